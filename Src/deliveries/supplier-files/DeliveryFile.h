@@ -13,6 +13,7 @@ struct TDeliveryFile {
     TDeliveryKind Kind = dkFreeSale;
     bool IsXml = false;
     bool IsCentral = false;
+    QDate InvoiceDate = {}; // for a text that came by itself; else the day of the file
 };
 
 inline constexpr char InvalidDeliveryFile[] = "Невалиден формат на файла за автоматично завеждане!";

@@ -209,8 +209,10 @@ void ReadTextFile(TADelivery& Delivery)
     QByteArray Bytes = ReadEightBitText(Delivery.File.Path);
     if (Bytes.endsWith('\x1A')) // the end of file of DOS
         Bytes.chop(1);
-    Delivery.SetINVOICE_DATE(QFileInfo(Delivery.File.Path).lastModified().date());
-    for (int LineNo = 0; const QString& Line : DecodeText(Bytes).split('\n'))
+    const QDate Told = Delivery.File.InvoiceDate;
+    Delivery.SetINVOICE_DATE(Told.isValid() ? Told : QFileInfo(Delivery.File.Path).lastModified().date());
+    for (int LineNo = 0; const QString& Line : DecodeText(Bytes).split('
+'))
         ReadTextLine(Delivery, Line, ++LineNo);
 }
 

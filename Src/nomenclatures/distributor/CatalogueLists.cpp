@@ -226,7 +226,7 @@ TCatalogueList PromotionList()
     const TRowFile File{"VERMAKASale.XML", "акции", TPromotions::Values(),
                         [Promotions](TRow& Row) { Promotions->Add(Row); },
                         [](TRow& Row) { return Row["ArticleID"].toInt() > 0; }};
-    return {File, nullptr, {"ACTION_ARTICLE_ORVEL", "ACTION_ARTICLE_ORVEL2"}, false, [Promotions] {
+    return {File, nullptr, {"ACTION_ARTICLE_ORVEL", "ACTION_ARTICLE_ORVEL2"}, true, [Promotions] {
                 Promotions->Store();
             }};
 }

@@ -148,17 +148,14 @@ void TakeDistributorLists(int SupplierID)
                USING (SELECT NHIF_CODE, MIN(ID) ID FROM QUARNEL_ARTICLE GROUP BY NHIF_CODE HAVING COUNT(*) > 1) F
                ON F.NHIF_CODE = A.NHIF_CODE AND A.ID > F.ID
                WHEN MATCHED THEN UPDATE SET NHIF_CODE = NULL)");
-    const bool HasPromotions =
-        QueryHasRows("SELECT FIRST 1 1 FROM QUARNEL_PROMOTION WHERE PRODUCT_PROMO_ID > 0");
     const QHash<QString, QString> Queries{{"VERMAKCust.XML", Goods},
-                                          {"VERMAKASale.XML", HasPromotions ? Promotions() : QString()},
+                                          {"VERMAKASale.XML", Promotions()},
                                           {"ArticleTargetAction.XML", GoodsInTargetActions},
                                           {"OrvelProducer.XML", Producers},
                                           {"TargetAction.XML", TargetActions},
                                           {"TargetActionItem.XML", TargetActionItems},
                                           {"TargetActionRabat.XML", TargetActionRebates}};
     ReplaceDistributorCatalogue(ReadCatalogue([&](const QString& Name) -> std::unique_ptr<TRowReader> {
-        const QString Sql = Queries[Name];
-        return Sql.isEmpty() ? nullptr : std::make_unique<TQueryRows>(Name, Sql, SupplierID);
+        return std::make_unique<TQueryRows>(Name, Queries[Name], SupplierID);
     }));
 }

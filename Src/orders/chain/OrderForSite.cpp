@@ -160,7 +160,7 @@ void ImportOrderFromXML()
     if (!Order.Unreadable.isEmpty())
         ShowLines("Грешки при импортирането на стоките", Order.Unreadable, 0.5);
     OrderFromService(Settings.SupplierID(), Order.Lines, Order.Store.value_or(dkFreeSale),
-                     [&](TWSOrderSettings& Login) {
+                     [Site](TWSOrderSettings& Login) {
                          if (Site)
                              LogInAsSite(*Site, Login);
                      });

@@ -27,7 +27,8 @@ QString CodeForOffice(const TOrderLine& Line, int SupplierID)
         .toString();
 }
 
-TXMLDocument OrderForOffice(const TOrderWindow& Order)
+// What the supplier has no code for can't be in his codes.
+TXMLDocument OrderForOffice(const TOrderWindow& Order, QStringList& LeftOut)
 {
     TXMLDocument Document("Order");
     Document.Indented = true;
@@ -36,8 +37,10 @@ TXMLDocument OrderForOffice(const TOrderWindow& Order)
     TXMLNode* Items = Document.Root()->AddChild("Items");
     for (const TOrderLine& Line : Order.Lines()) {
         const QString Code = CodeForOffice(Line, AppOptions->CentralOrderExportFileSupplierID());
-        if (Code.isEmpty())
+        if (Code.isEmpty()) {
+            LeftOut += "Стоката \"" + Line.Name() + "\" няма код при доставчика и не е записана във файла.";
             continue;
+        }
         TXMLNode* Item = Items->AddChild("Item");
         Item->SetAttribute("ArticleID", Code);
         Item->SetAttribute("Quantity", QString::number(Line.Ordered));
@@ -95,15 +98,23 @@ QString TSiteFiles::Filter() const
 
 void TSiteFiles::acExportFromChainObjectExecute()
 {
+    QStringList LeftOut;
+    const TXMLDocument Document = OrderForOffice(FWindow, LeftOut);
+    if (LeftOut.size() == FWindow.Lines().Count())
+        throw EError(
+            "Никоя от стоките няма код при доставчика, чиито кодове са избрани в локалните настройки за "
+            "заявки. Въведете кодовете или изберете запис с кодовете на аптеката.");
     const QString Proposed = N18Now().toString("'Order('yyyy-MM-dd-HH-mm')_'") +
                              SafeFileName(GeneralOptions->OrderChainObjectName()) + Ending();
     const QString FileName =
         AskSaveFile("Запиши като", QDir(TAppOptions::OrdersFolder()).filePath(Proposed), {Filter()});
     if (FileName.isEmpty())
         return;
-    const TXMLDocument Document = OrderForOffice(FWindow);
     WriteFile(FileName, [&](QIODevice& File) { WriteAll(File, Document.ToBytes()); });
-    ShowInfo("Данните са записани!");
+    if (LeftOut.isEmpty())
+        ShowInfo("Данните са записани!");
+    else
+        FWindow.TellRefused("Записани са само част от стоките", LeftOut);
 }
 
 void TSiteFiles::acImportFromChainObjectExecute()

@@ -18,11 +18,21 @@ struct TReceivedFiles {
     QStringList Names, Failures;
 };
 
-// One that can't be written doesn't keep the others from it.
+// One that can't be written doesn't keep the others from it. An answer that broke off may have held some.
 TReceivedFiles SaveDeliveries(TDistributorServer& Server)
 {
     TReceivedFiles Received;
-    for (const TDistributorServer::TDocument& File : Server.Deliveries())
+    std::vector<TDistributorServer::TDocument> Files;
+    try {
+        Files = Server.Deliveries();
+    } catch (const EAbort&) {
+        throw;
+    } catch (const EError& Error) {
+        if (!Error.MayBeDone())
+            throw;
+        Received.Failures += "Отговорът на сървъра не беше получен докрай. " + Error.Message();
+    }
+    for (const TDistributorServer::TDocument& File : Files)
         try {
             WriteOrdersText(File.Name, File.Lines);
             Received.Names += File.Name;
@@ -36,8 +46,8 @@ void TellLost(const QStringList& Failures)
 {
     if (!Failures.isEmpty())
         ShowError(
-            "Получени са файлове за автоматично завеждане, които не бяха записани. Сървърът ги дава само "
-            "веднъж: поискайте ги отново от КВАРНЕЛ.\r\n\r\n" +
+            "Възможно е да има файлове за автоматично завеждане, които не бяха получени и записани. Сървърът ги дава "
+            "само веднъж: поискайте ги отново от КВАРНЕЛ.\r\n\r\n" +
             Failures.join("\r\n"));
 }
 

@@ -5,9 +5,9 @@
 #include "Src/core/DeliveryFiles.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/orders/distributor/AnswerForm.h"
 #include "Src/orders/distributor/DistributorFile.h"
 #include "Src/orders/distributor/DistributorTalk.h"
-#include "Src/orders/distributor/KeptOrder.h"
 #include "Src/orders/distributor/Routes.h"
 #include "Src/orders/services/SentServiceOrders.h"
 #include "Src/settings/AppOptions.h"
@@ -90,22 +90,6 @@ QStringList TDistributorChannel::DeliveredRefusals()
     return TDistributorTalk("Получаване на данни...").Server.DeliveredToday();
 }
 
-void TDistributorChannel::Remember(TInternetOrder& Order, const QString& FileName) const
-{
-    Order.UnderWay = FileName;
-    if (!FKeptFile.isEmpty())
-        KeepOrder(Order, FKeptFile);
-}
-
-// A kept file that can't be changed still names the order, whose status is then asked once more.
-void TDistributorChannel::Forget(TInternetOrder& Order) const
-{
-    try {
-        Remember(Order, {});
-    } catch (const EError&) {
-    }
-}
-
 // What the order may cost is told before it goes.
 QStringList TDistributorChannel::Records(const TInternetOrder& Order)
 {
@@ -142,16 +126,16 @@ TOrderAnswer TDistributorChannel::Send(TInternetOrder& Order)
     try {
         if (Order.Orders.size() == 1 && !Confirm(QString(WillConnect).arg(OrderFilePath(Name))))
             throw EAbort();
-        Remember(Order, Name);
         TDistributorTalk Talk("Свързване със сървъра за Интернет заявки...");
         Talk.Server.Login();
         AppOptions->SetAutomaticOrderFileNo((AppOptions->AutomaticOrderFileNo() + 1) % 100);
-        Status = Talk.Server.Submit(Name, Lines);
-    } catch (const ENoAnswer&) {
-        throw;
-    } catch (const EError&) {
-        QFile::remove(OrderFilePath(Name));
-        Forget(Order);
+        Status =
+            Talk.Server.Submit(Name, Lines, [&](const QString& Host) { Order.NoteUnderWay(Name, Host); });
+    } catch (const EError& Failure) {
+        if (Order.UnderWay.isEmpty() || !Failure.MayBeDone()) {
+            QFile::remove(OrderFilePath(Name));
+            Order.ForgetUnderWay();
+        }
         throw;
     }
     AwaitDeliveryFiles();
@@ -159,40 +143,55 @@ TOrderAnswer TDistributorChannel::Send(TInternetOrder& Order)
     return TakeStatus(Name, Status);
 }
 
+static TDistributorServer::TStatus AskStatus(const TInternetOrder& Order)
+{
+    TDistributorTalk Talk("Проверка на статус...");
+    Talk.Server.AskOnly(Order.SentTo);
+    try {
+        Talk.Server.Login();
+        return Talk.Server.Status(Order.UnderWay);
+    } catch (const EAbort&) {
+        throw;
+    } catch (const EError& Error) {
+        throw ENoAnswer(
+            "Заявката вече е изпращана, и само сървърът, на който е изпратена, може да каже дали я има. "
+            "Той не отговаря. Опитайте по-късно или попитайте КВАРНЕЛ.\r\n\r\n" +
+            Error.Message());
+    }
+}
+
 std::optional<TOrderAnswer> TDistributorChannel::Settle(TInternetOrder& Order)
 {
     const QString Name = Order.UnderWay;
     if (Name.isEmpty())
         return {};
-    TDistributorServer::TStatus Status;
-    {
-        TDistributorTalk Talk("Проверка на статус...");
-        Talk.Server.Login();
-        Status = Talk.Server.Status(Name);
-    }
+    const TDistributorServer::TStatus Status = AskStatus(Order);
     if (Status.Code < 0) {
         QFile::remove(OrderFilePath(Name));
-        Forget(Order);
+        Order.ForgetUnderWay();
         return {};
     }
     AwaitDeliveryFiles();
     const TOrderAnswer Answer = TakeStatus(Name, Status);
-    if (!QFile::exists(OrderFilePath(Name))) {
-        Forget(Order);
-        throw ERefused("Сървърът е получил заявката при предишното изпращане, като файл " + Name +
-                       ", но този файл е изтрит.\r\nПреди да изпратите отново, махнете от прозореца онова, "
-                       "което вече е заявено.");
-    }
-    const std::vector<TFiledLine> Filed = ReadOrderFile(Name);
+    const bool IsFiled = QFile::exists(OrderFilePath(Name));
+    const std::vector<TFiledLine> Filed = IsFiled ? ReadOrderFile(Name) : std::vector<TFiledLine>();
     const int Index = FindFiled(Filed, Order);
     for (const TFiledLine& Line : Filed)
         Order.Orders[Index]->TakeOff(Line.Code, Line.Ordered);
-    Forget(Order);
-    if (Index == Order.Shown && Order.Lines().Count() > 0)
-        throw ERefused("Сървърът е получил заявката при предишното изпращане, като файл " + Name +
-                       ".\r\nВ прозореца остава само онова, което е добавено след това. "
-                       "Изпратете го отново, ако е нужно.");
-    return Answer;
+    Order.ForgetUnderWay();
+    if (IsFiled && Order.Lines().Count() == 0)
+        return Answer;
+    if (!Answer.Document.isEmpty()) // nobody else shows them
+        ShowOrderRefusals(Answer.Document);
+    const QString HasIt = "Сървърът е получил заявката при предишното изпращане, като файл " + Name;
+    if (!IsFiled)
+        throw ERefused(HasIt +
+                       ", но този файл е изтрит.\r\nПреди да изпратите отново, махнете от прозореца онова, "
+                       "което вече е заявено.");
+    if (Index != Order.Shown)
+        return Answer;
+    throw ERefused(HasIt + ".\r\nВ прозореца остава само онова, което е добавено след това. "
+                           "Изпратете го отново, ако е нужно.");
 }
 
 TOrderAnswer TDistributorChannel::AskProforma(const TInternetOrder& Order)

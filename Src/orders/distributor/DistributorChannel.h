@@ -6,9 +6,6 @@
 // sent once, whatever happens on the way.
 class TDistributorChannel : public TOrderChannel {
 public:
-    // While an order is on its way, it is kept in this file, too; with none, nowhere.
-    explicit TDistributorChannel(QString KeptFile = {}) : FKeptFile(std::move(KeptFile)) {}
-
     std::vector<TTour> Tours(const TInternetOrder& Order) override;
     TOrderAnswer Send(TInternetOrder& Order) override;
     std::vector<TEarlierLine> OrderedToday(const TInternetOrder& Order) override;
@@ -21,8 +18,4 @@ public:
 private:
     QStringList Records(const TInternetOrder& Order);
     TOrderAnswer AskProforma(const TInternetOrder& Order);
-    void Remember(TInternetOrder& Order, const QString& FileName) const;
-    void Forget(TInternetOrder& Order) const;
-
-    const QString FKeptFile;
 };

@@ -164,8 +164,8 @@ QString DecodeRefusals(const QByteArray& Bytes)
     const auto Count = [&](uchar From, uchar To) {
         return std::ranges::count_if(Bytes, [=](uchar Byte) { return Byte >= From && Byte <= To; });
     };
-    const auto LettersOfMik = Count(0x80, 0xBF), SmallLettersOfWindows = Count(0xE0, 0xFF);
-    return LettersOfMik > SmallLettersOfWindows ? FromMik(Bytes) : FromWin1251(Bytes);
+    const auto LettersOfMik = Count(0x80, 0xBF), LettersOfWindows = Count(0xC0, 0xFF);
+    return LettersOfMik > LettersOfWindows ? FromMik(Bytes) : FromWin1251(Bytes);
 }
 
 QString ReadRefusals(const QString& OrderName)

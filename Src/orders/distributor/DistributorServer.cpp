@@ -50,6 +50,12 @@ TDistributorServer::TStatus ToStatus(const TComponent& Reply)
             .Refusals = Reply["RefuseFile"].toStringList()};
 }
 
+// An order that is on its way can't be given up.
+class EGivenUpBefore : public EAbort {
+public:
+    bool MayBeDone() const override { return false; }
+};
+
 } // namespace
 
 TDistributorAccess ReadDistributorAccess()
@@ -89,11 +95,11 @@ TDistributorAccess ReadDistributorAccess()
 }
 
 EAccessDenied::EAccessDenied()
-    : EError("Добре дошли в сървъра на КВАРНЕЛ Фарма ЕООД за автоматични заявки.\r\n\r\n"
-             "Непозната аптека или грешна парола за достъп до сървъра.\r\n"
-             "Нямате право да ползвате сървъра на КВАРНЕЛ Фарма ЕООД за автоматични заявки.\r\n"
-             "Моля, свържете се със софтуерният отдел на КВАРНЕЛ Фарма ЕООД, за да получите парола за "
-             "достъп до сървъра за автоматични заявки.")
+    : ENotDone("Добре дошли в сървъра на КВАРНЕЛ Фарма ЕООД за автоматични заявки.\r\n\r\n"
+               "Непозната аптека или грешна парола за достъп до сървъра.\r\n"
+               "Нямате право да ползвате сървъра на КВАРНЕЛ Фарма ЕООД за автоматични заявки.\r\n"
+               "Моля, свържете се със софтуерният отдел на КВАРНЕЛ Фарма ЕООД, за да получите парола за "
+               "достъп до сървъра за автоматични заявки.")
 {}
 
 QString ReceivedFileName(const QString& Name)
@@ -107,14 +113,17 @@ QString ReceivedFileName(const QString& Name)
 
 TComponent TDistributorServer::Exchange(const QString& Host, const TComponent& Command, int ReadTimeout)
 {
-    const bool IsOrder = Command.Class == "TSubmitCommandEx";
+    // An order that is on its way can't be given up, nor can files that he hands out once.
+    const bool IsForOnce = Command.Class == "TSubmitCommandEx" || Command.Class == "TGetDeliveriesCommand";
     TComponentClient Client(DistributorProtocol());
     Client.Host = Host;
     Client.Port = FAccess.Port;
     Client.ConnectTimeout = FAccess.ConnectTimeout;
     Client.ReadTimeout = ReadTimeout > 0 ? ReadTimeout : FAccess.ReadTimeout;
+    Client.TotalTimeout = 4 * Client.ReadTimeout;
+    Client.MustArrive = IsForOnce;
     if (OnWaiting)
-        Client.OnWaiting = [&](bool IsSent) { OnWaiting(!IsSent || !IsOrder); };
+        Client.OnWaiting = [&](bool IsSent) { OnWaiting(!IsSent || !IsForOnce); };
     try {
         const TComponent Reply = Client.Ask(Command, DistributorReplyTo(Command.Class));
         if (!Reply["CustomerAuthorized"].toBool())
@@ -169,6 +178,12 @@ TComponent TDistributorServer::Ask(const QString& Command, const QVariantHash& V
     return Reply;
 }
 
+void TDistributorServer::AskOnly(const QString& Host)
+{
+    if (FAccess.Hosts.contains(Host))
+        FAccess.Hosts = {Host};
+}
+
 void TDistributorServer::Wait(int Milliseconds)
 {
     QElapsedTimer Waited;
@@ -200,30 +215,37 @@ TDistributorServer::TStatus TDistributorServer::Status(const QString& OrderName)
         Ask("TStatusCommand", {{"OrderName", OrderName}, {"ReturnRefusals", true}}, ETimes::Patient));
 }
 
-TDistributorServer::TStatus TDistributorServer::Submit(const QString& OrderName, const QStringList& Order)
+TDistributorServer::TStatus TDistributorServer::Submit(const QString& OrderName, const QStringList& Order,
+                                                       const std::function<void(const QString& Host)>& Note)
 {
     TComponent Command{"TSubmitCommandEx", Identify(FAccess.Pharmacy)};
     Command.Values["AutoOrderFileName"] = OrderName;
     Command.Values["AutoOrderFile"] = Order;
+    QString Noted;
+    const auto NoteOnce = [&](const QString& Host) {
+        if (Note && Noted != Host)
+            Note(Host);
+        Noted = Host;
+    };
+    NoteOnce(FAccess.Hosts.value(0)); // where that fails, no attempt is of use
     TStatus Result;
-    Patiently([&](const QString& Host) {
+    const auto SendTo = [&](const QString& Host) {
+        NoteOnce(Host);
         TComponent Reply;
         try {
             Reply = Exchange(Host, Command, 0);
-        } catch (const ENotConnected&) {
-            throw;
-        } catch (const EAccessDenied&) {
-            throw;
         } catch (const EAbort&) {
             throw;
         } catch (const EError& Error) {
+            if (!Error.MayBeDone())
+                throw;
             try {
                 Result = SettleStatus(Host, OrderName);
             } catch (const EAbort&) {
                 throw ENoAnswer("Проверката дали заявката е получена беше прекъсната.");
             }
             if (Result.Code < 0) // it never came
-                throw EError("Грешка: " + Error.Message());
+                throw ENotDone("Грешка: " + Error.Message());
             return;
         }
         if (!Reply["isOrderAccepted"].toBool())
@@ -231,7 +253,12 @@ TDistributorServer::TStatus TDistributorServer::Submit(const QString& OrderName,
                            Reply["ErrorMessage"].toString());
         Result = ToStatus(Reply);
         Result.Code = 1;
-    });
+    };
+    try {
+        Patiently(SendTo);
+    } catch (const EAbort&) {
+        throw EGivenUpBefore();
+    }
     return Result;
 }
 

@@ -25,7 +25,7 @@ struct TDistributorAccess {
 TDistributorAccess ReadDistributorAccess(); // from the settings
 
 // The server doesn't know the pharmacy or its password.
-class EAccessDenied : public EError {
+class EAccessDenied : public ENotDone {
 public:
     EAccessDenied();
 };
@@ -48,10 +48,11 @@ public:
 
     std::function<void(const QString& Text)> OnStep;
     // Many times a second. What it raises ends the exchange; an order that is on its way isn't to be given
-    // up.
+    // up, nor are files that are handed out once.
     std::function<void(bool MayGiveUp)> OnWaiting;
 
     const TDistributorAccess& Access() const { return FAccess; }
+    void AskOnly(const QString& Host); // from now on; one that the settings no longer name can't be asked
 
     TComponent Ask(const QString& Command, const QVariantHash& Values = {}, ETimes Times = ETimes::Once,
                    int ReadTimeout = 0);
@@ -64,10 +65,11 @@ public:
     };
     TStatus Status(const QString& OrderName);
 
-    // Sends an order until the server has it, and never twice: where the answer is lost, it asks whether the
-    // order has come. Raises ENoAnswer when nobody can tell, ERefused when the server doesn't take it, and
-    // EError when it never left.
-    TStatus Submit(const QString& OrderName, const QStringList& Order);
+    // Sends an order until a server has it, and never twice: where the answer is lost, that one is asked
+    // whether the order has come. Note is told whom it goes to, before it does. Raises ENoAnswer when nobody
+    // can tell; after any other failure nobody has it.
+    TStatus Submit(const QString& OrderName, const QStringList& Order,
+                   const std::function<void(const QString& Host)>& Note = {});
     std::function<bool()> OnStatusUnknown; // whether to ask once more
 
     struct TDocument {
@@ -104,7 +106,7 @@ private:
     void Wait(int Milliseconds);
     void Tell(const QString& Text) const;
 
-    const TDistributorAccess FAccess;
+    TDistributorAccess FAccess;
 };
 
 // The name of a received file without folders and what no file name holds; any ending but those of texts and

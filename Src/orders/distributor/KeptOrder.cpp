@@ -160,6 +160,7 @@ void KeepOrder(const TInternetOrder& Order, const QString& FileName)
                 WriteKeptLine(To, Line);
         }
         To.WriteString(Order.UnderWay);
+        To.WriteString(Order.SentTo);
     });
 }
 
@@ -200,6 +201,9 @@ void ReadKeptOrder(const QString& FileName, TInternetOrder& Order)
             Kept.Orders.back()->Add(ReadKeptLine(From));
     }
     Kept.UnderWay = From.ReadString();
+    if (!Bytes.atEnd()) // older files didn't tell
+        Kept.SentTo = From.ReadString();
+    Kept.Keep = Order.Keep;
     for (const auto& Lines : Kept.Orders)
         RenewLines(Kept, *Lines);
     RemoveEmptyOrders(Kept); // they were sent while the others waited

@@ -2,8 +2,9 @@
 
 #include "Src/orders/internet/InternetOrder.h"
 
-// The file in which an unfinished order to the distributor waits for its window to be opened again; each kind
-// of window has one of its own. While an order is being sent, it names the file that is under way.
+// The file in which an unfinished order waits for its window to be opened again; each kind of window has one
+// of its own, and others beside it (Src/core/files/KeptWork.h). While an order is being sent, it names what
+// is under way.
 
 QString KeptOrderFile(const QString& WindowName = "AutoOrder");
 

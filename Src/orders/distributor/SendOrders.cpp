@@ -55,10 +55,12 @@ private:
     QListWidget FList;
 };
 
-// What was sent leaves at once: the order is kept every now and then, also while an answer is being read.
+// What was sent leaves at once: the program may end while its answer is on the screen.
 void Leave(TInternetOrder& Order)
 {
     Order.Gone.push_back(std::exchange(Order.Orders[Order.Shown], std::make_unique<TOrderLines>()));
+    if (Order.Keep)
+        Guarded([&] { Order.Keep(); });
 }
 
 bool SendShown(TInternetOrder& Order, TOrderChannel& Channel)

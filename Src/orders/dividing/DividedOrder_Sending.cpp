@@ -145,7 +145,7 @@ TDividedOrder::TSent TDividedOrder::HandOver(const TOrderSupplier& Supplier, TDe
             return Sent;
         }
     }
-    const auto LogIn = [&](TWSOrderSettings& Login) {
+    const auto LogIn = [Site](TWSOrderSettings& Login) {
         if (Site)
             LogInAsSite(*Site, Login);
     };

@@ -32,12 +32,6 @@ std::vector<TWanted> ReadSentLines(const QString& FileName, QStringList&)
     return Wanted;
 }
 
-// Where the program orders for another site, nothing is kept for later: what there is is this pharmacy's.
-QString KeptFileOf(const QString& Name)
-{
-    return StartValues.IsOrderMode ? QString() : KeptOrderFile(Name);
-}
-
 TInternetOrderRules ServerRules(const QString& Name, const QString& KeptFile, bool AsksStock)
 {
     TInternetOrderRules Rules = DistributorRules(Name, KeptFile);
@@ -48,24 +42,21 @@ TInternetOrderRules ServerRules(const QString& Name, const QString& KeptFile, bo
     return Rules;
 }
 
-// Only one window keeps its order for later; others have names of their own.
 std::unique_ptr<TInternetOrderForm> NewDistributorOrder(const QString& Name = WindowName, bool IsKept = true,
                                                         bool AsksStock = true, const QString& FileName = {})
 {
-    const QString KeptFile = IsKept ? KeptFileOf("AutoOrder") : QString();
-    TInternetOrderRules Rules = ServerRules(Name, KeptFile, AsksStock);
+    TInternetOrderRules Rules = ServerRules(Name, IsKept ? KeptFileOf("AutoOrder") : QString(), AsksStock);
     Rules.ShowAnswer = [FileName](const TOrderAnswer& Answer, bool IsProforma) {
         if (!IsProforma)
             WriteRefusalsBeside(FileName, Answer.FileName);
         ShowAnswer(Answer, IsProforma);
     };
-    return std::make_unique<TInternetOrderForm>(Rules, std::make_unique<TDistributorChannel>(KeptFile));
+    return std::make_unique<TInternetOrderForm>(Rules, std::make_unique<TDistributorChannel>());
 }
 
 // His service's catalogue tells which refused goods he has again.
 class TCataloguedChannel : public TDistributorChannel {
 public:
-    using TDistributorChannel::TDistributorChannel;
     QStringList DeliveredRefusals() override { return ReadDeliveredRefusals(GetDistributorSupplierID()); }
 };
 
@@ -94,6 +85,26 @@ bool OpenNamedOrder()
 }
 
 } // namespace
+
+QString KeptFileOf(const QString& Name)
+{
+    return StartValues.IsOrderMode ? QString() : KeptOrderFile(Name);
+}
+
+std::unique_ptr<TInternetOrderForm>
+ResumeOrBegin(TDeliveryKind Store, const std::function<std::unique_ptr<TInternetOrderForm>()>& New)
+{
+    std::vector<std::unique_ptr<TInternetOrderForm>>
+        Others; // hold their files, so that the next one is found
+    while (true) {
+        auto Form = New();
+        if (!Form->OpenKept())
+            Form->OpenEmpty(Store);
+        if (Form->Params().Store == Store)
+            return Form;
+        Others.push_back(std::move(Form));
+    }
+}
 
 TInternetOrderRules DistributorRules(const QString& Name, const QString& KeptFile)
 {
@@ -126,15 +137,14 @@ void OpenCataloguedOrder(bool AsksStock)
     if (MainWindow->ShowMDIChildByName(Name))
         return;
     RefreshDueCatalogue(GetDistributorSupplierID());
-    const QString KeptFile = KeptFileOf("AutoOrderWS");
-    TInternetOrderRules Rules = ServerRules(Name, KeptFile, AsksStock);
+    TInternetOrderRules Rules = ServerRules(Name, KeptFileOf("AutoOrderWS"), AsksStock);
     Rules.HasCatalogueService = true;
-    auto Form = std::make_unique<TInternetOrderForm>(Rules, std::make_unique<TCataloguedChannel>(KeptFile));
+    auto Form = std::make_unique<TInternetOrderForm>(Rules, std::make_unique<TCataloguedChannel>());
     if (Form->OpenKept() || Form->OpenProposed())
         MainWindow->ShowMDIChild(Form.release());
 }
 
-// An unfinished order for the same store takes them; one for the other store is left as it is.
+// An unfinished order for the same store takes them.
 std::vector<TWanted> OrderFromDistributor(const std::vector<TWanted>& Wanted, TDeliveryKind Store)
 {
     const QString OwnName = QString(WindowName) + (Store == dkNZOK ? "_NZOK" : "_Free");
@@ -144,20 +154,13 @@ std::vector<TWanted> OrderFromDistributor(const std::vector<TWanted>& Wanted, TD
             There && There->Params().Store == Store)
             Open = There;
     if (!Open) {
-        const bool IsFirst = !MainWindow->FindMDIChildByName(WindowName);
-        auto Form = NewDistributorOrder();
-        if (!IsFirst || (Form->OpenKept() && Form->Params().Store != Store))
-            Form = NewDistributorOrder(OwnName, false);
-        if (!Form->IsBegun())
-            Form->OpenEmpty(Store);
-        Open = Form.release();
+        const QString Name = MainWindow->FindMDIChildByName(WindowName) ? OwnName : WindowName;
+        Open = ResumeOrBegin(Store, [&] { return NewDistributorOrder(Name); }).release();
         MainWindow->ShowMDIChild(Open);
     } else {
         MainWindow->ShowMDIChildByName(Open->objectName());
     }
     std::vector<TWanted> NotTaken;
-    const QStringList Told = Open->Add(Wanted, ERepeated::Stored, &NotTaken);
-    Open->Keep(); // whoever hands them over forgets them
-    Open->TellRefused("Забележки", Told);
+    Open->TellRefused("Забележки", Open->Add(Wanted, ERepeated::Stored, &NotTaken));
     return NotTaken;
 }

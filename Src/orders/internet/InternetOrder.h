@@ -2,6 +2,7 @@
 
 #include "Src/orders/lines/OrderLine.h"
 
+#include <functional>
 #include <memory>
 
 // What one supplier shall get over the internet: one order, or several where the pharmacy limits their size.
@@ -24,5 +25,25 @@ struct TInternetOrder {
     int PaymentAfterDays = 0;
 
     int StoredID = 0; // under which the pharmacy keeps it, and the supplier knows it; 0: not yet
-    QString UnderWay; // file whose sending got no answer; whoever opens the order asks for its state first
+
+    // What was sent and got no answer, by the name under which he knows it, and the server that it went to.
+    // Only that one can tell what has become of it, and is asked before anything goes again.
+    QString UnderWay, SentTo;
+    std::function<void()> Keep; // writes the order where it waits; unset: it waits nowhere
+
+    void NoteUnderWay(const QString& Name, const QString& Server = {})
+    {
+        UnderWay = Name;
+        SentTo = Server;
+        if (Keep)
+            Keep();
+    }
+    // A kept file that can't be changed still names what was sent, which is then asked about once more.
+    void ForgetUnderWay()
+    {
+        try {
+            NoteUnderWay({});
+        } catch (const EError&) {
+        }
+    }
 };

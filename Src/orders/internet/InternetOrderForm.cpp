@@ -1,6 +1,5 @@
 #include "Src/orders/internet/InternetOrderForm.h"
 
-#include "Platform/db/DatabaseError.h"
 #include "Platform/forms/Guard.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
@@ -55,6 +54,8 @@ TGridColumns InternetColumns(const TInternetOrderRules& Rules)
                       {"ARTICLE_HAS_ADDITIONAL_INFO", "Доп. инф.", 6, CheckBox()},
                       {"IS_IN_TARGET_ACTION", "Участва в таргет акция", 9, CheckBox()}})
         Columns.push_back(Column);
+    if (Rules.Kind == EOrderKind::Distributor)
+        Columns.push_back({"ZEMMY_TYPE", "ZEMMY", 7, CheckBox()});
     if (Rules.KnowsStock)
         Columns.push_back({"ARTICLE_HAS_AKCIQ", "Участва в акция", 9, CheckBox()});
     return Columns;
@@ -108,10 +109,9 @@ TInternetOrderForm::TInternetOrderForm(const TInternetOrderRules& Rules,
     connect(cbWithDueRabat, &QCheckBox::clicked, this, &TInternetOrderForm::RebateTicked);
     if (Rules.Kind == EOrderKind::Distributor)
         connect(dgrOrder->DataSet(), &TDataSet::Scrolled, this, &TInternetOrderForm::HintPromotions);
-    connect(&FKeepTimer, &QTimer::timeout, this, [this] {
-        if (!dgrOrder->DataSet()->IsEditing())
-            Guarded([this] { Keep(); });
-    });
+    if (!Rules.KeptFile.isEmpty())
+        FKept.emplace(Rules.KeptFile);
+    FOrder.Keep = [this] { Keep(); };
 }
 
 void TInternetOrderForm::Begin()
@@ -119,6 +119,7 @@ void TInternetOrderForm::Begin()
     const bool IsFund = FOrder.Params.Store == dkNZOK;
     FOrder.SupplierID = FRules.SupplierID;
     FParams = FOrder.Params;
+    FParams.SupplierID = FRules.SupplierID; // whom it is printed for
     FCatalogue = OpenCatalogue(FRules.SupplierID, FParams.Store);
     FColours = InternetColours(
         FParams.Store, [this] { return cbCheckNZOK->isChecked(); }, FRules.KnowsStock, FRules.AsksStock);
@@ -131,8 +132,11 @@ void TInternetOrderForm::Begin()
     FormStore.RestorePlacement();
     dgrOrder->Change("QUANTITY_SOLD", Hidden(!FParams.CountsSales()));
     dgrOrder->SetCurrentField("QUANTITY_ORDERED");
-    if (!FRules.KeptFile.isEmpty())
-        FKeepTimer.start(AppOptions->AutoOrderSaveItemsTimerIntervalInSeconds() * 1000);
+    if (FKept && !FIsSent)
+        FKept->Begin(AppOptions->AutoOrderSaveItemsTimerIntervalInSeconds(), [this](const QString& FileName) {
+            if (!FIsDecided)
+                KeepOrder(FOrder, FileName);
+        });
 }
 
 QString TInternetOrderForm::Title() const
@@ -152,18 +156,8 @@ void TInternetOrderForm::ShowOrder(int Index)
 // One whose sending got no answer stays the same order: it is asked about before it goes again.
 bool TInternetOrderForm::OpenKept()
 {
-    if (FRules.KeptFile.isEmpty() || !QFile::exists(FRules.KeptFile))
+    if (!FKept || !FKept->Resume({}, [this](const QString& FileName) { ReadKeptOrder(FileName, FOrder); }))
         return false;
-    try {
-        ReadKeptOrder(FRules.KeptFile, FOrder);
-    } catch (const EDatabaseError&) { // the file is sound
-        throw;
-    } catch (const EError&) {
-        ShowError(
-            "Невалиден временен файл за съхранение на предишно направената заявка за доставка по Интернет!");
-        DropKept();
-        return false;
-    }
     Begin();
     if (!FOrder.UnderWay.isEmpty())
         ShowWarning(
@@ -351,8 +345,10 @@ bool TInternetOrderForm::Send()
         return SendSeveral(Mode);
     const auto After = qScopeGuard([this] { LinesChanged(); }); // he may have had some of them already
     const TOrderAnswer Answer = FChannel->Send(FOrder);
-    if (!FOrder.IsProforma)
-        FIsDecided = true; // he has it, whatever fails from here on
+    if (!FOrder.IsProforma) { // he has it, whatever fails from here on, and though the program may end here
+        FIsDecided = true;
+        DropKept();
+    }
     if (FRules.ShowAnswer)
         Guarded([&] { FRules.ShowAnswer(Answer, FOrder.IsProforma); });
     return true;
@@ -380,7 +376,7 @@ void TInternetOrderForm::acSendOrderExecute()
 {
     if (!MaySave() || !Send())
         return LinesChanged();
-    DropKept();
+    DropKept(); // several leave one by one
     CloseWith(mrOk);
 }
 
@@ -393,7 +389,12 @@ void TInternetOrderForm::acProformaExecute()
 
 void TInternetOrderForm::acCancelExecute()
 {
-    if (!Confirm("Сигурни ли сте, че желаете да откажете Интернет заявката?"))
+    const bool MayHaveIt = !FOrder.UnderWay.isEmpty();
+    if (MayHaveIt
+            ? !ConfirmWithCare("Заявката е изпращана, но не е получен отговор, и доставчикът може да я има. "
+                               "Отказът тук не я отменя при него: обадете му се.\r\n\r\nСигурни ли сте, че "
+                               "желаете да я махнете от тази програма?")
+            : !Confirm("Сигурни ли сте, че желаете да откажете Интернет заявката?"))
         return;
     FIsDecided = true;
     DropKept();
@@ -402,8 +403,7 @@ void TInternetOrderForm::acCancelExecute()
 
 void TInternetOrderForm::acCloseExecute()
 {
-    const bool IsKept = !FRules.KeptFile.isEmpty();
-    if (!ClosePopup() && (!IsKept || !HasUnsent() ||
+    if (!ClosePopup() && (!FKept || !HasUnsent() ||
                           Confirm("Желаете ли да затворите Интернет заявката и да продължите по-късно?")))
         CloseWith(mrCancel);
 }
@@ -414,24 +414,29 @@ bool TInternetOrderForm::HasUnsent() const
            std::ranges::any_of(FOrder.Orders, [](const auto& Lines) { return Lines->Count() > 0; });
 }
 
-void TInternetOrderForm::Keep() const
+void TInternetOrderForm::Keep()
 {
-    if (!FIsDecided && !FRules.KeptFile.isEmpty())
-        KeepOrder(FOrder, FRules.KeptFile);
+    if (FKept)
+        FKept->Save();
 }
 
-void TInternetOrderForm::DropKept() const
+void TInternetOrderForm::DropKept()
 {
-    if (!FRules.KeptFile.isEmpty())
-        QFile::remove(FRules.KeptFile);
+    if (FKept)
+        FKept->Drop();
+}
+
+// They may have been divided among several orders.
+void TInternetOrderForm::TakeBack(const std::vector<TOrderLine*>& Added)
+{
+    for (const auto& Lines : FOrder.Orders)
+        Lines->Drop([&](const TOrderLine& Line) { return std::ranges::find(Added, &Line) != Added.end(); });
+    RemoveEmptied();
 }
 
 bool TInternetOrderForm::CloseQuery(int& Result)
 {
     dgrOrder->DataSet()->CheckBrowse();
-    if (FRules.KeptFile.isEmpty() && HasUnsent() &&
-        !Confirm("Сигурни ли сте, че желаете да затворите/изтриете заявката?"))
-        return false;
-    Keep();
-    return true;
+    return FKept ? FKept->MayClose()
+                 : !HasUnsent() || Confirm("Сигурни ли сте, че желаете да затворите/изтриете заявката?");
 }

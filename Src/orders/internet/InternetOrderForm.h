@@ -1,11 +1,10 @@
 #pragma once
 
+#include "Src/core/files/KeptWork.h"
 #include "Src/orders/distributor/SendOrders.h"
 #include "Src/orders/internet/OrderChannel.h"
 #include "Src/orders/params/OrderParamsForm.h"
 #include "Src/orders/window/OrderWindow.h"
-
-#include <QTimer>
 
 // What the windows of different suppliers don't have in common.
 struct TInternetOrderRules {
@@ -15,7 +14,8 @@ struct TInternetOrderRules {
     QString Login = {}; // at his ordering service: our own, or that of a site for which it is made
     QString Site = {};  // of the chain, in whose name it is made; empty: our own
     EOrderKind Kind = EOrderKind::Distributor;
-    QString KeptFile = {}; // where an unfinished order waits; empty: it is given up after a question
+    QString KeptFile =
+        {}; // where an unfinished order waits, or beside it; empty: it is given up after a question
     bool HasSteps = true;  // promotions with columns of their own
     bool GivesProforma = true;
     bool KnowsStock = false;          // his catalogue tells what he has; else it is asked, or not known
@@ -65,7 +65,6 @@ public:
     TInternetOrder& Order() { return FOrder; }
     const TInternetOrderRules& Rules() const { return FRules; }
     void ShowOrder(int Index);                    // of several
-    void Keep() const;                            // in its file, for later
     bool TakesFile() const { return FTakesFile; } // which has divided its lines already
 
 protected:
@@ -75,6 +74,8 @@ protected:
     QString InfoOf(const QString& Field, const TOrderLine& Line) const override;
     void ArticleEdited(TOrderLine& Line) override;
     bool CloseQuery(int& Result) override;
+    void Keep() override; // in its file, for later
+    void TakeBack(const std::vector<TOrderLine*>& Added) override;
 
 private:
     void Begin(); // the order is there
@@ -85,7 +86,7 @@ private:
     void RenewOffer(TOrderLine& Line, const std::vector<TOffer>& Offers);
     bool Send();
     bool SendSeveral(ESendMode Mode);
-    void DropKept() const;
+    void DropKept();
     bool HasUnsent() const;
     QString Title() const;
     void RebateTicked(bool Is);
@@ -104,7 +105,7 @@ private:
     const TInternetOrderRules FRules;
     const std::unique_ptr<TOrderChannel> FChannel;
     TInternetOrder FOrder;
-    QTimer FKeepTimer;
+    std::optional<TKeptWork> FKept;
     bool FIsDecided = false; // sent or given up
     bool FIsSent = false;    // it was opened as such
     bool FTakesFile = false;

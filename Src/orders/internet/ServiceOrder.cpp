@@ -63,13 +63,13 @@ std::unique_ptr<TInternetOrderForm> NewServiceOrder(int SupplierID, const TServi
                                     ? DistributorRules("WSAutomaticOrderForm", {})
                                     : ServiceRules(SupplierID);
     Rules.HasCatalogueService = true;
-    auto Channel = std::make_unique<TServiceChannel>(SupplierID);
-    if (LogIn)
-        LogIn(Channel->Settings);
-    Rules.Login = Channel->Settings.UserName();
-    Rules.Site = GetQueryValue("SELECT NAME FROM WS_ORDER_CHAIN_OBJECT WHERE ID = :ID",
-                               {{"ID", Channel->Settings.SiteID()}})
-                     .toString();
+    auto Channel = std::make_unique<TServiceChannel>(SupplierID, LogIn);
+    const int SiteID = Channel->Settings().SiteID();
+    Rules.KeptFile = KeptFileOf(QString("ServiceOrder%1").arg(SupplierID) +
+                                (SiteID > 0 ? QString("-%1").arg(SiteID) : QString()));
+    Rules.Login = Channel->Settings().UserName();
+    Rules.Site =
+        GetQueryValue("SELECT NAME FROM WS_ORDER_CHAIN_OBJECT WHERE ID = :ID", {{"ID", SiteID}}).toString();
     Rules.ChooseDelivery = [&Channel = *Channel](TInternetOrder& Order) {
         return ChooseServiceDelivery(Order, Channel);
     };
@@ -120,7 +120,7 @@ void OpenServiceOrder(int SupplierID)
         return;
     RefreshDueCatalogue(SupplierID);
     auto Form = NewServiceOrder(SupplierID);
-    if (!OpenUnconfirmed(*Form)) {
+    if (!Form->OpenKept() && !OpenUnconfirmed(*Form)) {
         const std::optional<TDocumentNo> Chosen = SelectServiceOrder(SupplierID);
         if (!Chosen)
             return;
@@ -135,19 +135,18 @@ void OpenServiceOrder(int SupplierID)
 std::vector<TWanted> OrderFromService(int SupplierID, const std::vector<TWanted>& Wanted, TDeliveryKind Store,
                                       const TServiceLogin& LogIn)
 {
-    auto New = NewServiceOrder(SupplierID, LogIn);
+    const auto New = [&] { return NewServiceOrder(SupplierID, LogIn); };
     const QString Name = ServiceWindow(SupplierID) + '_' + (Store == dkNZOK ? '2' : '1');
     auto* Open = qobject_cast<TInternetOrderForm*>(MainWindow->FindMDIChildByName(Name));
-    if (Open && Open->Rules().Login != New->Rules().Login)
-        throw EError("Съществува започната заявка към доставчик '" + New->Rules().SupplierName +
+    if (Open && Open->Rules().Login != New()->Rules().Login)
+        throw EError("Съществува започната заявка към доставчик '" + Open->Rules().SupplierName +
                      "' от името на друг обект!\r\n"
                      "За да прехвърлите позициите към нова заявка, първо приключете започнатата!");
     if (Open) {
         MainWindow->ShowMDIChildByName(Name);
     } else {
-        Open = New.release();
+        Open = ResumeOrBegin(Store, New).release();
         Open->setObjectName(Name);
-        Open->OpenEmpty(Store);
         MainWindow->ShowMDIChild(Open);
     }
     std::vector<TWanted> NotTaken;

@@ -1,13 +1,10 @@
 #pragma once
 
 #include "Src/orders/internet/InternetOrderForm.h"
-
-class TWSOrderSettings;
+#include "Src/orders/services/ServiceChannel.h"
 
 // A window that orders by way of the supplier's ordering service. The distributor has one too, beside his own
 // server, for orders that other programs have written.
-// Who orders for another pharmacy puts its login in.
-using TServiceLogin = std::function<void(TWSOrderSettings& Settings)>;
 std::unique_ptr<TInternetOrderForm> NewServiceOrder(int SupplierID, const TServiceLogin& LogIn = {});
 
 // An order that was sent, at the prices of that day.

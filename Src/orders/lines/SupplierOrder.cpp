@@ -113,6 +113,13 @@ void TSupplierOrder::Load(int No)
             Line.StoredID = Row.Value("ID").toInt();
             FStored.insert(Line.StoredID, Line.Ordered);
         });
+    if (!Params.CountsSales())
+        return;
+    QList<int> Articles;
+    for (const TOrderLine& Line : Lines)
+        Articles += Line.Article.ID;
+    for (const TOrderedArticle& Article : ReadArticles(Params, Articles))
+        Lines.FindArticle(Article.ID)->Article.Sold = Article.Sold;
 }
 
 void TSupplierOrder::Save()
@@ -141,7 +148,7 @@ void TSupplierOrder::Save()
                      {"NO", DocumentNo},
                      {"PARAMS", ParamsText()}});
         } else if (!IsThere)
-            throw EError(QString("Заявка No %1 е изтрита на друго работно място.").arg(DocumentNo));
+            throw EOrderConflict(QString("Заявка No %1 е изтрита на друго работно място.").arg(DocumentNo));
         TakeOverOthersWork();
 
         QHash<int, int> Gone = FStored;
@@ -162,6 +169,71 @@ void TSupplierOrder::Save()
     });
 }
 
+bool TSupplierOrder::IsChanged() const
+{
+    int Kept = 0;
+    for (const TOrderLine& Line : Lines) {
+        if (FStored.value(Line.StoredID, -1) != Line.Wanted())
+            return true;
+        ++Kept;
+    }
+    return Kept != FStored.size();
+}
+
+QStringList TSupplierOrder::Renew()
+{
+    if (!QueryHasRows("SELECT 1 FROM DELIVERY_ORDER WHERE ID = :ID", {{"ID", ID}})) {
+        FStored.clear();
+        for (TOrderLine& Line : Lines)
+            Line.StoredID = 0;
+        ID = 0;
+        Signature = NewSignature();
+        return {
+            QString("Заявка No %1 е изтрита на друго работно място. Стоките остават тук като нова заявка.")
+                .arg(std::exchange(DocumentNo, 0))};
+    }
+    TSupplierOrder Now;
+    Now.Load(DocumentNo);
+    QStringList Theirs;
+    const auto Leave = [&](const TOrderLine& Line) {
+        Theirs +=
+            "Стоката \"" + Line.Name() + "\" е променена на друго работно място. Остава записаното там.";
+    };
+    TStored Gone = FStored;
+    for (const TOrderLine& Line : Lines) {
+        const bool IsNew = !FStored.contains(Line.StoredID);
+        if (!IsNew && Gone.take(Line.StoredID) == Line.Wanted())
+            continue;
+        TOrderLine* There = Now.Lines.FindArticle(Line.Article.ID);
+        if (IsNew && !There) {
+            There = &Now.Lines.Add(std::make_unique<TOrderLine>(Line));
+            There->StoredID = 0;
+        } else if (!IsNew && There && There->StoredID == Line.StoredID &&
+                   Now.FStored[Line.StoredID] == FStored[Line.StoredID]) {
+            There->Ordered = Line.Ordered;
+            There->FromStore = Line.FromStore;
+        } else if (!There || There->Wanted() != Line.Wanted()) {
+            Leave(Line);
+        }
+    }
+    for (const auto& [LineID, Ordered] : Gone.asKeyValueRange())
+        if (Now.FStored.value(LineID, -1) == Ordered)
+            Now.Lines.Drop([ID = LineID](const TOrderLine& Line) { return Line.StoredID == ID; });
+        else
+            for (const TOrderLine& Line : Now.Lines)
+                if (Line.StoredID == LineID)
+                    Leave(Line);
+    Lines.Clear();
+    while (Now.Lines.Count() > 0)
+        Lines.Add(Now.Lines.Take(0));
+    ID = Now.ID;
+    Params = Now.Params;
+    Signature = Now.Signature;
+    FStored = Now.FStored;
+    FSeen = std::move(Now.FSeen);
+    return Theirs;
+}
+
 void TSupplierOrder::TakeOverOthersWork()
 {
     for (const TRowChange& Change : FSeen.Changes()) {
@@ -176,9 +248,8 @@ void TSupplierOrder::TakeOverOthersWork()
             continue;
         }
         if (!Ours || Ours->Wanted() != FStored[Change.ID])
-            throw EError(
-                QString("Заявка No %1 е променена на друго работно място, в същите стоки. Отворете я отново.")
-                    .arg(DocumentNo));
+            throw EOrderConflict(
+                QString("Заявка No %1 е променена на друго работно място, в същите стоки.").arg(DocumentNo));
         if (Change.Is.isEmpty()) {
             FStored.remove(Change.ID);
             Lines.Take(Lines.IndexOf(*Ours));
@@ -200,9 +271,16 @@ void TSupplierOrder::SaveLine(TOrderLine& Line)
             ExecSQL("UPDATE DELIVERY_ORDER_ITEM SET QUANTITY_ORDERED = :ORDERED WHERE ID = :ID",
                     {{"ORDERED", Units}, {"ID", Line.StoredID}});
         if (Changed == 0)
-            throw EError("Стоката \"" + Line.Article.Name +
-                         "\" е изтрита от заявката на друго работно място. Отворете заявката отново.");
+            throw EOrderConflict("Стоката \"" + Line.Article.Name +
+                                 "\" е изтрита от заявката на друго работно място.");
     } else {
+        const int Theirs = GetQueryValue(R"(SELECT MAX(ID) FROM DELIVERY_ORDER_ITEM
+                                            WHERE DELIVERY_ORDER_ID = :ORDER AND ARTICLE_ID = :ARTICLE)",
+                                         {{"ORDER", ID}, {"ARTICLE", Line.Article.ID}})
+                               .toInt();
+        if (Theirs > 0 && !FStored.contains(Theirs))
+            throw EOrderConflict("Стоката \"" + Line.Article.Name +
+                                 "\" е добавена в заявката и на друго работно място.");
         Line.StoredID = NextID("DELIVERY_ORDER_ITEM_ID");
         ExecSQL(R"(INSERT INTO DELIVERY_ORDER_ITEM (
                        ID, DELIVERY_ORDER_ID, ARTICLE_ID, QUANTITY_EXIST, QUANTITY_ORDERED, BUY_PRICE_STAT)

@@ -5,6 +5,12 @@
 
 #include <QHash>
 
+// Others have changed the same line of the order meanwhile.
+class EOrderConflict : public EError {
+public:
+    using EError::EError;
+};
+
 // An order to a supplier as the pharmacy keeps it. It is numbered when it is stored for the first time.
 struct TSupplierOrder {
     int ID = 0; // 0: not stored yet
@@ -14,11 +20,19 @@ struct TSupplierOrder {
     TOrderLines Lines;
 
     bool IsNew() const { return ID == 0; }
+    bool IsChanged() const; // since it was loaded or saved
 
     void Load(int No);
-    // Writes what was changed here, and takes over what others have changed meanwhile. Refuses where that is
-    // the same line. Without lines, the stored order goes, unless others have added some.
+    // Writes what was changed here, and takes over what others have changed meanwhile. Raises EOrderConflict
+    // where that is the same line. Without lines, the stored order goes, unless others have added some.
     void Save();
+    // Loads it again, and makes the changes of this user there. Where others have changed the same goods,
+    // theirs stay, and a sentence tells it.
+    QStringList Renew();
+
+    using TStored = QHash<int, int>; // line -> what was ordered in it
+    const TStored& Stored() const { return FStored; }
+    void SetStored(const TStored& Stored) { FStored = Stored; } // for who resumes it: then Renew
 
     QString ParamsText() const;
     void SetParamsText(const QString& Text); // what an older text lacks stays as it is
@@ -28,7 +42,7 @@ private:
     void SaveLine(TOrderLine& Line);
     void TakeOverOthersWork();
 
-    QHash<int, int> FStored; // what was ordered in the stored lines
+    TStored FStored;
     TSeenRows FSeen;
 };
 

@@ -4,6 +4,8 @@
 #include "Platform/values/CodePages.h"
 #include "Platform/values/LocalDateTime.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Failures.h"
+#include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/deliveries/supplier-files/AutomaticDelivery.h"
 #include "Src/deliveries/supplier-files/DeliveryFile.h"
@@ -70,8 +72,17 @@ void TWSOrderStatusForm::FetchDeliveryNotes() const
         Service.OnWaiting = [&] { Wait.Pulse(); };
         Notes = Service.DeliveryNotes(dtpFrom->Value().date(), dtpTo->Value().date());
     }
+    QStringList Failures;
     for (const TDeliveryNote& Note : Notes)
-        AttachDeliveryNote(SupplierID(), Note);
+        try {
+            AttachDeliveryNote(SupplierID(), Note);
+        } catch (const EError& Error) {
+            if (IsLostConnection(Error))
+                throw;
+            Failures += "Фактура " + Note.InvoiceNo + ": " + Error.Message();
+        }
+    if (!Failures.isEmpty())
+        ShowWarning("Следните доставки не бяха записани:\r\n\r\n" + Failures.join("\r\n"));
 }
 
 void TWSOrderStatusForm::List()
@@ -108,15 +119,18 @@ void TWSOrderStatusForm::acAutoDeliveryExecute()
     const QStringList Lines = ReadDeliveryLines(FOrders.Current()["ID"].toInt());
     if (Lines.isEmpty())
         return;
-    const QString InvoiceNo = SafeFileName(FOrders.Current()["SUPPLIER_DOC_NO"].toString().trimmed());
+    const QString InvoiceNo = FOrders.Current()["SUPPLIER_DOC_NO"].toString().trimmed();
+    const QString SafeNo = SafeFileName(InvoiceNo);
     const QString Name =
-        (InvoiceNo.isEmpty() ? "1" : InvoiceNo) +
+        (SafeNo.isEmpty() ? "1" : SafeNo) +
         (FOrders.Current()["DELIVERY_TYPE_ID"].toInt() == FundDeliveryType ? ".K$$" : ".S$$");
     const QString Path = QDir(SupplierOrdersFolder(SupplierID())).filePath(Name);
     WriteFile(Path, [&](QIODevice& File) { WriteAll(File, ToWin1251(Lines.join("\r\n") + "\r\n")); });
-    const auto File = DescribeDeliveryFile(Path);
+    auto File = DescribeDeliveryFile(Path);
     if (!File)
         throw EError(InvalidDeliveryFile);
+    File->InvoiceNo = InvoiceNo;
+    File->InvoiceDate = FOrders.Current()["SUPPLIER_DOC_DATE"].toDate();
     if (ImportDeliveryFile(*File, SupplierID()))
         acRefreshExecute();
 }

@@ -92,11 +92,25 @@ TXMLDocument ReadReply(const QByteArray& Reply)
     throw EError("Услугата отговори неразбираемо: \r\n" + TXMLDocument::Decode(Reply).left(1000));
 }
 
+// Each service has its own place for the reason.
+QString ReasonOf(const TXMLNode* Error)
+{
+    for (const QString& Text :
+         {XMLGetAttributeText("ErrorMessage", Error), XMLGetAttributeText("Message", Error),
+          Error ? Error->Text().trimmed() : QString()})
+        if (!Text.isEmpty())
+            return Text.left(1000);
+    return {};
+}
+
 // Orders and deliveries say so themselves when something is wrong with them.
 void CheckRefused(const TXMLDocument& Reply)
 {
-    if (const TXMLNode* Error = XMLFindChildNode("Error", Reply.Root()))
-        throw ERefused(XMLGetAttributeText("ErrorMessage", Error).left(1000));
+    const TXMLNode* Error = XMLFindChildNode("Error", Reply.Root());
+    if (!Error)
+        return;
+    const QString Why = ReasonOf(Error);
+    throw ERefused(Why.isEmpty() ? "Услугата отказа, без да каже защо." : Why);
 }
 
 // Lists are refused only when they hold nothing.
@@ -105,8 +119,8 @@ TXMLDocument ReadList(const QByteArray& Bytes, const char* Element)
     TXMLDocument Reply = ReadReply(Bytes);
     if (XMLCountChildNodes(Element, Reply.Root()) > 0)
         return Reply;
-    const QString Why = XMLGetAttributeText("Message", XMLFindChildNode("Error", Reply.Root()));
-    throw ERefused(Why.isEmpty() ? "Услугата не върна данни." : Why.left(1000));
+    const QString Why = ReasonOf(XMLFindChildNode("Error", Reply.Root()));
+    throw ERefused(Why.isEmpty() ? "Услугата не върна данни." : Why);
 }
 
 // Batches are escaped a second time; what isn't an escape stays as it is.
@@ -168,7 +182,7 @@ QByteArray TOrderingServiceClient::Exchange(const QString& Server, const QString
 QByteArray TOrderingServiceClient::Post(int Operation, const QString& Request) const
 {
     if (FServer.isEmpty())
-        throw EError("Липсва адресът на услугата за заявки. Въведете го в настройките на доставчика.");
+        throw ENotDone("Липсва адресът на услугата за заявки. Въведете го в настройките на доставчика.");
     return Exchange(FServer, Dialects[static_cast<int>(FDialect)].Paths[Operation], FUser, FPassword,
                     Request);
 }

@@ -1,8 +1,8 @@
 #include "Src/orders/services/ServiceChannel.h"
 
+#include "Src/core/AskOnce.h"
 #include "Src/core/Messages.h"
 #include "Src/orders/distributor/DistributorFile.h"
-#include "Src/orders/distributor/KeptOrder.h"
 #include "Src/orders/distributor/RouteForm.h"
 #include "Src/orders/services/SentServiceOrders.h"
 #include "Src/shared-ui/messages/WSOrderResponseForm.h"
@@ -10,18 +10,30 @@
 
 #include <QTextDocumentFragment>
 
-TServiceChannel::TServiceChannel(int SupplierID, QString KeptFile)
-    : FDialect(DialectOf(SupplierID)), FKeptFile(std::move(KeptFile))
+TServiceChannel::TServiceChannel(int SupplierID, TServiceLogin LogIn)
+    : FSupplierID(SupplierID), FLogIn(std::move(LogIn)), FDialect(DialectOf(SupplierID))
 {
-    Settings.LoadForSupplier(SupplierID);
+    FSettings.LoadForSupplier(SupplierID);
+    if (FLogIn)
+        FLogIn(FSettings);
+}
+
+// A site without a login orders as this pharmacy; the user has been told.
+void TServiceChannel::ReadSettings()
+{
+    const bool IsForSite = FSettings.SiteID() > 0;
+    FSettings.LoadForSupplier(FSupplierID);
+    if (IsForSite)
+        FLogIn(FSettings);
 }
 
 std::vector<TTour> TServiceChannel::Tours(const TInternetOrder&)
 {
     if (FDialect == EServiceDialect::Plain)
         return {};
+    ReadSettings();
     TServiceWait Wait("Получаване на данни за маршрути...");
-    TOrderingServiceClient Service(Settings, FDialect);
+    TOrderingServiceClient Service(FSettings, FDialect);
     Service.OnWaiting = [&] { Wait.Pulse(); };
     try {
         return Service.Tours();
@@ -34,18 +46,19 @@ std::vector<TTour> TServiceChannel::Tours(const TInternetOrder&)
 
 TOrderAnswer TServiceChannel::Send(TInternetOrder& Order)
 {
+    ReadSettings();
     if (Order.IsProforma)
         return Ask(Order);
     if (!Order.UnderWay.isEmpty())
         return SendAgain(Order);
-    StoreServiceOrder(Order, Settings.SiteID());
+    StoreServiceOrder(Order, FSettings.SiteID());
     return Place(Order, Order);
 }
 
 TOrderAnswer TServiceChannel::Ask(const TInternetOrder& Order) const
 {
     TServiceWait Wait(Order.IsProforma ? "Получаване на данни за проформа..." : "Изпращане на заявка...");
-    TOrderingServiceClient Service(Settings, FDialect);
+    TOrderingServiceClient Service(FSettings, FDialect);
     Service.OnWaiting = [&] { Wait.Pulse(); };
     try {
         const TOrderingServiceClient::TReply Reply = Service.Send(Order);
@@ -56,27 +69,34 @@ TOrderAnswer TServiceChannel::Ask(const TInternetOrder& Order) const
         Answer.Number = Reply.Number;
         Answer.Document = {Reply.Page};
         return Answer;
-    } catch (const ERefused& Error) {
-        throw ERefused("Грешка при получаване на данни: \r\n" + Error.Message());
+    } catch (const EError& Error) {
+        const QString Text = "Грешка при получаване на данни: \r\n" + Error.Message();
+        if (Error.MayBeDone())
+            throw ENoAnswer(Text);
+        throw ERefused(Text);
     }
 }
 
 // Whoever kills the program meanwhile finds the order as one that is under way.
 TOrderAnswer TServiceChannel::Place(const TInternetOrder& Sent, TInternetOrder& Order) const
 {
-    Remember(Order, QString::number(Sent.StoredID));
+    const bool IsFirst = Order.UnderWay.isEmpty();
     TOrderAnswer Answer;
     try {
-        Answer = Ask(Sent);
-    } catch (const ERefused&) {
-        Forget(Order);
-        DropRefused(Sent.StoredID);
-        throw;
+        Answer = IsFirst ? AskOnce([&] { Order.NoteUnderWay(QString::number(Sent.StoredID)); },
+                                   [&] { return Ask(Sent); },
+                                   [&] {
+                                       Order.ForgetUnderWay();
+                                       DropRefused(Sent.StoredID);
+                                   })
+                         : Ask(Sent);
     } catch (const EError& Error) {
+        if (IsFirst && !Error.MayBeDone())
+            throw;
         throw ENoAnswer(
-            "Грешка при получаване на данни: \r\n" + Error.Message() +
-            "\r\n\r\nНе е сигурно дали доставчикът е получил заявката. Тя остава в прозореца и може да "
-            "бъде изпратена отново под същия номер.");
+            Error.Message() +
+            "\r\n\r\nНе е сигурно дали доставчикът е получил заявката. Тя остава в прозореца и може "
+            "да бъде изпратена отново под същия номер.");
     }
     Order.UnderWay.clear();
     try {
@@ -118,39 +138,23 @@ TOrderAnswer TServiceChannel::SendAgain(TInternetOrder& Order) const
     if (Order.Lines().Count() == 0)
         return Answer;
     Order.StoredID = 0;
-    Forget(Order);
+    Order.ForgetUnderWay();
     throw ERefused("Доставчикът има заявката от предишното изпращане под номер " + Answer.Number +
                    ".\r\nВ прозореца остава само онова, което е добавено след това. "
                    "Изпратете го отново, ако е нужно.");
 }
 
-void TServiceChannel::Remember(TInternetOrder& Order, const QString& Number) const
-{
-    Order.UnderWay = Number;
-    if (!FKeptFile.isEmpty())
-        KeepOrder(Order, FKeptFile);
-}
-
-// A kept file that can't be changed still names the order, which then goes under its number once more.
-void TServiceChannel::Forget(TInternetOrder& Order) const
-{
-    try {
-        Remember(Order, {});
-    } catch (const EError&) {
-    }
-}
-
 std::vector<TEarlierLine> TServiceChannel::OrderedToday(const TInternetOrder& Order)
 {
-    std::vector<TEarlierLine> Ordered = ReadServiceOrdersOfToday(Order, Settings.SiteID());
-    if (FDialect == EServiceDialect::Distributor && Settings.SiteID() == 0) // his server takes orders, too
+    std::vector<TEarlierLine> Ordered = ReadServiceOrdersOfToday(Order, FSettings.SiteID());
+    if (FDialect == EServiceDialect::Distributor && FSettings.SiteID() == 0) // his server takes orders, too
         std::ranges::copy(ReadOrderedToday(Order.Params.Store, {}), std::back_inserter(Ordered));
     return Ordered;
 }
 
 QStringList TServiceChannel::DeliveredRefusals()
 {
-    return ReadDeliveredRefusals(Settings.SupplierID());
+    return ReadDeliveredRefusals(FSupplierID);
 }
 
 bool ChooseServiceDelivery(TInternetOrder& Order, TServiceChannel& Channel)

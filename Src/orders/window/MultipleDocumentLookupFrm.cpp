@@ -44,6 +44,8 @@ TMultipleDocumentLookupFrm::TMultipleDocumentLookupFrm(const TMultipleLookup& Lo
             throw EError("Поръчаното количество трябва да е по-голямо от нула!");
     };
     connect(&FMarkedView, &TDataSet::Posted, dgrRecords->viewport(), qOverload<>(&QWidget::update));
+    connect(edSearch, &QLineEdit::textChanged, this, [this] { FIsPointedAt = false; });
+    connect(dgrRecords, &QAbstractItemView::pressed, this, [this] { FIsPointedAt = true; });
     connect(dgrRecords, &TGrid::DoubleClicked, this, &TMultipleDocumentLookupFrm::Mark);
     connect(dgrMarked, &TGrid::DoubleClicked, this, [this](const QString& Field) {
         if (Field != "QUANTITY_ORDERED")
@@ -90,7 +92,7 @@ int TMultipleDocumentLookupFrm::MarkedRowOf(const QString& Key) const
 bool TMultipleDocumentLookupFrm::KeyPreview(QKeyEvent& Key)
 {
     if (!IsPlainEnter(Key) || dgrMarked->isAncestorOf(focusWidget()))
-        return TPickForm::KeyPreview(Key);
+        return FIsPointedAt = TPickForm::KeyPreview(Key) || FIsPointedAt;
     if (edQuantity->hasFocus())
         TakeQuantity();
     else
@@ -98,20 +100,35 @@ bool TMultipleDocumentLookupFrm::KeyPreview(QKeyEvent& Key)
     return true;
 }
 
-// A code that was scanned or typed is looked up before the list has followed.
-void TMultipleDocumentLookupFrm::Mark()
+// A whole code means its article, and a part of a name only a single one: whoever types on doesn't look.
+bool TMultipleDocumentLookupFrm::FindTyped()
 {
+    const QString Text = edSearch->text().trimmed();
+    if (FIsPointedAt || Text.isEmpty())
+        return !FRecords->IsEmpty();
     if (dgrRecords->Filter().IsWaiting())
         dgrRecords->Filter().Apply();
-    FRecords->Fetch(1);
-    if (FRecords->IsEmpty() && FLookup.FindKey)
-        if (const QString Key = FLookup.FindKey(edSearch->text().trimmed()); !Key.isEmpty()) {
-            edSearch->setText(Key);
-            dgrRecords->Filter().Apply();
-            FRecords->Locate(FLookup.KeyField, Key);
-        }
-    if (FRecords->IsEmpty())
-        return edSearch->selectAll();
+    if (FRecords->Locate(FLookup.KeyField, Text))
+        return true;
+    if (const QString Key = FLookup.FindKey ? FLookup.FindKey(Text) : QString(); !Key.isEmpty()) {
+        edSearch->setText(Key);
+        dgrRecords->Filter().Apply();
+        return FRecords->Locate(FLookup.KeyField, Key);
+    }
+    FRecords->Fetch(2);
+    if (FRecords->KnownRows() == 1)
+        return true;
+    edSearch->selectAll();
+    ShowError(FRecords->IsEmpty()
+                  ? "Търсеното от вас лекарство не бе намерено!"
+                  : "Намерени са няколко стоки. Изберете една от тях със стрелките или с мишката.");
+    return false;
+}
+
+void TMultipleDocumentLookupFrm::Mark()
+{
+    if (!FindTyped())
+        return;
     const QString Key = (*FRecords)[FLookup.KeyField].AsString();
     int Row = MarkedRowOf(Key);
     if (Row < 0) {
@@ -160,8 +177,6 @@ void TMultipleDocumentLookupFrm::acLocateArticleExecute()
         return;
     edSearch->setText(Code.trimmed());
     Mark();
-    if (FRecords->IsEmpty())
-        ShowError("Търсеното от вас лекарство не бе намерено!");
 }
 
 void TMultipleDocumentLookupFrm::acUnMarkExecute()

@@ -34,6 +34,7 @@ protected:
     bool CloseQuery(int& Result) override;
 
 private:
+    bool FindTyped();
     void Mark();
     void TakeQuantity();
     int MarkedRowOf(const QString& Key) const; // -1 when it isn't marked
@@ -45,4 +46,5 @@ private:
     const std::unique_ptr<TQuery> FRecords;
     TObjectList<TMarkedRow> FMarked;
     TObjectView& FMarkedView;
+    bool FIsPointedAt = false; // the current row, since something was typed
 };

@@ -72,7 +72,8 @@ void OpenSupplierOrder()
         MainWindow->ShowMDIChild(Form.release());
 }
 
-TOrderForm::TOrderForm(QWidget* Owner) : TOrderWindow("Заявка", SupplierOrderColumns, Owner)
+TOrderForm::TOrderForm(QWidget* Owner)
+    : TOrderWindow("Заявка", SupplierOrderColumns, Owner), FKept(OrderRecoverFile())
 {
     setObjectName("OrderForm");
     FColours = SupplierOrderColours();
@@ -92,17 +93,13 @@ TOrderForm::TOrderForm(QWidget* Owner) : TOrderWindow("Заявка", SupplierOr
          {dgrOrder},
          {acOk, acCancel, acClose}});
     FitToColumns();
-    connect(&FRecoverTimer, &QTimer::timeout, this, [this] {
-        if (!FIsDecided && !dgrOrder->DataSet()->IsEditing())
-            Guarded([this] { WriteRecoverFile(); });
-    });
 }
 
 // Also when the whole program closes: the next opening offers it.
 TOrderForm::~TOrderForm()
 {
-    if (!FIsDecided && FOrder.IsNew() && FOrder.Lines.Count() > 0)
-        Guarded([this] { WriteRecoverFile(); });
+    if (!FIsDecided)
+        Guarded([this] { Keep(); });
 }
 
 bool TOrderForm::OpenOrder()
@@ -115,37 +112,46 @@ bool TOrderForm::OpenOrder()
     FParams = FOrder.Params;
     FAddsAtOnce = !IsRecovered && FOrder.IsNew() && FParams.Demand == edByHand;
     ShowOrder();
-    if (AppOptions->DoDeliveryOrderAutoRecoverFile() && FOrder.IsNew())
-        FRecoverTimer.start(AppOptions->SaleAutoSaveIntervalInSeconds() * 1000);
+    FKept.Begin(AppOptions->DoDeliveryOrderAutoRecoverFile() ? AppOptions->SaleAutoSaveIntervalInSeconds()
+                                                             : 0,
+                [this](const QString& FileName) {
+                    if (FOrder.IsChanged())
+                        WriteOrderTo(FileName, FOrder);
+                    else
+                        QFile::remove(FileName);
+                });
     return true;
 }
 
 // An order that was stored just before the workstation died is no unfinished one.
-bool TOrderForm::TryRecover()
+static bool IsStoredAlready(const QString& FileName)
 {
-    const QString FileName = OrderRecoverFile();
-    if (!QFile::exists(FileName))
-        return false;
     try {
         TSupplierOrder Kept;
         ReadOrderFrom(FileName, Kept);
-        if (IsOrderStored(Kept.Signature) ||
-            !Confirm("Внимание: Съществува съхранена информация за незавършена заявка за доставка!\r\n\r\n"
-                     "Желаете ли да продължите въвеждането на документа от момента преди срива?")) {
-            DeleteRecoverFile();
-            return false;
-        }
-        ReadOrderFrom(FileName, FOrder);
-        return true;
-    } catch (const EAbort&) {
+        return Kept.IsNew() && IsOrderStored(Kept.Signature);
+    } catch (const EDatabaseError&) {
         throw;
-    } catch (const EDatabaseError&) { // the file is sound
-        throw;
-    } catch (const EError&) {
-        ShowError("Невалиден файл за временно запазване на заявката за доставка!");
-        DeleteRecoverFile();
+    } catch (const EError&) { // whoever resumes it tells
         return false;
     }
+}
+
+bool TOrderForm::TryRecover()
+{
+    if (FKept.IsWaiting() && IsStoredAlready(FKept.FileName()))
+        FKept.Drop();
+    QStringList Theirs;
+    const bool IsResumed =
+        FKept.Resume("Внимание: Съществува съхранена информация за незавършена заявка за доставка!\r\n\r\n"
+                     "Желаете ли да продължите въвеждането на документа от момента преди срива?",
+                     [&](const QString& FileName) {
+                         ReadOrderFrom(FileName, FOrder);
+                         if (!FOrder.IsNew())
+                             Theirs = FOrder.Renew();
+                     });
+    TellRefused("Променени на друго работно място", Theirs);
+    return IsResumed;
 }
 
 bool TOrderForm::SelectDocument()
@@ -204,27 +210,29 @@ void TOrderForm::OpenCell(const QString& Field)
         acTransferToOrder->Execute();
 }
 
-void TOrderForm::WriteRecoverFile()
-{
-    if (!FOrder.IsNew())
-        return;
-    if (FOrder.Lines.Count() > 0)
-        WriteOrderTo(OrderRecoverFile(), FOrder);
-    else
-        DeleteRecoverFile();
-}
-
+// A stored order must not bring them back either, even if the user gives up his other changes.
 void TOrderForm::LinesGone()
 {
-    if (QFile::exists(OrderRecoverFile()))
-        WriteRecoverFile();
+    if (!FOrder.IsNew())
+        Store();
+    Keep();
 }
 
-void TOrderForm::DeleteRecoverFile()
+bool TOrderForm::Store()
 {
-    if (QFile File(OrderRecoverFile()); File.exists() && !File.remove())
-        ShowWarning("Файлът " + File.fileName() +
-                    " не може да бъде изтрит. Не продължавайте заявката от него.");
+    try {
+        FOrder.Save();
+        return true;
+    } catch (const EOrderConflict& Conflict) {
+        if (!Confirm(Conflict.Message() +
+                     "\r\n\r\nЖелаете ли да я прочетете отново? Вашите промени в другите стоки "
+                     "остават, и после можете да я потвърдите."))
+            return false;
+    }
+    const QStringList Theirs = FOrder.Renew();
+    Show(FOrder.Lines);
+    TellRefused("Променени на друго работно място", Theirs);
+    return false;
 }
 
 void TOrderForm::acShowTransferOrderArticlesListExecute()
@@ -301,11 +309,10 @@ void TOrderForm::acOkExecute()
     dgrOrder->DataSet()->CheckBrowse();
     if (!MaySave())
         return;
-    const bool WasNew = FOrder.IsNew();
-    FOrder.Save();
+    if (!Store())
+        return;
     FIsDecided = true;
-    if (WasNew)
-        DeleteRecoverFile();
+    FKept.Drop();
     CloseWith(mrOk);
 }
 
@@ -314,8 +321,7 @@ void TOrderForm::acCancelExecute()
     if (!Confirm("Сигурни ли сте, че желаете да откажете заявката?"))
         return;
     FIsDecided = true;
-    if (FOrder.IsNew())
-        DeleteRecoverFile();
+    FKept.Drop();
     CloseWith(mrCancel);
 }
 
@@ -326,17 +332,17 @@ void TOrderForm::acCloseExecute()
         CloseWith(mrCancel);
 }
 
-// However the window closes, nothing is lost: a new order waits in its file, and a stored one has none, so
-// what was changed there is stored now.
+// However the window closes, nothing is lost: a new order waits in its file, and what was changed in a stored
+// one is stored now.
 bool TOrderForm::CloseQuery(int& Result)
 {
     if (FIsDecided)
         return true;
     dgrOrder->DataSet()->CheckBrowse();
-    if (FOrder.IsNew())
-        WriteRecoverFile();
-    else
-        FOrder.Save();
+    if (!(FOrder.IsNew() ? FKept.MayClose() : Store()))
+        return false;
+    if (!FOrder.IsNew())
+        FKept.Drop();
     FIsDecided = true;
     return true;
 }

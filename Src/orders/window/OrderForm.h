@@ -1,9 +1,8 @@
 #pragma once
 
+#include "Src/core/files/KeptWork.h"
 #include "Src/orders/lines/SupplierOrder.h"
 #include "Src/orders/window/OrderWindow.h"
-
-#include <QTimer>
 
 // An order to suppliers, of our articles. It can be put aside and taken up again; only confirming stores it.
 class TOrderForm : public TOrderWindow {
@@ -33,13 +32,13 @@ protected:
     void DoAfterShow() override;
     bool CloseQuery(int& Result) override;
     void LinesGone() override;
+    void Keep() override { FKept.Save(); }
 
 private:
     bool TryRecover();
     bool SelectDocument();
     void ShowOrder();
-    void WriteRecoverFile();
-    void DeleteRecoverFile();
+    bool Store(); // false: others have changed it, and the user shall see that first
     QString FileFilter() const;
     void acShowTransferOrderArticlesListExecute();
     void acSaveToFileExecute();
@@ -51,7 +50,7 @@ private:
     void acCloseExecute();
 
     TSupplierOrder FOrder;
-    QTimer FRecoverTimer;
+    TKeptWork FKept;
     bool FIsDecided = false; // stored or given up: nothing is kept for later
     bool FAddsAtOnce = false;
 };

@@ -90,6 +90,11 @@ void WriteOrderTo(const QString& FileName, const TSupplierOrder& Order)
     To.WriteInteger(Order.Lines.Count());
     for (const TOrderLine& Line : Order.Lines)
         WriteArticle(To, Line, Order.Params.Demand != edRefusals);
+    To.WriteInteger(Order.DocumentNo);
+    for (const auto& [LineID, Ordered] : Order.Stored().asKeyValueRange()) {
+        To.WriteInteger(LineID);
+        To.WriteInteger(Ordered);
+    }
     Plain.seek(0);
     QDir().mkpath(QFileInfo(FileName).path());
     WriteFile(FileName, [&](QIODevice& File) { CompressStreamSized(Plain, File); });
@@ -106,7 +111,7 @@ void ReadOrderFrom(const QString& FileName, TSupplierOrder& Order)
     Plain.seek(0);
     TDVBinReader From(&Plain);
     TSupplierOrder Header;
-    From.ReadInteger();
+    Header.ID = From.ReadInteger();
     From.ReadInteger();
     const int ProducerID = From.ReadInteger();
     Header.Params.Store = From.ReadInteger() == FundDeliveryType ? dkNZOK : dkFreeSale;
@@ -116,8 +121,26 @@ void ReadOrderFrom(const QString& FileName, TSupplierOrder& Order)
     std::vector<TOrderLine> Lines;
     for (int Left = From.ReadInteger(); Left > 0; --Left)
         Lines.push_back(ReadLine(From, Plain, Header.Params.Demand != edRefusals));
+    if (!Plain.atEnd()) // older versions kept only new ones
+        Header.DocumentNo = From.ReadInteger();
+    TSupplierOrder::TStored Stored;
+    while (!Plain.atEnd()) {
+        const int LineID = From.ReadInteger();
+        Stored.insert(LineID, From.ReadInteger());
+    }
+    Order.ID = Header.ID;
+    Order.DocumentNo = Header.DocumentNo;
+    Order.SetStored(Stored);
     Order.Params = Header.Params;
     Order.Signature = Header.Signature;
-    for (TOrderLine& Line : Lines)
+    QList<int> IDs;
+    for (const TOrderLine& Line : Lines)
+        IDs += Line.Article.ID;
+    QHash<int, TOrderedArticle> Known; // what they cost, what is left and what was sold may be others by now
+    for (TOrderedArticle& Article : ReadArticles(Order.Params, IDs))
+        Known.insert(Article.ID, std::move(Article));
+    for (TOrderLine& Line : Lines) {
+        Line.Article = Known.value(Line.Article.ID, Line.Article);
         Order.Lines.Add(std::make_unique<TOrderLine>(std::move(Line)));
+    }
 }

@@ -94,7 +94,12 @@ void TOrderWindow::RemoveLines(const std::function<bool(const TOrderLine& Line)>
 {
     Lines().Drop(If);
     LinesChanged();
-    LinesGone();
+    Guarded([this] { LinesGone(); });
+}
+
+void TOrderWindow::TakeBack(const std::vector<TOrderLine*>& Added)
+{
+    Lines().Drop([&](const TOrderLine& Line) { return std::ranges::find(Added, &Line) != Added.end(); });
 }
 
 void TOrderWindow::AddColumns(const std::vector<TAddedColumn>& Columns, const QString& Behind)

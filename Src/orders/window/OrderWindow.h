@@ -37,7 +37,8 @@ public:
     ACTION(acRemovePeriodInfoColumn, "Премахни колона с информация за прод. за период", "");
 
     // Reads all, tests all, and only then shows them. Answers what was refused or is worth telling, a
-    // sentence each.
+    // sentence each. Who hands his lines over asks for those that weren't taken. The others are kept before
+    // this returns, and he may forget them; when that fails, none is taken.
     QStringList Add(const std::vector<TWanted>& Wanted, ERepeated Repeated,
                     std::vector<TWanted>* NotTaken = nullptr);
 
@@ -74,7 +75,9 @@ protected:
     virtual QString InfoOf(const QString& Field, const TOrderLine& Line) const; // shown after a click there
     virtual void LineDeleted() {}
     virtual void ArticleEdited(TOrderLine& Line) {} // in its card
-    virtual void LinesGone() {}                     // elsewhere: they must not come back from a file
+    virtual void LinesGone() { Keep(); }            // elsewhere: they must not come back from a file
+    virtual void Keep() {}                          // the lines outlive a crash from here on; raises
+    virtual void TakeBack(const std::vector<TOrderLine*>& Added);
 
     bool MaySave();                       // the add-ons agree
     bool OfferCell(const QString& Field); // to the add-ons; true when one has opened it

@@ -120,6 +120,7 @@ QStringList TOrderWindow::Add(const std::vector<TWanted>& Wanted, ERepeated Repe
         Lines().Clear();
     const TOrderLine* First = nullptr;
     std::vector<TOrderLine*> Added;
+    std::vector<std::pair<TOrderLine*, int>> Changed;
     for (size_t At = 0; At < New.size(); ++At) {
         TOrderLine& Line = New[At];
         const QString Stock = "Стоката " + NameOf(Line, Wanted[At]) + ' ';
@@ -142,6 +143,7 @@ QStringList TOrderWindow::Add(const std::vector<TWanted>& Wanted, ERepeated Repe
             const int Answer = Repeated == ERepeated::Ask      ? AskAboutRepeated(*There)
                                : Repeated == ERepeated::Stored ? AnswerForHandedOver()
                                                                : mrYes;
+            Changed.emplace_back(There, There->Ordered);
             const int Sum = (Answer == mrYes ? There->Ordered : 0) + Line.Ordered;
             if (Answer == mrYes || Answer == mrNo)
                 There->Ordered = qMin(Sum, MaxOrdered);
@@ -155,6 +157,16 @@ QStringList TOrderWindow::Add(const std::vector<TWanted>& Wanted, ERepeated Repe
         for (const auto& AddOn : FAddOns)
             AddOn->LineChanged(*There);
     }
+    if (NotTaken)
+        try {
+            Keep();
+        } catch (const EError&) {
+            for (const auto& [Line, Ordered] : Changed)
+                Line->Ordered = Ordered;
+            TakeBack(Added);
+            FView.Refresh();
+            throw;
+        }
     for (const auto& AddOn : FAddOns)
         if (!Added.empty())
             AddOn->LinesAdded(Added);

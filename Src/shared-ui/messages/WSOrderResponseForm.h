@@ -1,10 +1,13 @@
 #pragma once
 
 #include "Src/shared-ui/forms/TVNForm.h"
+#include "Src/shared-ui/messages/SealedBrowser.h"
 
 // Shows a text in HTML, such as the reply of a service. Nothing in it runs, is fetched or leads anywhere.
 class TWSOrderResponseForm : public TTVNForm {
     Q_OBJECT
+    CONTROL(TSealedBrowser, wbResponse);
+    ACTION(acPrint, "&Печат", "Ctrl+P");
     ACTION(acClose, "&Затвори", "Esc");
 
 public:
@@ -13,5 +16,6 @@ public:
 private:
     using TTVNForm::TTVNForm;
 
+    void acPrintExecute();
     void acCloseExecute() { CloseWith(mrCancel); }
 };

@@ -38,6 +38,7 @@ protected:
         AppOptions->SetTCPClientCommonReadTimeOut(1500);
         AppOptions->SetTcpMaxConnAttsCount(2);
         AppOptions->SetTcpConnAttsSleepInt(10);
+        Order.Keep = [this] { KeepOrder(Order, KeptOrderFile()); };
         Order.SupplierID = There("SELECT ID FROM SUPPLIER WHERE STICKER = 'LA'").toInt();
     }
     ~DistributorOrders() override
@@ -62,7 +63,7 @@ protected:
     const TOrdersFolder Folder;
     TOrderServer Peer;
     TInternetOrder Order;
-    TDistributorChannel Channel{KeptOrderFile()};
+    TDistributorChannel Channel;
 };
 
 } // namespace
@@ -245,23 +246,43 @@ TEST_F(DistributorOrders, GoToHisServerFromEitherWindow)
 // The program may die at any time: what was sent by then must not be there again.
 TEST_F(DistributorOrders, AreKeptWithoutThoseThatWereSent)
 {
-    class TKeepingChannel : public TDistributorChannel {
-        TOrderAnswer Send(TInternetOrder& Order) override
+    struct TReadingChannel : TDistributorChannel {
+        TOrderAnswer Send(TInternetOrder&) override
         {
-            KeepOrder(Order, KeptOrderFile());
+            if (QFile::exists(KeptOrderFile()))
+                ReadKeptOrder(KeptOrderFile(), Kept);
             return {};
         }
-    } Keeping;
+        TInternetOrder Kept;
+    } Reading;
     for (const char* Code : {"100001", "100002", "100003"}) {
         if (Order.Lines().Count() > 0)
             StartOrder(Order);
         AddLine(Code, 1);
     }
-    EXPECT_TRUE(SendOrders(Order, Keeping, ESendMode::All));
-    TInternetOrder Kept; // as it was when the last one went
-    ReadKeptOrder(KeptOrderFile(), Kept);
-    ASSERT_EQ(Kept.Orders.size(), 1U);
-    EXPECT_EQ(Kept.Lines()[0].Offer.Code, "100003");
+    EXPECT_TRUE(SendOrders(Order, Reading, ESendMode::All));
+    ASSERT_EQ(Reading.Kept.Orders.size(), 1U) << "when the last one went";
+    EXPECT_EQ(Reading.Kept.Lines()[0].Offer.Code, "100003");
+    EXPECT_FALSE(QFile::exists(KeptOrderFile()));
+}
+
+// Only the server that was sent an order can tell what has become of it.
+TEST_F(DistributorOrders, AreAskedForWhereTheyWent)
+{
+    General.SetAutomaticOrderSecondaryAddress(TOrderServer::SecondAddress);
+    General.Save();
+    AddLine("100007", 3);
+    Order.NoteUnderWay("250303S090507.lib", TOrderServer::FirstAddress);
+    Peer.SetFirstDead(true);
+    QThread::msleep(100);
+    EXPECT_THROW(Channel.Send(Order), ENoAnswer);
+    EXPECT_TRUE(Peer.Orders().isEmpty()) << "the second server knows nothing, and gets nothing";
+    Peer.SetFirstDead(false);
+    QThread::msleep(100);
+    Answers.Click("Yes");
+    Channel.Send(Order);
+    EXPECT_EQ(Peer.Orders().size(), 1);
+    EXPECT_EQ(Order.UnderWay, "");
 }
 
 TEST_F(DistributorOrders, NameTheirPromotionsUnlessTheyAreOneOfSeveral)

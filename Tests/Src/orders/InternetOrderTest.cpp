@@ -284,15 +284,41 @@ TEST_F(InternetOrders, AnUnsentOneStaysAndIsThereAgain)
 
 TEST_F(InternetOrders, WhatWentToAnotherOrderDoesNotComeBackWithTheKeptOne)
 {
-    const auto Form = Open();
+    auto Form = Open();
     Form->Add({{.ArticleID = 1}, {.ArticleID = 2}}, ERepeated::Refuse);
     Form->Lines().FindArticle(2)->Offer.InStock = false;
-    Form->Keep();
+    KeepOpenWork();
     Answers.Click("OK");
     RunAction(*Form, "acGenerateOrderFromDenials");
-    const auto Again = New(); // the program has died meanwhile
+    Form.reset(); // the program has died meanwhile
+    const auto Again = New();
     ASSERT_TRUE(Again->OpenKept());
     EXPECT_EQ(Again->Lines().Count(), 1);
+}
+
+// Whoever hands goods over forgets them.
+TEST_F(InternetOrders, GoodsThatAreHandedOverAreKeptOrNotTaken)
+{
+    const std::vector<TWanted> Goods{{.ArticleID = 1, .Quantity = 5}, {.ArticleID = 2, .Quantity = 7}};
+    std::vector<TWanted> NotTaken;
+    {
+        const auto Form = Open();
+        Form->Add(Goods, ERepeated::Add, &NotTaken);
+    } // a power cut
+    auto Form = New();
+    ASSERT_TRUE(Form->OpenKept());
+    EXPECT_EQ(Form->Lines().Count(), 2);
+    ASSERT_TRUE(QDir(Folder.path()).removeRecursively());
+    ASSERT_TRUE(QFile(Folder.path()).open(QFile::WriteOnly)); // no folder can take that place
+    EXPECT_THROW(Form->Add({{.ArticleID = 2, .Quantity = 1}, {.ArticleID = 3}}, ERepeated::Add, &NotTaken),
+                 EError);
+    EXPECT_EQ(Form->Lines().Count(), 2);
+    EXPECT_EQ(Form->Lines().FindArticle(2)->Ordered, 7);
+    Answers.Click("No");
+    EXPECT_FALSE(Form->close());
+    Answers.Click("Yes");
+    EXPECT_TRUE(Form->close());
+    QFile::remove(Folder.path());
 }
 
 TEST_F(InternetOrders, AKeptOneOutlivesAFailureOfTheDatabase)
@@ -300,7 +326,7 @@ TEST_F(InternetOrders, AKeptOneOutlivesAFailureOfTheDatabase)
     {
         const auto Form = Open();
         Form->Add({{.ArticleID = 1}}, ERepeated::Refuse);
-        Form->Keep();
+        KeepOpenWork();
     }
     Change("ALTER TABLE ARTICLE_ORVEL ALTER INTERNET_PROHIBITION TO OTHER");
     EXPECT_THROW(New()->OpenKept(), EDatabaseError);

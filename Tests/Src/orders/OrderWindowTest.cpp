@@ -63,8 +63,21 @@ TEST_F(SupplierOrders, AreStoredUnderTheNextNumberAndOpenAgain)
     EXPECT_EQ(Stored(7), 9 * UnitsInPack);
     EXPECT_EQ(Elsewhere.Lines.FindArticle(7)->Ordered, 9);
     Here.Lines.FindArticle(2)->Ordered = 1; // is 5 by now
-    EXPECT_THROW(Here.Save(), EError);
+    Here.Lines.FindArticle(7)->Ordered = 8;
+    EXPECT_THROW(Here.Save(), EOrderConflict);
     EXPECT_EQ(Stored(7), 9 * UnitsInPack);
+    EXPECT_EQ(Here.Renew().size(), 1);
+    EXPECT_EQ(Here.Lines.FindArticle(2)->Ordered, 5);
+    Here.Save();
+    EXPECT_EQ(Stored(7), 8 * UnitsInPack) << "what nobody else has changed";
+
+    for (TSupplierOrder* Order : {&Here, &Elsewhere}) // one article, added on two workstations
+        Order->Lines.Add().Article = ReadArticles({}, {9})[0];
+    Here.Save();
+    EXPECT_THROW(Elsewhere.Save(), EOrderConflict);
+    EXPECT_EQ(RowsOf("DELIVERY_ORDER_ITEM WHERE ARTICLE_ID = 9"), 1);
+    Here.Lines.Drop([](const TOrderLine& Line) { return Line.Article.ID == 9; });
+    Here.Save();
 
     Here.Load(Last + 1);
     Elsewhere.Load(Last + 1);
@@ -194,6 +207,29 @@ TEST_F(SupplierOrders, AnUnfinishedOneIsOfferedAgainUntilItIsStored)
     EXPECT_FALSE(QFile::exists(OrderRecoverFile()));
 }
 
+TEST_F(SupplierOrders, ChangesOfAStoredOneOutliveACrash)
+{
+    TOrderLines Lines;
+    for (TOrderedArticle& Article : ReadArticles({}, {2, 7}))
+        Lines.Add().Article = std::move(Article);
+    const int No = StoreSupplierOrder(Lines, 0, dkFreeSale);
+    TSupplierOrder Here, Elsewhere, Resumed;
+    Here.Load(No);
+    EXPECT_FALSE(Here.IsChanged());
+    Here.Lines.FindArticle(2)->Ordered = 6;
+    EXPECT_TRUE(Here.IsChanged());
+    WriteOrderTo(OrderRecoverFile(), Here);
+    Elsewhere.Load(No);
+    Elsewhere.Lines.FindArticle(7)->Ordered = 9;
+    Elsewhere.Save();
+    ReadOrderFrom(OrderRecoverFile(), Resumed);
+    EXPECT_EQ(Resumed.Renew(), QStringList());
+    Resumed.Save();
+    Here.Load(No);
+    EXPECT_EQ(Here.Lines.FindArticle(2)->Ordered, 6);
+    EXPECT_EQ(Here.Lines.FindArticle(7)->Ordered, 9);
+}
+
 TEST_F(SupplierOrders, AnUnfinishedOneOutlivesAFailureOfTheDatabase)
 {
     {
@@ -211,6 +247,7 @@ TEST_F(SupplierOrders, ADamagedFileIsToldAndANewOrderBegins)
     ASSERT_TRUE(File.open(QFile::WriteOnly));
     File.write("\x10\x27\x00\x00 not packed");
     File.close();
+    Answers.Click("Yes");
     Answers.Click("OK");
     const auto Form = Open(edByHand);
     EXPECT_EQ(Form->Lines().Count(), 0);

@@ -56,7 +56,7 @@ TEST_F(ServiceOrders, SpeakEachSuppliersDialect)
 {
     for (const EDialect Dialect : {EDialect::Distributor, EDialect::Resource, EDialect::Plain}) {
         TCounter Counter(Dialect);
-        TWSOrderSettings& Settings = Counter.Channel->Settings;
+        const TWSOrderSettings& Settings = Counter.Channel->Settings();
         EXPECT_EQ(There(QString("SELECT PWD FROM WS_ORDER_SETTINGS WHERE SUPPLIER_ID = %1")
                             .arg(Settings.SupplierID()))
                       .toString()
@@ -114,6 +114,67 @@ TEST_F(ServiceOrders, KeepTheirNumberUntilTheyAreAnswered)
     }
 }
 
+// What was surely not taken goes as it is now; what may have been, as it went first.
+TEST_F(ServiceOrders, AreTakenOnceWhateverBecameOfTheFirstTry)
+{
+    AppOptions->SetTCPClientArticleOrvelReadTimeOut(1500);
+    struct TCase {
+        const char* What;
+        std::function<void(TCounter& Counter, bool IsWrong)> Break;
+        bool MayHaveCome;
+    };
+    const auto Mend = [](TCounter& Counter, const QString& User, const QString& Address) {
+        TWSOrderSettings Settings;
+        Settings.LoadForSupplier(Counter.Order.SupplierID);
+        Settings.SetUserName(User);
+        Settings.SetServerURL1(Address);
+        Settings.Save();
+    };
+    for (const TCase& Case : std::initializer_list<TCase>{
+             {"refused",
+              [&](TCounter&Counter, bool IsWrong) {
+                  Mend(Counter, IsWrong ? "друг" : Counter.Service.User, Counter.Service.Address());
+              },
+              false},
+             {"not reached",
+              [&](TCounter&Counter, bool IsWrong) {
+                  Mend(Counter, Counter.Service.User,
+                       IsWrong ? "http://127.0.0.1:1" : Counter.Service.Address());
+              },
+              false},
+             {"answer lost",
+              [&](TCounter&Counter, bool IsWrong) {
+                  Counter.Service.Fail(TOrderingService::EFault::SilentAfter, IsWrong);
+              },
+              true},
+         }) {
+        SCOPED_TRACE(Case.What);
+        TCounter Counter(EDialect::Plain);
+        Counter.Add("100001", 50);
+        Case.Break(Counter, true);
+        if (Case.MayHaveCome)
+            EXPECT_THROW(Counter.Channel->Send(Counter.Order), ENoAnswer);
+        else
+            EXPECT_THROW(Counter.Channel->Send(Counter.Order), ERefused);
+        EXPECT_EQ(Counter.Order.UnderWay.isEmpty(), !Case.MayHaveCome);
+        EXPECT_EQ(FindUnconfirmed(Counter.Order.SupplierID) > 0, Case.MayHaveCome);
+        Case.Break(Counter, false);
+        if (Case.MayHaveCome) { // a refusal now says nothing about the first try
+            Mend(Counter, "друг", Counter.Service.Address());
+            Answers.Click("Yes");
+            EXPECT_THROW(Counter.Channel->Send(Counter.Order), ENoAnswer);
+            EXPECT_GT(FindUnconfirmed(Counter.Order.SupplierID), 0);
+            Mend(Counter, Counter.Service.User, Counter.Service.Address());
+            Answers.Click("Yes");
+        } else {
+            Counter.Order.Lines()[0].Ordered = 5;
+        }
+        Counter.Channel->Send(Counter.Order);
+        ASSERT_EQ(Counter.Service.Orders().size(), 1);
+        EXPECT_EQ(Counter.Service.Orders().first().Goods["100001"], Case.MayHaveCome ? 50 : 5);
+    }
+}
+
 // The program may be killed before the answer: what it left says that the order is under way. What was added
 // since goes as an order of its own.
 TEST_F(ServiceOrders, AreKnownToBeUnderWay)
@@ -122,7 +183,7 @@ TEST_F(ServiceOrders, AreKnownToBeUnderWay)
     TCounter Counter(EDialect::Distributor);
     const QTemporaryDir Folder;
     const QString Kept = Folder.filePath("kept.dat");
-    Counter.Channel.emplace(Counter.Order.SupplierID, Kept);
+    Counter.Order.Keep = [&] { KeepOrder(Counter.Order, Kept); };
     Counter.Order.TourID = Counter.Service.Tours.back().ID;
     Counter.Order.Delivery = Counter.Service.Tours.back().Delivery;
     Counter.Add("100001", 3);
@@ -207,7 +268,7 @@ TEST_F(ServiceOrders, ComeBackAsDeliveriesThatTheProgramReads)
     Counter.Add("100030", 5);
     Counter.Order.Params.Store = dkNZOK;
     Counter.Channel->Send(Counter.Order);
-    const TOrderingServiceClient Client(Counter.Channel->Settings, EServiceDialect::Plain);
+    const TOrderingServiceClient Client(Counter.Channel->Settings(), EServiceDialect::Plain);
     const auto Notes = Client.DeliveryNotes(QDate::currentDate(), QDate::currentDate());
     ASSERT_EQ(Notes.size(), 1U);
     EXPECT_TRUE(AttachDeliveryNote(Counter.Order.SupplierID, Notes[0]));

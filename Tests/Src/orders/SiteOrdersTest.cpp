@@ -84,6 +84,8 @@ TEST_F(SiteOrders, AFileFromASiteIsOrderedInItsName)
     Login.SetUserName("site3");
     Login.Save();
     EXPECT_THROW(ImportOrderFromXML(), EError);
+    Login.SetUserName("site2");
+    Login.Save();
 
     Answers.CloseWith(mrOk); // his answer
     RunAction(Order, "acSendOrder");
