@@ -80,6 +80,8 @@ QStringList AskOpenFiles(const QString& Title, const QString& Start, const QStri
 
 QString AskSaveFile(const QString& Title, const QString& Start, const QStringList& Filters)
 {
+    if (const QFileInfo Proposed(Start); Proposed.isAbsolute()) // else the dialog opens above it
+        QDir().mkpath(Proposed.path());
     const QString Chosen = Ask(QFileDialog::AnyFile, QFileDialog::AcceptSave, Title, Start, Filters).value(0);
     const QString Path = Chosen.isEmpty() ? Chosen : Completed(Chosen, Filters, {});
     // The dialog of some systems leaves the name as it was typed.

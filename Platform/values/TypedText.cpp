@@ -21,11 +21,14 @@ QDateTime ReadDateTime(const QString& Text)
 
 int ReadInteger(const QString& Text)
 {
-    bool Ok = false;
+    bool Ok = false, IsWhole = false;
     const int Value = Text.trimmed().toInt(&Ok);
-    if (!Ok)
-        throw EConvertError(QString("„%1“ не е цяло число.").arg(Text));
-    return Value;
+    if (Ok)
+        return Value;
+    (void)Text.trimmed().toLongLong(&IsWhole);
+    throw EConvertError(
+        QString(IsWhole ? "„%1“ е прекалено голямо число. Може би е баркод." : "„%1“ не е цяло число.")
+            .arg(Text));
 }
 
 qint64 ReadLargeInt(const QString& Text)

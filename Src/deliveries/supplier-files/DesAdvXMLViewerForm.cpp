@@ -29,7 +29,7 @@ QVariant AdvisedArticleName(const QString& EAN, const QString& OwnCode, const QS
 {
     if (!EAN.isEmpty())
         return GetQueryValue("SELECT CYR_NAME FROM ARTICLE WHERE BARCODE1 = :EAN OR BARCODE2 = :EAN",
-                             {{"EAN", EAN}});
+                             {{"EAN", EAN.left(20)}});
     if (!OwnCode.isEmpty())
         return GetQueryValue("SELECT CYR_NAME FROM ARTICLE WHERE ID = :ID",
                              {{"ID", AdvisedNumber("BuyerItemCode", OwnCode)}});
@@ -38,7 +38,7 @@ QVariant AdvisedArticleName(const QString& EAN, const QString& OwnCode, const QS
                             JOIN SUPPLIER_CODE C ON C.SUPPLIER_ID = S.ID
                             JOIN ARTICLE A ON A.ID = C.ARTICLE_ID
                             WHERE S.GLN = :GLN AND C.SUPPLIER_CODE = :CODE AND C.SUPPLIER_CODE <> '')",
-                         {{"GLN", SellerGLN}, {"CODE", SupplierCode}});
+                         {{"GLN", SellerGLN.left(35)}, {"CODE", SupplierCode.left(50)}});
 }
 
 } // namespace

@@ -51,7 +51,11 @@ std::optional<TFoundProducer> FindProducerByNumberOrName(const QString& Text)
     if (const int Kind = ClassifyDigits(Text); Kind == 1)
         Row = GetQueryValue(Producers + "ID = :ID", {{"ID", Text.toInt()}}).toList();
     else if (Kind == 0 && Text.size() <= 100)
-        Row = GetQueryValue(Producers + "NAME CONTAINING :PART", {{"PART", Text}}).toList();
+        for (const char* Name :
+             {"UPPER(NAME) = UPPER(:PART)", "NAME CONTAINING :PART"}) // a part of one name only
+            if (const auto Found = OpenQuery(Producers + Name, {{"PART", Text}}); Found->RowCount() == 1)
+                return TFoundProducer{Found->Field(0).AsInteger(), Found->Field(1).AsString(),
+                                      IsTrue(Found->Field(2).AsString())};
     if (Row.isEmpty())
         return {};
     return TFoundProducer{Row[0].toInt(), Row[1].toString(), IsTrue(Row[2].toString())};

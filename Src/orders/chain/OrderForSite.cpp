@@ -19,6 +19,7 @@
 #include <QCoreApplication>
 #include <QDir>
 #include <QProcess>
+#include <QRegularExpression>
 #include <QScopeGuard>
 
 static const char SiteProperty[] = "OrderSite";
@@ -144,8 +145,9 @@ void ImportOrderFromXML()
         return;
     if (!QFile::exists(FileName))
         throw EError(Format("Файлът %s не е намерен!", {FileName}));
+    static const QRegularExpression SecondOfItsMinute(R"( \(\d+\)$)");
     const QStringList Words =
-        QFileInfo(FileName).fileName().remove(".xml", Qt::CaseInsensitive).split('_', Qt::SkipEmptyParts);
+        QFileInfo(FileName).completeBaseName().remove(SecondOfItsMinute).split('_', Qt::SkipEmptyParts);
     if (Words.isEmpty())
         throw EError("Невалидно име на XML-файл!");
     const TOrderFile Order = ReadDocumentOrder(FileName);

@@ -1,5 +1,6 @@
 #include "Src/orders/distributor/AnswerForm.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Platform/settings/Settings.h"
 #include "Platform/values/Errors.h"
 #include "Platform/values/Format.h"
@@ -99,6 +100,14 @@ void PrintOrderText(const QPlainTextEdit& Text, const QString& Title, bool IsWid
     Text.print(&Printer);
 }
 
+bool TOrderAnswerForm::KeyPreview(QKeyEvent& Key)
+{
+    if (!IsPlainEnter(Key) || !memText->hasFocus())
+        return TTVNForm::KeyPreview(Key);
+    acOk->Execute();
+    return true;
+}
+
 void TOrderAnswerForm::acPrintExecute()
 {
     PrintOrderText(*memText, FKind.PrintTitle, FKind.IsWide);
@@ -131,7 +140,7 @@ void ShowProforma(const QStringList& Proforma)
          .Caption = "Проформа фактура",
          .Intro =
              "Заявката беше приета и оценена от сървера на КВАРНЕЛ Фарма ЕООД съобразно индивидуалните Ви "
-             "търговски условия (отстъпки). По-долу виждате ПРОФОРМА ФАКТУРА изпратена от Орвел АД както и "
+             "търговски условия (отстъпки). По-долу виждате ПРОФОРМА ФАКТУРА изпратена от КВАРНЕЛ Фарма ЕООД както и "
              "списък на отказаните стоки (ако има такива).",
          .PrintTitle = "ПРОФОРМА ФАКТУРА",
          .IsWide = true},

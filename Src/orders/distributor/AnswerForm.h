@@ -22,6 +22,9 @@ public:
     };
     TOrderAnswerForm(const TKind& Kind, const QStringList& Lines);
 
+protected:
+    bool KeyPreview(QKeyEvent& Key) override;
+
 private:
     void acPrintExecute();
     void acFontExecute();

@@ -80,7 +80,9 @@ std::optional<TServerSettings> AskServerSettings()
     bool IsNumber = false;
     const TServerSettings Settings{Found["internetaddress"], Found["customercode"].toInt(&IsNumber)};
     static const QRegularExpression HostName("^[A-Za-z0-9]([A-Za-z0-9.-]{0,198}[A-Za-z0-9])?$");
-    return IsNumber && HostName.match(Settings.Address).hasMatch() ? std::optional(Settings) : std::nullopt;
+    return IsNumber && Settings.CustomerCode > 0 && HostName.match(Settings.Address).hasMatch()
+               ? std::optional(Settings)
+               : std::nullopt;
 }
 
 } // namespace

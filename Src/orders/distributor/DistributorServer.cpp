@@ -351,7 +351,9 @@ std::vector<TDistributorServer::TDocument> TDistributorServer::Deliveries()
     for (const QVariant& Item : Ask("TGetDeliveriesCommand")["Deliveries"].toList()) {
         const QVariantHash File = Item.toHash();
         const QString Name = ReceivedFileName(File["AutoDeliveryFileName"].toString());
-        Files.push_back({Name.isEmpty() ? "delivery.txt" : Name, File["AutoDeliveryFile"].toStringList()});
+        const QString Unnamed = QDateTime::currentDateTime().toString("'delivery-'yyyyMMddHHmmss'-'") +
+                                QString::number(Files.size() + 1) + ".txt";
+        Files.push_back({Name.isEmpty() ? Unnamed : Name, File["AutoDeliveryFile"].toStringList()});
     }
     return Files;
 }

@@ -123,7 +123,10 @@ TOrderFile ReadDocument(const QString& Text)
     Order.Site = GetXMLTagText(Text, "Remarks").trimmed();
     Order.SupplierID = GetXMLTagText(GetXMLTagText(Text, "DeliveryPoint"), "ILN").trimmed().toInt();
     int Position = 0;
-    for (const QString& Line : GetXMLTagTextList(Text, "Order-Lines", "Line-Item")) {
+    QStringList Lines = GetXMLTagTextList(Text, "Order-Lines", "Line"); // one without an item is named, too
+    if (Lines.isEmpty())
+        Lines = GetXMLTagTextList(Text, "Order-Lines", "Line-Item");
+    for (const QString& Line : std::as_const(Lines)) {
         const QString Ordered = GetXMLTagText(Line, "OrderedQuantity");
         QString Code = GetXMLTagText(Line, "SupplierItemCode").trimmed();
         if (Code.isEmpty())

@@ -260,10 +260,12 @@ QString TInternetOrderForm::InfoOf(const QString& Field, const TOrderLine& Line)
 void TInternetOrderForm::HintPromotions()
 {
     const TOrderLine* Line = CurrentLine();
-    dgrOrder->viewport()->setToolTip(
-        Line && Line->Offer.StepCount() > 0
-            ? FormatChainArticlePromotions(Line->Offer.Code.toInt(), FParams.StoreID())
-            : QString());
+    if (!Line || Line->Offer.StepCount() == 0)
+        return dgrOrder->viewport()->setToolTip({});
+    QString& Hint = FHints[Line->Offer.Code];
+    if (Hint.isEmpty())
+        Hint = FormatChainArticlePromotions(Line->Offer.Code.toInt(), FParams.StoreID());
+    dgrOrder->viewport()->setToolTip(Hint);
 }
 
 void TInternetOrderForm::RebateTicked(bool Is)

@@ -105,6 +105,7 @@ private:
     const TInternetOrderRules FRules;
     const std::unique_ptr<TOrderChannel> FChannel;
     TInternetOrder FOrder;
+    QHash<QString, QString> FHints; // of promotions, by code
     std::optional<TKeptWork> FKept;
     bool FIsDecided = false; // sent or given up
     bool FIsSent = false;    // it was opened as such

@@ -27,9 +27,8 @@ TOrderedArticle ReadArticle(const TStatement& Row)
     Article.Producer = Text("PRODUCER_NAME");
     Article.Shelf = Text("SHELF_NAME");
     Article.Info = Text("ADDITIONAL_INFO");
-    Article.Measure = Text("AUTO_DELIVERY_MEASURE_NAME");
-    if (Article.Measure.isEmpty())
-        Article.Measure = "Опаковка";
+    if (const QString Measure = Text("AUTO_DELIVERY_MEASURE_NAME"); !Measure.isEmpty())
+        Article.Measure = Measure;
     Article.UnitsInPack = Row.Value("ATOMIC_FACTOR").toInt();
     Article.MeasuresInPack = Row.Value("AUTO_DELIVERY_MEASURE_FACTOR").toInt();
     Article.Left = Article.FromUnits(Row.Value("QUANTITY_LEFT").toInt());

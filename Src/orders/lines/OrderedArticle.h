@@ -9,7 +9,8 @@
 // pack; the database counts in units, the smallest ones.
 struct TOrderedArticle {
     int ID = 0; // 0: goods that we don't keep
-    QString Name, NZOKCode, Generica, Strength, Group, Producer, Shelf, Info, Measure;
+    QString Name, NZOKCode, Generica, Strength, Group, Producer, Shelf, Info;
+    QString Measure = "Опаковка";
     int UnitsInPack = 1, MeasuresInPack = 1;
     double Left = 0, Sold = 0;
     std::optional<double> MinReserve, MaxReserve;

@@ -113,7 +113,7 @@ static int RowForInvoice(int SupplierID, const TDeliveryNote& Note)
     for (const auto Rows = OpenQuery(R"(SELECT ID, SUPPLIER_DOC_NO FROM WS_ORDER
                                         WHERE SUPPLIER_ID = :SUPPLIER AND SUPPLIER_ORDER_ID = :NUMBER
                                         ORDER BY ID)",
-                                     {{"SUPPLIER", SupplierID}, {"NUMBER", Note.OrderNumber}});
+                                     {{"SUPPLIER", SupplierID}, {"NUMBER", Note.OrderNumber.left(50)}});
          !Rows->IsEof(); Rows->Next()) {
         const QString InvoiceNo = (*Rows)["SUPPLIER_DOC_NO"].AsString();
         if (InvoiceNo.isEmpty())

@@ -52,6 +52,8 @@ std::vector<TWanted> ChooseArticles(const TOrderParams& Params, int CurrentID, Q
         ' ' + Of.From() + "WHERE " + Of.Where() + " ORDER BY A.CYR_NAME";
     Articles.Params = Of.Params();
     Articles.NameField = "CYR_NAME";
+    if (CurrentID > 0)
+        Articles.Current = CurrentID;
     Articles.OnCell = ColourDrugs;
     Articles.FindKey = [Of](const QString& Scanned) {
         const int ID = FindArticleIDByText(Scanned, Of);

@@ -69,6 +69,8 @@ TMultipleDocumentLookupFrm::TMultipleDocumentLookupFrm(const TMultipleLookup& Lo
     FormStore.RestorePlacement();
     FRecords->KeyFields = Lookup.KeyField;
     FRecords->Open();
+    if (!Lookup.Current.isNull())
+        FRecords->Locate(Lookup.KeyField, Lookup.Current);
     dgrRecords->SetCurrentField(Lookup.NameField);
     edSearch->setFocus();
 }

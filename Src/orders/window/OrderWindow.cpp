@@ -199,8 +199,12 @@ void TOrderWindow::acDrugReferenceExecute()
     TOrderLine& Line = *CurrentLine();
     if (!EditArticleCard(Line.Article.ID))
         return;
-    for (TOrderedArticle& Changed : ReadArticles(FParams, {Line.Article.ID}))
+    for (TOrderedArticle& Changed : ReadArticles(FParams, {Line.Article.ID})) {
+        const int Units = Line.Article.ToUnits(Line.Ordered);
+        if (!FCatalogue && Changed.ToUnits(Line.Ordered) != Units) // another measure, and as much as before
+            Line.Ordered = static_cast<int>(std::ceil(Changed.FromUnits(Units)));
         Line.Article = std::move(Changed);
+    }
     ArticleEdited(Line);
     LinesChanged();
     dgrOrder->setFocus();

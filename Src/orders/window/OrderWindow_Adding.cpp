@@ -116,8 +116,11 @@ QStringList TOrderWindow::Add(const std::vector<TWanted>& Wanted, ERepeated Repe
     };
     QStringList Told;
     std::vector<TOrderLine> New = Read(Wanted);
-    if (Repeated == ERepeated::Clear)
-        Lines().Clear();
+    while (Repeated == ERepeated::Clear && Lines().Count() > 0) {
+        const auto Gone = Lines().Take(Lines().Count() - 1);
+        for (const auto& AddOn : FAddOns)
+            AddOn->LineDeleted(*Gone);
+    }
     const TOrderLine* First = nullptr;
     std::vector<TOrderLine*> Added;
     std::vector<std::pair<TOrderLine*, int>> Changed;
