@@ -211,8 +211,7 @@ void ReadTextFile(TADelivery& Delivery)
         Bytes.chop(1);
     const QDate Told = Delivery.File.InvoiceDate;
     Delivery.SetINVOICE_DATE(Told.isValid() ? Told : QFileInfo(Delivery.File.Path).lastModified().date());
-    for (int LineNo = 0; const QString& Line : DecodeText(Bytes).split('
-'))
+    for (int LineNo = 0; const QString& Line : DecodeText(Bytes).split('\n'))
         ReadTextLine(Delivery, Line, ++LineNo);
 }
 
