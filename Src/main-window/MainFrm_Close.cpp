@@ -2,6 +2,7 @@
 #include "Platform/forms/Guard.h"
 #include "Platform/forms/HeldTimers.h"
 #include "Src/back-office/BackOffice.h"
+#include "Src/core/DailyLog.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/users/LoginRecords.h"
@@ -28,8 +29,12 @@ void TMainForm::LogOut()
 {
     if (GetCurrentUserID() <= 0)
         return;
-    RecordLogoutStats();
-    N18Logout();
+    try {
+        RecordLogoutStats();
+        N18Logout();
+    } catch (const EError& Error) { // he leaves all the same: a broken patch may have to be taken back
+        WriteDailyLog(Error.Message());
+    }
     SetCurrentUser(-1);
     stbMain->ShowUser({});
 }

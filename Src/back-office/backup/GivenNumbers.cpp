@@ -1,5 +1,6 @@
 #include "Src/back-office/backup/GivenNumbers.h"
 
+#include "Platform/db/DatabaseError.h"
 #include "Platform/db/Routines.h"
 #include "Platform/db/Statement.h"
 
@@ -33,21 +34,28 @@ void RaiseSaleCount(TTransaction& Restored, const QVariantList& Device)
             Count + TParams{{"MEMORY", Device[1]}});
 }
 
+qint64 LastFundDocument(TTransaction& Old)
+try {
+    return FirstValue(Old, "SELECT MAX(DOCUMENT_NO) FROM FUND_DOCUMENT").toLongLong();
+} catch (const EDatabaseError& Error) {
+    if (Error.IsConnectionLost())
+        throw;
+    return 0; // a patch that broke off has taken the view away
+}
+
 } // namespace
 
 std::optional<TGivenNumbers> ReadGivenNumbers(TTransaction& Old)
 {
     TGivenNumbers Given;
-    Given.Company =
-        FirstRow(Old,
-                 R"(SELECT COALESCE(NEXT_INVOICE_NO, 1), ISSUE_INVOICES_FROM_PROGRAM, ARE_NUMBERS_LOST,
-                                    MAXVALUE(COALESCE(LAST_FUND_DOCUMENT_NO, 0),
-                                             COALESCE((SELECT MAX(DOCUMENT_NO) FROM FUND_DOCUMENT), 0)),
-                                    COALESCE(NZOK_NEXT_EXPORT_NO, 0)
-                                FROM COMPANY_DATA
-                                WHERE EXISTS (SELECT 1 FROM SALE))");
+    Given.Company = FirstRow(Old, R"(
+        SELECT COALESCE(NEXT_INVOICE_NO, 1), ISSUE_INVOICES_FROM_PROGRAM, ARE_NUMBERS_LOST,
+            COALESCE(NZOK_NEXT_EXPORT_NO, 0), COALESCE(LAST_FUND_DOCUMENT_NO, 0)
+        FROM COMPANY_DATA
+        WHERE EXISTS (SELECT 1 FROM SALE))");
     if (Given.Company.isEmpty())
         return std::nullopt;
+    Given.Company[4] = std::max(Given.Company[4].toLongLong(), LastFundDocument(Old));
     ForEachRow(Old, "SELECT SERIAL_NUMBER, FM_NUMBER, SALE_NO, IS_COUNT_LOST FROM N18_FISCAL_DEVICE", {},
                [&](const TStatement& Row) {
                    Given.Devices += QVariantList{Row.Value(0), Row.Value(1), Row.Value(2), Row.Value(3)};
@@ -82,6 +90,6 @@ void GoOnBehind(const std::optional<TGivenNumbers>& Given, TTransaction& Restore
             {{"INVOICE", Company[0]},
              {"HAS_INVOICES", Company[1]},
              {"ARE_LOST", Company[2]},
-             {"FUND_DOCUMENT", Company[3]},
-             {"EXPORT", Company[4]}});
+             {"EXPORT", Company[3]},
+             {"FUND_DOCUMENT", Company[4]}});
 }

@@ -2,6 +2,7 @@
 #include "Src/main-window/Services.h"
 #include "Src/maker/patches/AutoPatcher.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Tests/Folders.h"
 #include "Tests/Peers/updates/PatchPacking.h"
 #include "Tests/Peers/updates/UpdateServer.h"
 #include "Tests/Src/main-window/MainWindow.h"
@@ -43,13 +44,16 @@ protected:
 TEST_F(SchemaPatches, MayUseWhatTheyAddAndAFailedOneLeavesTheOldDatabase)
 {
     Publish("good", "ALTER TABLE SUPPLIER ADD PATCHED VARCHAR(10); UPDATE SUPPLIER SET PATCHED = 'a';");
-    Publish("bad", R"(UPDATE SUPPLIER SET NAME = 'x'; ALTER TABLE SUPPLIER ADD HALF VARCHAR(10);
-                      UPDATE SUPPLIER SET HALF = 'a'; INSERT INTO NOWHERE VALUES (1);)");
+    Publish("bad", ReadFile(SourcePath("Database/remove-code.sql")) +
+                       R"(UPDATE SUPPLIER SET NAME = 'x'; ALTER TABLE SUPPLIER ADD HALF VARCHAR(10);
+                          UPDATE SUPPLIER SET HALF = 'a'; INSERT INTO NOWHERE VALUES (1);)");
     Answers.Click("OK"); // restored
     EXPECT_THROW(TAutoPatcher().ApplyUpdates({"good", "bad"}), EError);
     EXPECT_EQ(GetQueryValue("SELECT MIN(PATCHED) FROM SUPPLIER"), "a");
     EXPECT_EQ(NamesOfSuppliers(), Suppliers);
     EXPECT_FALSE(HasColumn("HALF"));
+    EXPECT_EQ(GetQueryValue("SELECT COALESCE(ARE_NUMBERS_LOST, 'F') FROM COMPANY_DATA"), "F")
+        << "it could still tell them";
     EXPECT_EQ(Outcome("good"), "T ");
     EXPECT_TRUE(Outcome("bad").startsWith("F ") && Outcome("bad").contains("NOWHERE"));
     EXPECT_EQ(TAutoPatcher().GetPendingUpdates({"good", "bad"}), QStringList("bad"));
