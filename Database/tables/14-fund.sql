@@ -101,6 +101,7 @@ CREATE TABLE NHIF_PERIOD (
     ID         INTEGER NOT NULL PRIMARY KEY,
     START_DATE DATE,
     END_DATE   DATE,
+    IS_KEPT    FLAG,  -- it has brought no list: what held before was kept when later ones were taken over
     UNIQUE (START_DATE)
 );
 CREATE SEQUENCE NHIF_PERIOD_ID;

@@ -30,13 +30,22 @@ void TSaleEditNoFrm::acOkExecute()
         return;
     seYear->interpretText();
     const int Increment = edIncrement->Value().toInt();
-    QString Sql = FWhat == ERenumbered::DrugSales
-                      ? "UPDATE DRUG_SALE SET SALE_DOC_NO = SALE_DOC_NO + :INCREMENT"
-                      : "UPDATE PRESCRIPTION SET PRESCRIPTION_NO = PRESCRIPTION_NO + :INCREMENT";
+    if (FWhat == ERenumbered::Prescriptions &&
+        QueryHasRows("SELECT 1 FROM RZOK_REPORT_STAT WHERE EXTRACT(YEAR FROM PERIOD_END) = :IN_YEAR",
+                     {{"IN_YEAR", seYear->value()}}) &&
+        !ConfirmWithCare(
+            "През тази година вече има отчетени рецепти и НЗОК ги знае със сегашните им номера.\r\n"
+            "Желаете ли да промените и тях?"))
+        return;
+    // What was taken back has the number 0.
+    QString Sql =
+        FWhat == ERenumbered::DrugSales
+            ? "UPDATE DRUG_SALE SET SALE_DOC_NO = SALE_DOC_NO + :INCREMENT WHERE SALE_DOC_NO <> 0"
+            : "UPDATE PRESCRIPTION SET PRESCRIPTION_NO = PRESCRIPTION_NO + :INCREMENT WHERE PRESCRIPTION_NO <> 0";
     TParams Params{{"INCREMENT", Increment}};
     if (FIsYearly) {
         const QDateTime NewYear = QDate(seYear->value(), 1, 1).startOfDay();
-        Sql += " WHERE ID IN (SELECT ID FROM SALE WHERE SALE_DATE >= :START_DATE AND SALE_DATE < :END_DATE)";
+        Sql += " AND ID IN (SELECT ID FROM SALE WHERE SALE_DATE >= :START_DATE AND SALE_DATE < :END_DATE)";
         Params += TParams{{"START_DATE", NewYear}, {"END_DATE", NewYear.addYears(1)}};
     }
     ChangeDatabase({lkSales}, [&] { ExecSQL(Sql, Params); });

@@ -59,7 +59,10 @@ void KeepPresentList(EPastList List, QDate Next)
         if (QueryHasRows("SELECT 1 FROM NHIF_LIST WHERE KIND = :KIND AND START_DATE >= :FIRST_DAY",
                          {{"KIND", Past.Kind}, {"FIRST_DAY", Start}}))
             continue; // the present list is that one, or later
-        const int Period = GenerateNHIFPeriod(Start, End);
+        const bool IsNew = FindNHIFPeriod(Start, End) < 0;
+        const int Period = IsNew ? GenerateNHIFPeriod(Start, End) : FindNHIFPeriod(Start, End);
+        if (IsNew)
+            ExecSQL("UPDATE NHIF_PERIOD SET IS_KEPT = 'T' WHERE ID = :PERIOD", {{"PERIOD", Period}});
         for (const QString& Sql : Past.Keep)
             ExecSQL(Sql, {{"PERIOD", Period}});
     }

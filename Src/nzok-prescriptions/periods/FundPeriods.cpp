@@ -48,7 +48,8 @@ int FindNHIFPeriod(QDate Start, QDate End)
 
 bool NHIFPeriodStartsOn(QDate Day)
 {
-    return QueryHasRows("SELECT ID FROM NHIF_PERIOD WHERE START_DATE = :DAY", {{"DAY", Day}});
+    return QueryHasRows("SELECT ID FROM NHIF_PERIOD WHERE START_DATE = :DAY AND IS_KEPT IS DISTINCT FROM 'T'",
+                        {{"DAY", Day}});
 }
 
 int GetNHIFPeriodIDForDate(QDate Day)

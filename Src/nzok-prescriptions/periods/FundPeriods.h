@@ -8,7 +8,7 @@
 
 int GenerateNHIFPeriod(QDate Start, QDate End); // finds or adds it; a unit of work
 int FindNHIFPeriod(QDate Start, QDate End);
-bool NHIFPeriodStartsOn(QDate Day);
+bool NHIFPeriodStartsOn(QDate Day);     // one that has brought a list
 int GetNHIFPeriodIDForDate(QDate Day);  // that holds the day
 bool IsBeforeAllNHIFPeriods(QDate Day); // false in a pharmacy that has none
 

@@ -99,6 +99,12 @@ void TNZOKExportDlgForm::acInvoiceExecute()
     PrintFundInvoice(FDocument, First());
 }
 
+void TNZOKExportDlgForm::acEnablePeriodControlsExecute()
+{
+    dtpFromDate->setEnabled(true);
+    dtpToDate->setEnabled(true);
+}
+
 void TNZOKExportDlgForm::acBrowsePathExecute()
 {
     TDVBrowseFolderDialog Dialog;

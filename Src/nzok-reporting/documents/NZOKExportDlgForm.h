@@ -18,6 +18,7 @@ class TNZOKExportDlgForm : public TTVNForm {
     CONTROL(QLineEdit, edExportPath);
     ACTION(acPreviousPeriod, "<<", "Alt+Left");
     ACTION(acNextPeriod, ">>", "Alt+Right");
+    ACTION(acEnablePeriodControls, "", "Shift+Ctrl+Alt+F8");
     ACTION(acBrowsePath, "Избери ...", "");
     ACTION(acInvoice, "&Издаване на фин.отчет", "");
     ACTION(acSendToNzok, "Изпращане на отчет към НЗОК", "");
@@ -37,6 +38,7 @@ private:
 
     void acPreviousPeriodExecute() { SetPeriod(First().addDays(-1)); }
     void acNextPeriodExecute() { SetPeriod(Last().addDays(1)); }
+    void acEnablePeriodControlsExecute();
     void acBrowsePathExecute();
     void acInvoiceExecute();
     void acSendToNzokExecute();

@@ -188,6 +188,7 @@ bool ExportNZOKReportXML(const QString& TargetFolder, const QString& InvoiceNo, 
                   "В избрания период няма данни за изпълнени рецепти!");
         return false;
     }
+    Log.GoToStart();
     if (!Log.IsEmpty())
         Log.ShowModal();
     TellOfFundReport(Report);

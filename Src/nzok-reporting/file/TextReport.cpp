@@ -149,6 +149,7 @@ bool ExportNZOKReportText(const QString& TargetFolder, const QString& InvoiceNo,
     TNZOKUpdateProcessForm Log("Грешки при експортирането на данни...");
     Log.SetDarkLook();
     const TClaimToReport Read = ReadClaimToReport(First, Last, Log);
+    Log.GoToStart();
     if (!Log.IsEmpty())
         Log.ShowModal();
 

@@ -103,7 +103,7 @@ TWorkbookColumns PrescriptionColumns(QString ContractNo, QDate ContractDate, con
         {"РЗОК", Always(PharmacyNo.left(2))},
         {"НЗОК код на аптека", Always(PharmacyNo)},
         {"Номер на договор", Always(ContractNo.remove(QRegularExpression("[-./\\\\_ ]")))},
-        {"Дата на договор", Always(SheetDay(ContractDate))},
+        {"Дата на договор", Always(ContractDate.isValid() ? SheetDay(ContractDate) : QVariant())},
         {"Рецепта № (от аптеката)", Field("PRESCRIPTION_NO")},
         {"МКБ код на заболяване", Field("MKB")},
         {"НЗОК код  на лекарствен продукт", Field("NZOK_CODE")},
@@ -308,7 +308,8 @@ void WritePrescriptions(TVeteranSheet& Sheet, const TVeteransClaim& Claim, bool 
         else if (AddsSumLines)
             WriteSumLine(Sheet, Row++, static_cast<int>(Columns.size()) - 1,
                          (*Rows)["REIMBURSEMENT_TOTAL"].Value());
-    WriteTotals(Sheet, Row + 1, IsForVeterans ? 12 : 13, IsForVeterans ? 14 : 16, Claim.Sum());
+    WriteTotals(Sheet, Row + Sheet.IsFormatted(), IsForVeterans ? 12 : 13, IsForVeterans ? 14 : 16,
+                Claim.Sum());
     if (!IsForVeterans)
         Sheet.Book.Freeze(4, 1);
 }

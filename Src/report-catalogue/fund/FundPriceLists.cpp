@@ -18,7 +18,7 @@ const QString FundStock = R"(
                GROUP BY L.ARTICLEID) STOCK ON STOCK.ARTICLEID = A.ID)";
 
 struct TOtpadnaliLekarstvaNZOKParamDialog : TRptCommonParamDialog {
-    PARAMETER(bool, SuspendOnlyAvailable, "Покажи само наличните", true);
+    PARAMETER(bool, SuspendOnlyAvailable, "Само наличните", true);
 
     TOtpadnaliLekarstvaNZOKParamDialog() : TRptCommonParamDialog({riSort, riOwn})
     {

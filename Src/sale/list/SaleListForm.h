@@ -35,7 +35,7 @@ public:
     ACTION(acEdit, "&Редактирай F6", "F6");
     ACTION(acDelete, "&Изтрий F8", "F8");
     ACTION(acRefresh, "Опресни F11", "F11");
-    ACTION(acClose, "&Затвори", "Esc");
+    ACTION(acClose, "За&твори", "Esc"); // the menu has the З
     ACTION(acSalesByCustomer, "&Клиент сума", "Shift+F9");
     ACTION(acPrintSaleTicket, "Фискален бон F3", "F3");
     ACTION(acPrintDuplicateReceipt, "Дубликат", "");

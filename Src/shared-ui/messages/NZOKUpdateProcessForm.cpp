@@ -51,7 +51,7 @@ void TNZOKUpdateProcessForm::ShowBeside()
 {
     setModal(false);
     setAttribute(Qt::WA_ShowWithoutActivating);
-    reLog->moveCursor(QTextCursor::Start);
+    GoToStart();
     show();
     if (const QWidget* Owner = parentWidget(); Owner && !FIsPlaced) // in its lower right corner, once
         move(Owner->mapToGlobal(Owner->rect().bottomRight()) -

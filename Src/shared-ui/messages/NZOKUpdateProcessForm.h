@@ -28,6 +28,7 @@ public:
     void AddLine(const QString& Text) { Add(Text, FPlain); }
     void AddWarning(const QString& Text) { Add(Text, FWarning); }
     void AddError(const QString& Text) { Add(Text, Qt::red); }
+    void GoToStart() { reLog->moveCursor(QTextCursor::Start); }
     void Clear() { reLog->clear(); }
     bool IsEmpty() const { return reLog->document()->isEmpty(); }
 

@@ -10,6 +10,8 @@ namespace {
 
 class MedicineList : public TOpenPharmacyTest {
 protected:
+    MedicineList() { Change("DELETE FROM NHIF_ART_NZOK_NAME_HIST"); }
+
     // A row of the fund's file with what matters here.
     static QString Row(const QString& Code, const QString& Name, int PerPack, const QString& Price,
                        const QString& Form = "Таблетка", const QString& CommonCode = {})

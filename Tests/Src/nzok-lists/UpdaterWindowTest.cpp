@@ -147,6 +147,7 @@ TEST_F(FundUpdates, ComeFromTheMakersServerWhenTheyAreDue)
 
 TEST_F(FundUpdates, BringAHalfMonthsNamesWhenItsReportNeedsThem)
 {
+    Change("DELETE FROM NHIF_ART_NZOK_NAME_HIST");
     const QDate Today = QDate::currentDate();
     const QDate Listed = There("SELECT FIRST 1 P.START_DATE FROM NHIF_PERIOD P WHERE EXISTS (SELECT 1 FROM "
                                "NHIF_ART_NZOK_HIST H WHERE H.NHIF_PERIOD_ID = P.ID) ORDER BY 1 DESC")

@@ -105,6 +105,33 @@ TEST_F(MonthsEnd, EnterLeadsFromTheCheckToThePapers)
     EXPECT_FALSE(Find<TAction>(*Window, "acSendXML")->isEnabled());
 }
 
+TEST_F(MonthsEnd, AReportThatTellsTooLittleIsMadeAgain)
+{
+    Answers.Click("OK");
+    PressDue("acLocalXMLGenerationLog");
+    Answers.Click("OK");
+    PressDue("acGenerateXML");
+    Change("UPDATE PRESCRIPTION_ITEM SET PERIOD = PERIOD + 1"); // mended after that
+    Answers.Do([](TForm&) { Press(Qt::Key_Return); });
+    PressDue("acSendXML");
+    EXPECT_EQ(Gateway.Fund.Files().size(), 0);
+    for (const int Notices : {2, 4}) { // the second report waits for its own
+        Answers.Click("OK");
+        Notices == 2 ? PressDue("acGenerateXML") : RunAction(*Window, "acGenerateXML");
+        PressDue("acSendXML");
+        Answers.Click("acConfirm");
+        PressDue("acCheckXML");
+        PressDue("acRefreshMNData");
+        EXPECT_EQ(RowsOf("NHIF_REPORT_MN_DATA"), Notices);
+    }
+
+    Change("UPDATE NHIF_REPORT_XML_DATA SET XML_GENERATE_DATE = FROM_DATE"); // before the last sales
+    Window->SetPeriod(There("SELECT MIN(FROM_DATE) FROM NHIF_REPORT_XML_DATA").toDate());
+    EXPECT_TRUE(Find<QLabel>(*Window, "lblReportState")->text().contains("преди края на периода"));
+    Answers.Click("OK");
+    PressDue("acLocalXMLGenerationLog");
+}
+
 TEST_F(MonthsEnd, AnUploadWithoutAnswerIsNotSentTwice)
 {
     Answers.Click("OK");
@@ -148,6 +175,8 @@ TEST_F(MonthsEnd, WhereNothingIsCheckedTheLogSaysWhyNothingIsReported)
 
 TEST_F(MonthsEnd, ARefusedInvoiceIsIssuedAnewWithoutAQuestion)
 {
+    WriteEDocumentSetting("Invoice_Issuer.registration_by_VAT", "0"); // such a pharmacy has no number for it
+    WriteEDocumentSetting("Invoice_Issuer.issuer_bulstat_no_vat", "");
     ReportAndRefresh();
     Answers.Do([](TForm&) { Press(Qt::Key_Return, Qt::ControlModifier); });
     PressDue("acGenerateEInvoice");
@@ -206,6 +235,11 @@ TEST_F(MonthsEnd, TwoWorkstationsDrawTwoNumbersAndANoticeFromAFileIsTheSame)
             .toInt(),
         File);
     Change("DELETE FROM NHIF_REPORT_MN_DATA WHERE ID = :ID", {{"ID", Notices[1]}});
+    const QByteArray Own = ReadFile(File);
+    WriteFile(File,
+              [&](QIODevice& To) { WriteAll(To, QByteArray(Own).replace("2203000001", "2203000002")); });
+    EXPECT_THROW(LoadNoticeFile(File), EError) << "of another pharmacy";
+    WriteFile(File, [&](QIODevice& To) { WriteAll(To, Own); });
     LoadNoticeFile(File);
     EXPECT_THROW(LoadNoticeFile(File), ENoticeExists);
     RunAction(*Window, "acRefreshMNData");

@@ -80,6 +80,8 @@ TEST_F(VeteranReport, InvoicesAddUpToTheReceiptsAndAPeriodIsBilledOnce)
     Others.IssueInvoice(vtInvalidsAndSufferers, First, Last, Last);
     EXPECT_EQ(Veterans.AccDoc.TotalPrice() + Others.AccDoc.TotalPrice(), OnReceipts());
     EXPECT_EQ(Others.AccDoc.TotalPriceNoVat() + Others.AccDoc.TotalVat(), Others.AccDoc.TotalPrice());
+    for (const TAccDocument* Paper : {&Veterans.AccDoc, &Others.AccDoc})
+        EXPECT_NEAR(Paper->TotalPriceNoVat().ToDouble(), Paper->TotalPrice().ToDouble() / 1.2, 0.0051);
     EXPECT_NE(Veterans.AccDoc.InvoiceNo(), Others.AccDoc.InvoiceNo());
     QStringList Lines;
     for (const TAccDocumentItem& Item : Others.AccDoc.Items)
