@@ -19,6 +19,13 @@ CREATE TABLE LOCKS (
     LOCK_TIME     TIMESTAMP
 );
 
+-- The last unit of work of each run of the program, written with it: who has lost the answer to a commit finds
+-- here whether it was carried out.
+CREATE TABLE LAST_UNIT (
+    PROGRAM BIGINT NOT NULL PRIMARY KEY,
+    UNIT    BIGINT NOT NULL
+);
+
 -- Settings of the whole pharmacy by name; the program adds a missing one with its default.
 CREATE TABLE TVN_ENV_VARS (
     ID        INTEGER NOT NULL PRIMARY KEY,

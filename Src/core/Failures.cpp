@@ -52,10 +52,9 @@ static bool TriesAgain()
                             "Сигурни ли сте, че желаете да я затворите?");
 }
 
-static void AwaitConnection()
+void AwaitConnection()
 {
     const QScopedValueRollback Awaiting(IsAwaitingConnection, true);
-    KeepOpenWork();
     while (TriesAgain())
         try {
             return DM->Reconnect();
@@ -81,6 +80,7 @@ void InstallFailureHandler(bool VersionsDiffer)
         const auto* OfDatabase = dynamic_cast<const EDatabaseError*>(&Error);
         if (IsLostConnection(Error)) {
             WriteDailyLog(OfDatabase->ServerText());
+            KeepOpenWork();
             return AwaitConnection();
         }
         ShowError(OfDatabase && VersionsDiffer

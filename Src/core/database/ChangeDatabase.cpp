@@ -4,13 +4,35 @@
 #include "Platform/forms/HeldTimers.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
+#include "Src/core/Failures.h"
 
+#include <QRandomGenerator>
 #include <QScopedValueRollback>
+
+std::function<void(TTransaction& Transaction)> CommitUnit = &TTransaction::Commit;
 
 namespace {
 
 class TUnitOfWork;
 TUnitOfWork* RunningUnit = nullptr;
+
+const auto ThisProgram = qint64(QRandomGenerator::system()->generate64());
+qint64 LastUnit = 0;
+
+// A commit whose answer gets lost may have been carried out all the same: its last row tells.
+void NoteUnit()
+{
+    ExecSQL("UPDATE OR INSERT INTO LAST_UNIT (PROGRAM, UNIT) VALUES (:PROGRAM, :UNIT)",
+            {{"PROGRAM", ThisProgram}, {"UNIT", ++LastUnit}});
+}
+
+// The server may still be at it, so this waits for the row.
+bool WasLastUnitCommitted()
+{
+    TTransaction Asking(DM->MainDatabase);
+    return FirstValue(Asking, "SELECT UNIT FROM LAST_UNIT WHERE PROGRAM = :PROGRAM WITH LOCK",
+                      {{"PROGRAM", ThisProgram}}) == LastUnit;
+}
 
 // The outermost call of ChangeDatabase, with all that join it.
 class TUnitOfWork {
@@ -23,13 +45,13 @@ public:
     {
         const THeldTimers Timers;
         Take(Locks);
-        const QScopedValueRollback Running(RunningUnit, this);
-        DM->MainTransaction.HandOver(&FTransaction);
-        const auto HandBack = qScopeGuard([] { DM->MainTransaction.HandOver(nullptr); });
         DoOrUndo(
             [&] {
-                Work();
-                FTransaction.Commit();
+                if (WorkAndCommit(Work))
+                    return;
+                AwaitConnection(); // windows read anew then, with the program's own transaction
+                if (!WasLastUnitCommitted())
+                    throw EError("Връзката беше прекъсната и нищо не е записано. Опитайте отново.");
             },
             [this] { FTransaction.Rollback(); });
     }
@@ -52,6 +74,24 @@ public:
     }
 
 private:
+    // False when the answer to the commit got lost.
+    bool WorkAndCommit(const TWork& Work)
+    {
+        const QScopedValueRollback Running(RunningUnit, this);
+        DM->MainTransaction.HandOver(&FTransaction);
+        const auto HandBack = qScopeGuard([] { DM->MainTransaction.HandOver(nullptr); });
+        Work();
+        NoteUnit();
+        try {
+            CommitUnit(FTransaction);
+            return true;
+        } catch (const EDatabaseError& Error) {
+            if (!Error.IsConnectionLost())
+                throw;
+            return false;
+        }
+    }
+
     void Take(const std::set<TLock>& Locks)
     {
         if (const auto Marker = QueueForLocks(FTransaction, Locks))

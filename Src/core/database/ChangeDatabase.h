@@ -8,6 +8,7 @@
 // The one way to write, a unit of work: takes the locks, runs the work in a transaction of its own and
 // commits once; whatever it raises rolls all of it back and travels on. Timers and events of the database
 // wait until it has ended. Where another workstation holds a lock or a row for too long, it raises ELocked.
+// When the connection is lost during the commit, it waits for the next one and asks what has become of that.
 //
 //     ChangeDatabase({lkSales, lkStock, lkArticles, lkMoves}, [&] { Sale.Store(); });
 //
@@ -21,6 +22,9 @@ void OnRollback(std::function<void()> Undo);
 
 // Runs when the outermost unit has been committed and has let go of its locks; outside a unit, at once.
 void AfterCommit(std::function<void()> Work);
+
+// Commits the outermost unit; tests lose its answer.
+extern std::function<void(TTransaction& Transaction)> CommitUnit;
 
 // Tells all workstations, this one included; inside a unit of work, when its changes are committed.
 void PostDatabaseEvent(const QString& Name);

@@ -7,10 +7,13 @@
 #include "Tests/Support/Pharmacy.h"
 #include "Tests/Support/TestServer.h"
 
+#include <QScopedValueRollback>
 #include <QSemaphore>
 #include <QSignalSpy>
 #include <QTest>
 #include <QTimer>
+
+#include <ibase.h>
 
 #include <csignal>
 #include <thread>
@@ -254,6 +257,35 @@ TEST_F(ChangingDatabase, NothingIsSavedWhenTheConnectionIsLost)
     }
     EXPECT_EQ(There(Name), Before);
     EXPECT_TRUE(TakesThere(lkSales));
+}
+
+TEST_F(ChangingDatabase, ALostAnswerToTheCommitIsAskedFor)
+{
+    QString Story;
+    const auto Add = [&] {
+        ChangeDatabase({lkArticles}, [&] {
+            ExecSQL("INSERT INTO ARTICLE_GROUP (ID, NAME) VALUES (:ID, 'една')",
+                    {{"ID", NextID("ARTICLE_GROUP_ID")}});
+            OnRollback([&] { Story += '-'; });
+            AfterCommit([&] { Story += '+'; });
+        });
+    };
+    const int Before = RowsOf("ARTICLE_GROUP");
+    const QScopedValueRollback Committing(CommitUnit);
+    for (const auto& Reaches : {&TTransaction::Commit, &TTransaction::Rollback}) {
+        CommitUnit = [=](TTransaction& Unit) {
+            (Unit.*Reaches)();
+            throw EDatabaseError("Връзката прекъсна", {}, isc_net_read_err, -902);
+        };
+        Answers.Click("Retry");
+        if (Reaches == &TTransaction::Commit)
+            Add();
+        else
+            EXPECT_THROW(Add(), EError);
+    }
+    EXPECT_EQ(Story, "+-");
+    EXPECT_EQ(RowsOf("ARTICLE_GROUP"), Before + 1);
+    EXPECT_TRUE(TakesThere(lkArticles));
 }
 
 TEST_F(ChangingDatabase, ALockOfADeadWorkstationIsFree)
