@@ -107,18 +107,9 @@ bool ConfirmPointsToDiscount(const TSale& Sale)
     return ConfirmWithCare(Text + "Сигурни ли сте, че желаете да продължите?");
 }
 
-// The method multiplies by now, and of the whole sum nothing may be left.
-void ReduceTotal(TSale& Sale, Currency Sum)
-{
-    const Currency Before = ToCents(Sale.GetItemsTotal());
-    const Currency After = ToCents(Sale.GetTotalPrice() - Sum);
-    Sale.SetDiscountAsIs(After <= 0 ? 100 : (Before - After).ToDouble() * 100 / Before.ToDouble());
-    Sale.SetModified(true);
-}
-
 void TakeOff(TSale& Sale, const TSpentPoints& Spent)
 {
-    ReduceTotal(Sale, Spent.Sum);
+    Sale.ReduceTotal(Spent.Sum);
     Sale.SetLoyaltyDiscountSum(Spent.Sum);
     Sale.SetLoyaltyDiscountSumEventID(Spent.EventID);
     Guarded([&] { TAutoRecover::SaveNow(Sale); });
@@ -252,6 +243,8 @@ TGeneratedPoints RegisterForPoints(TSale& Sale, const TLoyaltyCard& Card)
         Sale.SetLoyaltyEventID(Points.EventID);
         Sale.SetLoyaltyPointsGenerated(Points.SalePoints);
         Sale.InsertLoyaltySale();
+        ExecSQL("UPDATE SALE SET MODIFIED_DATE = CURRENT_TIMESTAMP WHERE ID = :ID", {{"ID", Sale.ID()}});
+        Sale.KnowStoredRows();
     });
     return Points;
 }
@@ -297,7 +290,7 @@ bool KeepsDiscount(TSale& Sale)
     const Currency Sum = Sale.LoyaltyDiscountSum();
     if (Sum <= 0 || HasSpentPoints(Sale.EntryKey))
         return true;
-    ReduceTotal(Sale, -Sum);
+    Sale.ReduceTotal(-Sum);
     Sale.SetLoyaltyDiscountSum(0);
     Sale.SetLoyaltyDiscountSumEventID(-1);
     ShowWarning(Format("Отстъпката от %.2f лв., платена с точки, вече е използвана в друга продажба и отпада "

@@ -43,6 +43,7 @@ public:
     void See(const TSeenTable& Table, const QVariant& Key); // as they are now
     void SeeAgain(); // everything, at the end of the unit that saved it
     void Forget() { FSources->clear(); }
+    bool IsEmpty() const { return FSources->isEmpty(); }
 
     QList<TRowChange> Changes() const;
     void RefuseChanges(const QString& Message) const; // raises it when there are any

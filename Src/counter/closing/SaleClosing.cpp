@@ -98,7 +98,17 @@ bool TSaleClosing::Confirm()
 
 bool TSaleClosing::StoreAndPrint()
 {
-    return (!IsChanged() || CheckAndSave()) && PrintDueReceipt();
+    return (IsChanged() ? CheckAndSave() : IsAsShown()) && PrintDueReceipt();
+}
+
+// Nothing is printed that the cashier hasn't seen.
+bool TSaleClosing::IsAsShown()
+{
+    if (!FHost.Document().FollowOthers())
+        return true;
+    FHost.Refresh();
+    ShowWarning("Продажбата е променена от друго работно място. Прегледайте я и потвърдете отново.");
+    return false;
 }
 
 bool TSaleClosing::CloseEmpty()
@@ -221,6 +231,8 @@ void TSaleClosing::NoteReceipt(EReceipt Outcome)
     FReceipt = Outcome;
     Sale.SetIsTicketPrinted(Outcome == EReceipt::Printed);
     Sale.SetModified(WasModified);
+    if (Sale.IsTicketPrinted())
+        ChangeDatabase({}, [&] { Sale.KnowStoredRows(); });
 }
 
 bool TSaleClosing::Discard()

@@ -47,6 +47,7 @@ private:
     bool Run(int& Result);
     int AskAboutChanges() const;
     bool CloseEmpty();
+    bool IsAsShown();
     bool CheckAndSave();
     bool ConfirmGoodsForNothing();
     bool CheckCustomer();

@@ -15,7 +15,7 @@ void TSaleDocument::ClearDocument()
 {
     Check(GetCurrentUserID() > 0, "A sale is made by a user who is logged in");
     FID = FDocumentNo = FReservedID = -1;
-    EntryKey = qint64(QRandomGenerator::system()->generate64());
+    DrawEntryKey();
     FUserID = GetCurrentUserID();
     FSaleDate = FInvoiceDate = N18Now();
     FPaymentDate = FSaleDate.date();
@@ -29,7 +29,7 @@ void TSaleDocument::ClearDocument()
     FMerzCustomerCard.clear();
     IsCreatedNew = true;
     N18Document.Clear();
-    FStoredLines.Forget();
+    FStoredRows.Forget();
     SetModified(false);
 }
 
@@ -40,6 +40,11 @@ void TSaleDocument::DateNow()
     if (FInvoiceDate.date() < Now.date())
         FInvoiceDate = Now;
     FSaleDate = Now;
+}
+
+void TSaleDocument::DrawEntryKey()
+{
+    EntryKey = qint64(QRandomGenerator::system()->generate64());
 }
 
 void TSaleDocument::SetDiscount(const double& Percent)

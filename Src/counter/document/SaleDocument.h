@@ -68,10 +68,11 @@ public:
     void SetCustomerCard(TCardProgramme Programme, const QString& Number);
     bool HasCard() const; // of a programme in which the pharmacy takes part
 
-    // For the unit that saves a stored sale: raises when another workstation has sold, printed or reversed it
-    // since it was loaded.
-    void RefuseRivals() const;
-    void KnowStoredLines() { FStoredLines.SeeAgain(); } // at the end of that unit
+    // Two tills may have a sale open. Whoever writes anything of one passes its row in SALE, so that the
+    // other notices: a window with changes of its own is refused, one without takes over what is stored now.
+    void RefuseRivals() const; // for the unit that saves a stored sale
+    void KnowStoredRows();     // at the end of a unit in which this window has written itself
+    bool FollowOthers();       // for a document without changes; false when there is nothing new
 
     int ReserveID(); // under which a new sale will be stored, for what must name it before; drawn once
 
@@ -106,6 +107,7 @@ protected:
 
     void SetDiscountAsIs(double Percent) { Publish(FDiscount, Percent); }
     double DiscountBy(int Method, double Percent) const; // takes off as much as that one does now
+    void DrawEntryKey();
     void ClearDocument(); // a new sale of the current user, now; customer and doctor stay
     // The row of SALE, the customer and the fiscal record. Raises when there is no such sale.
     void LoadDocument(int ID);
@@ -114,8 +116,10 @@ protected:
     TReceiptSource ReceiptHeader(EReceiptKind Kind) const; // all but the lines
 
 private:
+    virtual void LoadAgain() = 0;
     void LoadCard(TCardProgramme Programme);
+    void SeeStoredRows();
 
     int FReservedID = -1;
-    TSeenRows FStoredLines;
+    TSeenRows FStoredRows;
 };

@@ -33,9 +33,8 @@ void TSaleDocument::LoadDocument(int ID)
 
     TDataSet& Row = *Rows;
     ClearDocument();
-    FStoredLines.See(
-        {"SALE_ITEM", "SALE_ID", {"DELIVERY_ITEM_ID", "GIVEN_QUANTITY", "UNIT_SALE_PRICE", "DISCOUNT"}}, ID);
     FID = ID;
+    SeeStoredRows();
     FUserID = Row["USER_ID"].AsInteger();
     FDocumentNo = Row["DOCUMENT_NO"].AsInteger();
     FSaleDate = Row["SALE_DATE"].AsDateTime();
@@ -55,6 +54,32 @@ void TSaleDocument::LoadDocument(int ID)
     N18Document.Load(ID);
 }
 
+// Goods also change without their sale: they get another lot, or their article another pack.
+void TSaleDocument::SeeStoredRows()
+{
+    FStoredRows.See({"SALE"}, ID());
+    FStoredRows.See(
+        {"SALE_ITEM", "SALE_ID", {"DELIVERY_ITEM_ID", "GIVEN_QUANTITY", "UNIT_SALE_PRICE", "DISCOUNT"}},
+        ID());
+}
+
+void TSaleDocument::KnowStoredRows()
+{
+    FStoredRows.IsEmpty() ? SeeStoredRows() : FStoredRows.SeeAgain();
+}
+
+bool TSaleDocument::FollowOthers()
+{
+    if (IsNew() || FStoredRows.Changes().isEmpty())
+        return false;
+    if (!RecordExistsByKey("SALE", "ID", ID()))
+        throw EError("Продажбата е изтрита от друго работно място. Затворете я без запис.");
+    const auto Stays = std::tuple(IsCreatedNew, EntryKey);
+    LoadAgain();
+    std::tie(IsCreatedNew, EntryKey) = Stays;
+    return true;
+}
+
 void TSaleDocument::RefuseRivals() const
 {
     const QVariantList Now =
@@ -68,7 +93,7 @@ void TSaleDocument::RefuseRivals() const
     const char* What = !IsTicketPrinted() && IsTrue(Now[0].toString())
                            ? "Фискалният бон на продажбата е отпечатан"
                        : !HasCorrection && Now[1].toInt() > 0 ? "Продажбата е сторнирана"
-                       : !FStoredLines.Changes().isEmpty()    ? "Продажбата е променена"
+                       : !FStoredRows.Changes().isEmpty()     ? "Продажбата е променена"
                                                               : nullptr;
     if (What)
         throw EError(QString(What) + " от друго работно място, докато беше отворена тук.\n"

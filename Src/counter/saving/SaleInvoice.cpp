@@ -21,30 +21,26 @@ static void RefuseUnstoredLines(const TSaleDocument& Sale)
 
 void SaveSaleInvoice(TSaleDocument& Sale)
 {
-    const QVariant Before = Sale.InvoiceNo();
     const bool HasChanges = Sale.IsModified();
+    if (!HasChanges)
+        Sale.FollowOthers();
+    const QVariant Before = Sale.InvoiceNo();
     if (!Before.isNull() && !HasChanges)
         return RefuseUnstoredLines(Sale);
     try {
         ChangeDatabase({lkSales}, [&] {
             Sale.RefuseRivals();
             RefuseUnstoredLines(Sale);
-            const auto Stored =
-                OpenQuery("SELECT INVOICE_NO, INVOICE_DATE FROM SALE WHERE ID = :ID", {{"ID", Sale.ID()}});
-            const bool HasNone = Stored->Field("INVOICE_NO").IsNull();
-            if (Before.isNull() && HasNone) {
+            if (Before.isNull())
                 Sale.SetInvoiceNo(DrawInvoiceNo());
-            } else if (Before.isNull()) {
-                Sale.SetInvoiceNo(Stored->Field("INVOICE_NO").AsInt64());
-                Sale.SetInvoiceDate(Stored->Field("INVOICE_DATE").AsDateTime());
-            }
             if (HasChanges)
                 StoreSaleHeader(Sale, false);
             else
                 ExecSQL("UPDATE SALE SET INVOICE_NO = :NO, INVOICE_DATE = :DATE WHERE ID = :ID",
                         {{"NO", Sale.InvoiceNo()}, {"DATE", Sale.InvoiceDate()}, {"ID", Sale.ID()}});
-            if (HasNone)
+            if (Before.isNull())
                 ExecSQL("EXECUTE PROCEDURE SP_UPDATE_INVOICE_STATUS(:ID)", {{"ID", Sale.ID()}});
+            Sale.KnowStoredRows();
         });
     } catch (...) {
         Sale.SetInvoiceNo(Before);

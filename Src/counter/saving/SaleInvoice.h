@@ -4,8 +4,8 @@
 #include "Src/counter/document/SaleDocument.h"
 
 // Gives a stored sale that has none the next invoice number, and stores it with what was changed in the
-// header, in one commit. A number that another workstation gave the sale meanwhile is kept. Refused while the
-// lines are not the stored ones, and when another workstation has printed or reversed the sale.
+// header, in one commit. Refused while the lines are not the stored ones, and when another workstation has
+// changed the sale, too; without changes here it is loaded again, and keeps a number that it got there.
 void SaveSaleInvoice(TSaleDocument& Sale);
 
 // Where the workstation is set so and its register can do it; otherwise the invoice goes on paper.

@@ -223,7 +223,7 @@ void TryToSave(TSaleDocument& Sale, const std::function<void()>& AlsoStore)
             StoreSaleItems(Sale, IsNew);
             if (AlsoStore)
                 AlsoStore();
-            Sale.KnowStoredLines();
+            Sale.KnowStoredRows();
         });
     } catch (...) {
         Before.Restore();

@@ -22,7 +22,6 @@ void TPrescription::Clear()
         Item->SetModified(false);
     }
     ClearDocument();
-    FStoredHead.Forget();
     Customer.Clear();
     Doctor.Clear();
     PatientProtocol.Clear();

@@ -155,6 +155,7 @@ private:
 
     void LimitDiscountToMinimumPrices();
 
+    void LoadAgain() override { Load(ID()); }
     void LoadHeader();
     void LoadItems();
     void StorePrescriptionRow(bool IsNew);
@@ -162,7 +163,6 @@ private:
 
     std::array<std::unique_ptr<TPrescriptionItem>, LineCount> FItems;
     int FStoredNo = 0;
-    TSeenRows FStoredHead;
     QString FPatientBookletNo;
     Currency FPatientTotal, FPatientTotalNoVAT, FReimbursationTotal;
     Currency FPatientBuyPriceTotal, FReimbBuyPriceTotal;

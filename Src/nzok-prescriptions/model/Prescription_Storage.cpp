@@ -63,8 +63,6 @@ bool TPrescription::Redistribute(TSaleLine& Line)
 void TPrescription::StoreOwnHeader(bool IsNew)
 {
     Check(Doctor.ID() >= 0, "Why is the doctor not loaded ?!?");
-    FStoredHead.RefuseChanges("Рецептата е променена от друго работно място, докато беше отворена тук.\n"
-                              "Затворете я без запис и я отворете отново, за да я видите каквато е.");
     OnRollback([this, Number = PrescriptionNo(), StoredNo = FStoredNo, Booklet = PatientBookletID()] {
         FPrescriptionNo = Number;
         FStoredNo = StoredNo;
@@ -81,7 +79,6 @@ void TPrescription::StoreOwnHeader(bool IsNew)
     if (PatientBookletID() < 0)
         FPatientBookletID = GetOrCreatePatientBookletID(PatientBookletNo());
     StorePrescriptionRow(IsNew);
-    FStoredHead.SeeAgain();
     FStoredNo = PrescriptionNo();
 
     const TParams Key{{"ID", ID()}};
@@ -165,13 +162,6 @@ std::unique_ptr<TPrescription> LoadPrescription(int SaleID)
 
 void TPrescription::LoadHeader()
 {
-    // Two may complete what a calculator has sold. The number and the recipient change without this window.
-    FStoredHead.See({"PRESCRIPTION",
-                     "ID",
-                     {"DOCTOR_ID", "PATIENT_BOOKLET_ID", "PRESCRIPTION_TYPE_ID", "PRESCRIPTION_DATE",
-                      "PRESCRIPTION_PERIOD", "PROTOCOL_TYPE_ID", "PROTOCOL_NO", "PROTOCOL_DATE", "FORM_NO",
-                      "AMB_SHEET_NO", "AMB_SHEET_PRESCR_NO", "PART_ID", "DISP_DATE_PREV_PART"}},
-                    ID());
     const auto Rows = OpenQuery(R"(
         SELECT P.*, A.PHARMACIST_UIN, A.REMARK, COALESCE(A.IS_CHECKED, 'T') IS_CHECKED, X.S_INDEX, E.BARCODE,
                E.RAW_DATA, L.PATIENT_PROTOCOL_ID

@@ -1,5 +1,6 @@
 #include "Src/sale/model/RetailSale.h"
 
+#include "Src/core/Messages.h"
 #include "Src/nomenclatures/articles/FrozenArticles.h"
 
 namespace {
@@ -156,14 +157,43 @@ TDeliverySale* TSale::FindDeliverySale(int DeliveryItemID) const
     return nullptr;
 }
 
+void TSale::ReduceTotal(Currency Sum)
+{
+    const Currency Before = ToCents(GetItemsTotal());
+    const Currency After = ToCents(GetTotalPrice() - Sum);
+    SetDiscountAsIs(After <= 0 ? 100 : (Before - After).ToDouble() * 100 / Before.ToDouble());
+    SetModified(true);
+}
+
+// What was paid with points is a sum, whatever the goods cost. Where they cost less now, it waits for another
+// sale.
+void TSale::TakeOffPoints()
+{
+    const Currency Sum = LoyaltyDiscountSum();
+    if (Sum <= GetTotalPrice())
+        return ReduceTotal(Sum);
+    SetLoyaltyDiscountSum(0);
+    SetLoyaltyDiscountSumEventID(-1);
+    DrawEntryKey(); // the discount stays under the old one
+    ShowWarning(
+        Format("Отстъпката от %.2f лв., платена с точки, вече е повече от сумата и отпада от продажбата.\r\n"
+               "Тя се пази за клиента: изберете отново „Програма Лоялност“ в тази или в друга продажба.",
+               {Sum}));
+}
+
 bool TSale::Redistribute(TSaleLine& Line)
 {
+    const bool HasPoints = IsNew() && LoyaltyDiscountSum() > 0;
+    if (HasPoints)
+        ReduceTotal(-LoyaltyDiscountSum());
     auto& Item = static_cast<TSaleItem&>(Line);
     const bool IsCovered = Item.DistributeQuantity();
     if (Item.Quantity() == 0)
         DeleteItem(Items.IndexOf(Item));
     else if (Item.Quantity() != Item.DistributedQuantity()) // cut, and the dialog given up
         Item.DistributeAutomatically();
+    if (HasPoints)
+        TakeOffPoints();
     SetModified(true);
     Items.Refresh();
     return IsCovered;

@@ -93,6 +93,7 @@ public:
     TSaleTraits Traits() const override { return {.AddsWalkInCustomer = true}; }
     void StoreOwnHeader(bool IsNew) override;
     bool Redistribute(TSaleLine& Line) override;
+    void ReduceTotal(Currency Sum); // by a discount of the whole sale; the method multiplies by now
 
     // The recovery record.
     void WriteToStream(TDVWriter& Writer) const;
@@ -106,6 +107,8 @@ public:
     static bool PrintTicket(int SaleID); // of a stored sale; true when it came out
 
 private:
+    void LoadAgain() override;
+    void TakeOffPoints();
     void LoadItems();
     void LoadMixedPayments();
     void StorePrescription();

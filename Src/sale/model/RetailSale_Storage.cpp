@@ -175,6 +175,16 @@ void TSale::Load(int ID, bool WithPriceRules)
     SetModified(false);
 }
 
+void TSale::LoadAgain()
+{
+    const int SaleID = ID();
+    const bool WithPriceRules = ApplyPriceRules;
+    Clear();
+    Doctor.Clear();
+    Load(SaleID, WithPriceRules);
+    Items.Refresh();
+}
+
 void TSale::LoadItems()
 {
     const auto Rows = OpenQuery(R"(

@@ -49,6 +49,18 @@ TDrugSale::TDrugSale()
 
 TDrugSale::TDrugSale(int ID) : TDrugSale()
 {
+    Load(ID);
+}
+
+void TDrugSale::LoadAgain()
+{
+    for (const auto& Line : FItems)
+        Line->Clear();
+    Load(ID());
+}
+
+void TDrugSale::Load(int ID)
+{
     const auto Form = OpenQuery("SELECT * FROM DRUG_SALE WHERE ID = :ID", {{"ID", ID}});
     if (Form->IsEmpty())
         throw EError(Format("Не съществува продажба с ID=%u !", {ID}));

@@ -60,6 +60,9 @@ public:
     void PrintPrescriptionForm();
 
 private:
+    void Load(int ID);
+    void LoadAgain() override;
+
     QString FindHeadFault() const; // the property, or nothing
     QString FindLineFault(int Index) const;
     bool StaysForRecentPurchases(int Index) const;

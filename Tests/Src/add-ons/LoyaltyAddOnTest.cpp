@@ -353,6 +353,25 @@ TEST_F(LoyaltyAtTheCounter, ADiscountFromPointsIsExactInALargeSaleAndInItsSplitP
 }
 
 // The wholesale knows its buyer before its window shows, and needs no chain for his points.
+TEST_F(LoyaltyAtTheCounter, ADiscountFromPointsKeepsItsSumWhenAnotherTillSellsTheGoodsFirst)
+{
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
+        Greet(Editor);
+        Scan(SyrupCode);
+        Scan("3");
+        Press(Qt::Key_Return);
+        SpendAll(Editor);
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(18.9));
+        LeaveInLots(1, "L.ID = :LOT", {{"LOT", SyrupLot}});
+        for (int Message = 0; Message < 2; ++Message)
+            Answers.CloseWith(mrOk);
+        Press(Qt::Key_F3);
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(3.9));
+        Press(Qt::Key_F3);
+    }));
+    EXPECT_EQ(Desk.Receipts().back().Total, Currency(3.9));
+}
+
 TEST_F(LoyaltyAtTheCounter, AWholesaleBeginsWithTheBuyersPageAndNote)
 {
     GeneralOptions->WorkingMode.SetUseVirelan(false);

@@ -390,8 +390,27 @@ TEST_F(SaleSaving, AnInvoiceTouchesNothingThatAnotherTillHasChanged)
     SaveSaleInvoice(*Open);
     EXPECT_EQ(Loaded(Sale->ID())->PaymentType(), ptCard);
     Change("UPDATE SALE SET IS_TICKET_PRINTED = 'T' WHERE ID = :ID", {{"ID", Sale->ID()}});
-    EXPECT_THROW(SaveSaleInvoice(*OpenToo), EError);
-    EXPECT_TRUE(Loaded(Sale->ID())->IsTicketPrinted()) << "it would get a second receipt";
+    SaveSaleInvoice(*OpenToo);
+    EXPECT_TRUE(OpenToo->IsTicketPrinted()) << "it would get a second receipt";
+}
+
+TEST_F(SaleSaving, WhatAnotherTillHasChangedIsNeitherUndoneNorOverlooked)
+{
+    Sell(*Sale, Article);
+    Sale->Save();
+    const auto Untouched = Loaded(Sale->ID()), Changed = Loaded(Sale->ID()), Elsewhere = Loaded(Sale->ID());
+    Elsewhere->SetDiscount(10);
+    Elsewhere->SetRemark("там");
+    Elsewhere->Save();
+    for (TSale* Open : {Sale.get(), Changed.get()}) { // one was made here, and one loaded
+        Open->SetPaymentType(ptBank);
+        EXPECT_THROW(Open->Save(), EError);
+        EXPECT_THROW(SaveSaleInvoice(*Open), EError);
+    }
+    SaveSaleInvoice(*Untouched);
+    EXPECT_EQ(std::tuple(Untouched->GetTotalPrice(), Untouched->Remark(), Untouched->Items.Count()),
+              std::tuple(Currency(9), "там", 1));
+    EXPECT_EQ(Loaded(Sale->ID())->InvoiceNo(), Untouched->InvoiceNo());
 }
 
 TEST_F(SaleSaving, AnInvoiceStoresNoHeaderOverLinesThatWereChanged)
