@@ -2,6 +2,7 @@
 
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/Rivals.h"
 
 QList<TCustomerCardType> LoadCardTypes()
 {
@@ -18,11 +19,9 @@ void SaveCardTypes(const QList<TCustomerCardType>& Loaded, const QList<TCustomer
     ChangeDatabase({lkSettings}, [&] {
         for (const TCustomerCardType& Type : Types)
             if (!Loaded.contains(Type))
-                ExecSQL(R"(UPDATE OR INSERT INTO CUSTOMER_CARD_TYPE (ID, BARCODE_PREFIX, DISPLAY_NAME)
-                           VALUES (:ID, :PREFIX, :NAME))",
-                        {{"ID", Type.ID == -1 ? NextID("CUSTOMER_CARD_TYPE_ID") : Type.ID},
-                         {"PREFIX", Type.BarcodePrefix.left(20)},
-                         {"NAME", Type.DisplayName.left(100)}});
+                StoreRow("CUSTOMER_CARD_TYPE", Type.ID,
+                         {{"BARCODE_PREFIX", Type.BarcodePrefix.left(20)},
+                          {"DISPLAY_NAME", Type.DisplayName.left(100)}});
         for (const TCustomerCardType& Type : Loaded)
             if (std::ranges::find(Types, Type.ID, &TCustomerCardType::ID) == Types.end())
                 ExecSQL("DELETE FROM CUSTOMER_CARD_TYPE WHERE ID = :ID", {{"ID", Type.ID}});

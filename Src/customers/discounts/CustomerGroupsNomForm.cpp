@@ -2,6 +2,7 @@
 
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/Rivals.h"
 #include "Src/core/Messages.h"
 #include "Src/customers/discounts/CustomerGroupArticlesForm.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -21,12 +22,7 @@ int TCustomerGroupsNomForm::EditRecord(int ID)
         return 0;
     if (Name.isEmpty())
         throw EError("Не можете да създадете група без да въведете име за групата!");
-    if (ID < 1)
-        ID = NextID("CUSTOMER_GROUP_ID");
-    ChangeDatabase({}, [&] {
-        ExecSQL("UPDATE OR INSERT INTO CUSTOMER_GROUP (ID, NAME) VALUES (:ID, :NAME)",
-                {{"ID", ID}, {"NAME", Name.left(100)}});
-    });
+    ChangeDatabase({}, [&] { ID = StoreRow("CUSTOMER_GROUP", ID, {{"NAME", Name.left(100)}}); });
     emit GroupsChanged();
     return ID;
 }

@@ -3,6 +3,7 @@
 #include "Src/core/codes/CodeChecks.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/Rivals.h"
 #include "Src/core/Messages.h"
 #include "Src/customers/patients/PatientChecks.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
@@ -33,11 +34,8 @@ int TPatientDiseaseForm::EditRecord(int ID)
     if (!IsKnownMKB(MKB) && !QueryHasRows("SELECT 1 FROM NHIF_DIS_HIST WHERE MKB = :MKB", {{"MKB", MKB}}) &&
         !Confirm(QString("Диагноза с код %1 не е намерена. Желаете ли да я добавите въпреки това?").arg(MKB)))
         return 0;
-    if (ID < 1)
-        ID = NextID("PATIENT_DISEASE_ID");
     ChangeDatabase({}, [&] {
-        ExecSQL("UPDATE OR INSERT INTO PATIENT_DISEASE (ID, PATIENT_ID, MKB) VALUES (:ID, :PATIENT, :MKB)",
-                {{"ID", ID}, {"PATIENT", FPatientID}, {"MKB", MKB}});
+        ID = StoreRow("PATIENT_DISEASE", ID, {{"PATIENT_ID", FPatientID}, {"MKB", MKB}});
     });
     return ID;
 }

@@ -23,8 +23,6 @@ enum TCustomerPage { cpGeneral, cpInvoice, cpForeigner, cpVeteran, cpMore, cpSes
 //     if (Customer.LoadByIDBarcodeOrName(Typed) && Customer.Validate().isEmpty()) ...
 class TCustomer : public TNomenklatureObject {
     Q_OBJECT
-    const QDateTime FMadeAt = N18Now(); // what its dates begin with
-
     PUBLISHED(QString, Name)
     PUBLISHED(QString, Address)
     PUBLISHED(QString, Barcode) // of the card
@@ -52,7 +50,7 @@ class TCustomer : public TNomenklatureObject {
     PUBLISHED(QString, Bulstat)
     PUBLISHED(QString, RecipientName)
     PUBLISHED(QString, RecipientPassportNo) // of a firm: its licence
-    PUBLISHED(QDateTime, RecipientPassportDate, FMadeAt)
+    PUBLISHED(QDateTime, RecipientPassportDate)
     PUBLISHED(QString, RecipientEGN)
     PUBLISHED(QString, VatID)
     PUBLISHED(QString, InvoiceNoVatReason) // for the invoice at hand; not stored
@@ -63,15 +61,15 @@ class TCustomer : public TNomenklatureObject {
     PUBLISHED(QString, CountryCode)
     PUBLISHED(QString, CountryIDNo)
     PUBLISHED(QString, CertificateType)
-    PUBLISHED(QDate, IssueDate, FMadeAt.date())
-    PUBLISHED(QDate, ValidFromDate, FMadeAt.date())
-    PUBLISHED(QDate, ValidToDate, FMadeAt.date())
+    PUBLISHED(QDate, IssueDate)
+    PUBLISHED(QDate, ValidFromDate)
+    PUBLISHED(QDate, ValidToDate)
     PUBLISHED(QString, CertificateNumber)
     PUBLISHED(QString, PersonalIDNo)
     PUBLISHED(QString, FirstName)
     PUBLISHED(QString, MiddleName)
     PUBLISHED(QString, LastName)
-    PUBLISHED(QDate, DateOfBirth, FMadeAt.date())
+    PUBLISHED(QDate, DateOfBirth)
     PUBLISHED(int, Sex) // 0 male, 1 female
 
     // The veteran.
@@ -98,7 +96,7 @@ class TCustomer : public TNomenklatureObject {
     PUBLISHED(int, CustomerGroupID, -1)
     PUBLISHED(bool, GDPRAgreement)
     PUBLISHED(int, GDPRModifier, -1)
-    PUBLISHED(QDateTime, GDPRModifyDate, FMadeAt)
+    PUBLISHED(QDateTime, GDPRModifyDate)
     PUBLISHED(QString, SespaPostCode)
 
 public:
@@ -168,7 +166,7 @@ private:
     void LoadFromRow(const QVariantList& Row);
     bool LoadOneOf(const QString& Table, const QString& Column, const QString& Key);
     void StoreRows(int NewID, bool IsInsert);
-    void RefuseRivals();
+    void FollowStored();
     void CountAsStored(int NewID);
     void SendToLoyaltyProgramme() const;
 

@@ -166,16 +166,18 @@ QString TCustomer::CheckCertificate() const
         {"CountryCode", "Не е избран код на държава!"},
         {"CountryIDNo", "Не е въведен идентификационен номер на осигурителна институция!"},
         {"CertificateType", "Не е избран вид удостоверителен документ!"},
+        {"ValidFromDate", "Не е въведено от кога важи удостоверителният документ!"},
     };
     if (HasEUData())
         for (const auto& [Property, Lack] : Expected)
             if (property(Property).toString().isEmpty() &&
                 !Confirm(Lack + "\nЖелаете ли да продължите без да го въведете?"))
                 return Property;
-    if (ValidFromDate() > ValidToDate())
+    if (ValidToDate().isValid() ? !ValidFromDate().isValid() || ValidFromDate() > ValidToDate()
+                                : ValidFromDate().isValid())
         return Refuse("ValidFromDate",
                       "Периодът на валидност на удостоверителния документ не е въведен коректно!");
-    if (!CertificateType().isEmpty() && DateOfBirth() > IssueDate())
+    if (!CertificateType().isEmpty() && IssueDate().isValid() && DateOfBirth() > IssueDate())
         return UnlessConfirmed("IssueDate",
                                "Дата на издаване на удостоверителния документ е преди датата на раждане!\n"
                                "Желаете ли да продължите без да я коригирате?");

@@ -359,7 +359,7 @@ void TCustomer::StoreRows(int NewID, bool IsInsert)
     SetSespaPostCode(SespaPostCode().left(10));
     ChangeDatabase({}, [&] {
         if (!IsInsert)
-            RefuseRivals();
+            FollowStored();
         for (const TCustomerTable& Table : CustomerTables) {
             if (!NeedsRow(*this, Table)) {
                 if (property(Table.RowProperty) != -1)
@@ -378,32 +378,43 @@ void TCustomer::StoreRows(int NewID, bool IsInsert)
     });
 }
 
-// The user has read then what others have written, so the next try is stored.
-void TCustomer::RefuseRivals()
+// Takes over what only others have changed, and refuses what they have changed otherwise. The user has read
+// then what they have written, so the next try is stored.
+void TCustomer::FollowStored()
 {
     TCustomer Present;
     if (FRows.isEmpty() || !Present.Load(ID()) || Present.FRows == FRows)
         return;
     bool HasRivals = false;
     QStringList Shown;
+    QList<const TCustomerColumn*> TheirsAlone;
+    const TCustomer Blank; // what he has of a table without a row
     qsizetype At = 0;
     for (const TCustomerTable& Table : CustomerTables) {
         const QVariantList Mine = RowValues(*this, Table), Theirs = RowValues(Present, Table);
-        QVariantList& Loaded = FLoaded[Table.Name];
+        const bool HadRow = FLoaded.contains(Table.Name);
+        QVariantList Loaded = HadRow ? FLoaded[Table.Name] : RowValues(Blank, Table);
         ++At; // the key
         for (qsizetype Column = 0; Column < Mine.size(); ++Column, ++At) {
-            if (Present.FRows[At] == FRows[At] || Mine[Column] == Loaded.value(Column) ||
-                Mine[Column] == Theirs[Column])
+            if (Present.FRows[At] == FRows[At] || Mine[Column] == Theirs[Column])
                 continue;
+            if (Mine[Column] == Loaded[Column]) {
+                TheirsAlone += &Table.Columns[Column];
+                continue;
+            }
             HasRivals = true;
-            if (!Loaded.isEmpty())
-                Loaded[Column] = Theirs[Column];
+            Loaded[Column] = Theirs[Column];
             if (Theirs[Column].typeId() == QMetaType::QString && !Theirs[Column].toString().isEmpty())
                 Shown += Theirs[Column].toString();
         }
+        if (HadRow)
+            FLoaded[Table.Name] = Loaded;
     }
-    if (!HasRivals)
+    if (!HasRivals) {
+        for (const TCustomerColumn* Column : TheirsAlone)
+            Column->Property.write(this, Column->Property.read(&Present));
         return;
+    }
     FRows = Present.FRows;
     throw EError(
         "Докато клиентът беше отворен, същите данни са променени и на друго работно място" +

@@ -2,6 +2,7 @@
 
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/Rivals.h"
 #include "Src/core/users/Session.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/nomenclatures/parcels/MissingBatches.h"
@@ -72,25 +73,36 @@ QVariant WhatCameOfLot(int ID)
     return GetQueryValue("SELECT FN_LOT_WENT_ON(:ID) FROM RDB$DATABASE", {{"ID", ID}});
 }
 
-// Takes over what only others have changed.
+// Takes over what only others have changed, and refuses what they have changed otherwise.
 void FollowStored(TDeliveryItem& Item, const TDeliveryItem& Stored)
 {
     if (!Item.Loaded)
         return;
     const TDeliveryItem& Loaded = *Item.Loaded;
-    if (Item.SALE_PRICE != Loaded.SALE_PRICE && Stored.SALE_PRICE != Loaded.SALE_PRICE &&
-        Item.SALE_PRICE != Stored.SALE_PRICE)
-        throw EError(
-            Format("Продажната цена на %s междувременно е променена на %.2f от друго работно място.\n"
-                   "Въведете и тук нея; после можете да я промените отново.",
-                   {Item.ARTICLE_NAME, Stored.SALE_PRICE}));
-    const auto Follow = [&](auto... Fields) {
-        ((Item.*Fields == Loaded.*Fields ? void(Item.*Fields = Stored.*Fields) : void()), ...);
+    const auto Follow = [&](auto Field, const char* Of) {
+        Settle(Item.*Field, Loaded.*Field, Stored.*Field, Of + (" на " + Item.ARTICLE_NAME));
     };
     using T = TDeliveryItem;
-    Follow(&T::ARTICLE_ID, &T::PARCEL_NO, &T::EXPIRY_DATE, &T::CERTIFICATE_NO, &T::CERTIFICATE_DATE,
-           &T::SHELF_ID, &T::STICKER, &T::IS_NOT_FOR_SALE, &T::MEASURE_ID, &T::SUPPLIER_UNIT_PRICE,
-           &T::SUPPLIER_DISCOUNT, &T::REBATE, &T::VAT, &T::BUY_PRICE, &T::OVERRATE, &T::SALE_PRICE);
+    Settle(Item.QUANTITY, Loaded.QUANTITY, Stored.QUANTITY,
+           Format("количеството на %s (вече е %g оп.)",
+                  {Item.ARTICLE_NAME, double(Stored.QUANTITY) / Stored.Factor()}));
+    Follow(&T::ARTICLE_ID, "стоката в реда");
+    Follow(&T::PARCEL_NO, "партидата");
+    Follow(&T::EXPIRY_DATE, "срока на годност");
+    Follow(&T::CERTIFICATE_NO, "сертификата");
+    Follow(&T::CERTIFICATE_DATE, "датата на сертификата");
+    Follow(&T::SHELF_ID, "рафта");
+    Follow(&T::STICKER, "стикера");
+    Follow(&T::IS_NOT_FOR_SALE, "разрешението за продажба");
+    Follow(&T::MEASURE_ID, "мярката");
+    Follow(&T::SUPPLIER_UNIT_PRICE, "цената на доставчика");
+    Follow(&T::SUPPLIER_DISCOUNT, "отстъпката на доставчика");
+    Follow(&T::REBATE, "рабата");
+    Follow(&T::VAT, "ДДС");
+    Follow(&T::BUY_PRICE, "доставната цена");
+    Follow(&T::SALE_PRICE, "продажната цена");
+    if (Item.OVERRATE == Loaded.OVERRATE) // it follows from the prices
+        Item.OVERRATE = Stored.OVERRATE;
 }
 
 } // namespace
@@ -108,19 +120,23 @@ void TDeliveryItem::SetArticle(const TArticle& Article)
 void TDeliveryItem::ChangeQuantity(int Quantity)
 {
     QUANTITY_LEFT += Quantity - QUANTITY;
-    QUANTITY_DELTA += Quantity - QUANTITY;
     QUANTITY = Quantity;
 }
 
 bool TDeliveryItem::ConvertToFactor(int NewFactor)
 {
-    const std::initializer_list<int*> Quantities{&QUANTITY, &QUANTITY_LEFT, &QUANTITY_DELTA};
+    const std::initializer_list<int*> Quantities{&QUANTITY, &QUANTITY_LEFT};
     if (std::ranges::any_of(Quantities,
                             [&](const int* Each) { return qint64(*Each) * NewFactor % Factor(); }))
         return false;
     for (int* Each : Quantities)
         *Each = int(qint64(*Each) * NewFactor / Factor());
     AFACTOR = NewFactor;
+    if (Loaded) {
+        const auto Converted = std::make_shared<TDeliveryItem>(*Loaded);
+        Converted->ConvertToFactor(NewFactor);
+        Loaded = Converted;
+    }
     return true;
 }
 
@@ -148,7 +164,6 @@ void TDeliveryItem::LoadFromDataSet(TDataSet& Row)
     MEASURE_ID = Row["MEASURE_ID"].AsInteger();
     QUANTITY = Row["QUANTITY"].AsInteger();
     QUANTITY_LEFT = Row["QUANTITY_LEFT"].AsInteger();
-    QUANTITY_DELTA = 0;
     AFACTOR = Row["AFACTOR"].AsInteger();
     SUPPLIER_UNIT_PRICE = Row["SUPPLIER_UNIT_PRICE"].AsCurrency();
     SUPPLIER_DISCOUNT = Row["SUPPLIER_DISCOUNT"].AsFloat();
@@ -188,7 +203,6 @@ void TDeliveryItem::Insert()
                    :CERTIFICATE_DATE, :STICKER, :IS_NOT_FOR_SALE))",
             LotColumns(*this, QUANTITY));
     RenewArticleFigures(ARTICLE_ID);
-    QUANTITY_DELTA = 0;
     IsModified = false;
     RememberAsLoaded();
 }
@@ -200,19 +214,23 @@ void TDeliveryItem::Update()
         throw EError(ARTICLE_NAME +
                      "\r\nПозицията е изтрита от друго работно място. Отворете доставката отново.");
     FollowStored(*this, Stored);
+    const int Delta = QUANTITY - Stored.QUANTITY;
     if (const QVariant What = ARTICLE_ID == Stored.ARTICLE_ID ? QVariant() : WhatCameOfLot(ID);
         !What.isNull())
         throw EError(Format("%s\r\nКъм тази позиция съществуват %s. Стоката ѝ не може да бъде сменена.",
                             {Stored.ARTICLE_NAME, What}));
-    if (QUANTITY_DELTA != 0 &&
+    if (Delta != 0 &&
         QueryHasRows("SELECT 1 FROM STORE_TRANSFER_ITEM WHERE DEST_DEL_ITEM_ID = :ID", {{"ID", ID}}))
         throw EError(ARTICLE_NAME +
                      "\r\nКоличеството е дошло с трансфер от другия склад. Върнете го с трансфер.");
+    if (Delta < -qMax(Stored.QUANTITY_LEFT, 0))
+        throw EError(
+            Format("%s\r\nМеждувременно от тази позиция е продадено или изписано. Въведете поне %g оп.",
+                   {ARTICLE_NAME, double(Stored.QUANTITY - Stored.QUANTITY_LEFT) / Stored.Factor()}));
     const bool SameParcel =
         ARTICLE_ID == Stored.ARTICLE_ID && PARCEL_NO == Stored.PARCEL_NO && EXPIRY_DATE == Stored.EXPIRY_DATE;
     PARCEL_ID = SameParcel ? Stored.PARCEL_ID : FindOrCreateParcelOf(*this);
 
-    const int Delta = qMax(QUANTITY_DELTA, -qMax(Stored.QUANTITY_LEFT, 0));
     ExecSQL(R"(UPDATE DELIVERY_ITEM
                SET DELIVERY_ID = :DELIVERY_ID, PARCEL_ID = :PARCEL_ID, SHELF_ID = :SHELF_ID, MEASURE_ID = :MEASURE_ID,
                    QUANTITY = QUANTITY + :QUANTITY, QUANTITY_LEFT = QUANTITY_LEFT + :QUANTITY,
@@ -231,9 +249,7 @@ void TDeliveryItem::Update()
         RenewArticleFigures(Stored.ARTICLE_ID);
     RenewArticleFigures(ARTICLE_ID);
 
-    QUANTITY = Stored.QUANTITY + Delta;
     QUANTITY_LEFT = Stored.QUANTITY_LEFT + Delta;
-    QUANTITY_DELTA = 0;
     IsModified = false;
     RememberAsLoaded();
 }

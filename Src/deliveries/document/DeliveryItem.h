@@ -13,7 +13,7 @@ class TDataSet;
 // units, prices for a pack. An empty text and an invalid date mean that there is none.
 //
 // A stored lot is sold elsewhere while somebody holds a copy of it, so its quantities are never written back:
-// ChangeQuantity notes the difference, and Update adds that to the row.
+// Update adds to the row what ChangeQuantity has changed.
 struct TDeliveryItem {
     int ID = -1;
     int DELIVERY_ID = -1;
@@ -30,8 +30,7 @@ struct TDeliveryItem {
     int MEASURE_ID = -1; // in which it was entered
     int QUANTITY = 0;
     int QUANTITY_LEFT = 0;
-    int QUANTITY_DELTA = 0; // what the stored lot doesn't know yet
-    int AFACTOR = 0;        // atomic units in a pack; 0 while unknown
+    int AFACTOR = 0; // atomic units in a pack; 0 while unknown
 
     Currency SUPPLIER_UNIT_PRICE; // before discounts and VAT
     double SUPPLIER_DISCOUNT = 0;
@@ -68,8 +67,9 @@ struct TDeliveryItem {
     void LoadFromDataSet(TDataSet& Row); // a row of SelectDeliveryItems
     void RememberAsLoaded();
 
-    // Inside ChangeDatabase({lkStock, lkArticles}). A lot is never lowered below what was taken from it, and
-    // what others have changed of it since it was loaded stays. The delivery's totals are the caller's.
+    // Inside ChangeDatabase({lkStock, lkArticles}). Refused where a lot would be lowered below what was taken
+    // from it, or where others have changed the same of it since it was loaded; else theirs stays. The
+    // delivery's totals are the caller's.
     void Insert();
     void Update();
 

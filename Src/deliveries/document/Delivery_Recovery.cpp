@@ -100,8 +100,7 @@ void PassLine(auto& Stream, auto& L)
             L.QUANTITY, L.DELIVERY_ID, L.PARCEL_ID, L.QUANTITY_LEFT, L.MEASURE_ID, L.ID, L.SHELF_ID,
             L.STICKER, TNullable{L.CERTIFICATE_DATE}, TNullable{L.CERTIFICATE_NO}, L.IsModified, L.ARTICLE_ID,
             TNullable{L.PARCEL_NO}, TNullable{L.EXPIRY_DATE}, L.MEASURE_NAME, L.ARTICLE_NAME, L.NZOK_CODE,
-            L.IS_FULLY_PAID, L.AFACTOR, L.ARTICLE_VAT, L.QUANTITY_DELTA, L.REBATE, L.IS_NOT_FOR_SALE,
-            L.IsChecked, PacksKey);
+            L.IS_FULLY_PAID, L.AFACTOR, L.ARTICLE_VAT, L.REBATE, L.IS_NOT_FOR_SALE, L.IsChecked, PacksKey);
 }
 
 } // namespace

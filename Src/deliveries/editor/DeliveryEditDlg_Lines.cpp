@@ -112,10 +112,14 @@ void TDeliveryEditDlgForm::Rescale(TDeliveryLine& Line)
     if (!Line.ConvertToFactor(Factor)) {
         const int Quantity = RescaledQuantity(Line.QUANTITY, Line.Factor(), Factor);
         TDeliveryItem Stored;
-        Stored.Load(Line.ID);
+        if (Stored.Load(Line.ID) && Line.Loaded) {
+            const auto Loaded = std::make_shared<TDeliveryItem>(*Line.Loaded);
+            Loaded->QUANTITY = Stored.QUANTITY;
+            Loaded->AFACTOR = Factor;
+            Line.Loaded = Loaded;
+        }
         Line.QUANTITY = Stored.QUANTITY;
         Line.QUANTITY_LEFT = Stored.QUANTITY_LEFT;
-        Line.QUANTITY_DELTA = 0;
         Line.AFACTOR = Factor;
         Line.ChangeQuantity(Quantity);
         Line.IsModified = FLinesChanged = FDelivery.ItemsChanged = true;

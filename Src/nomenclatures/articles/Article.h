@@ -245,6 +245,7 @@ private:
         TBlockedForDirectSaleMeasures Blocked;
         TSupplierAutoDeliveryMeasures SupplierMeasures;
         bool HasNZOKData = false;
+        TArticleMeasures Measures;
     } FStored;
     std::unique_ptr<TArticleSubstitudes> FSubstitudes;
     Currency FLastSalePrice;

@@ -5,6 +5,7 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/RecordTable.h"
+#include "Src/core/database/Rivals.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 
@@ -194,7 +195,7 @@ void TArticle::Save(bool AskUser)
 
 void TArticle::OwnedIsStored()
 {
-    FStored = {FBlocked, FSupplierMeasures, HasNZOKData()};
+    FStored = {FBlocked, FSupplierMeasures, HasNZOKData(), FMeasures};
     FWeeklyChanged = false;
 }
 
@@ -248,6 +249,7 @@ void TArticle::MoveLots(const char* DeliveryTypes, int ShelfID)
 void TArticle::StoreMeasures()
 {
     const TArticleMeasures Stored = LoadArticleMeasures(ID());
+    Settle(FMeasures, FStored.Measures, Stored, "мерките на " + CYR_NAME());
     const TArticleMeasure* OldAtomic = FindAtomicMeasure(Stored);
     if (OldAtomic && OldAtomic->Factor != AtomicMeasureFactor() &&
         !IsTrue(ExecStoredProc("SP_CHANGE_ATOMIC_FACTOR", {{"ARTICLE_ID", ID()},

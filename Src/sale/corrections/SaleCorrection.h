@@ -78,6 +78,7 @@ private:
     bool ReturnsLastGoods() const;
     bool FreesPrescriptionNo() const;
     void InsertHeader();
+    void FollowStored(TSaleCorrectionItem& Item) const;
     void StoreItem(TSaleCorrectionItem& Item);
     void RemoveItem(TSaleCorrectionItem& Item);
     void NoteRemoved(TSaleCorrectionItem& Item) const;

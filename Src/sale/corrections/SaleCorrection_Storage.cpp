@@ -2,6 +2,7 @@
 
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/Rivals.h"
 #include "Src/core/database/StockLedger.h"
 #include "Src/core/documents/DocumentLogs.h"
 #include "Src/core/users/Session.h"
@@ -186,11 +187,13 @@ void TSaleCorrection::Save()
             InsertHeader();
         SaveSespaInfo();
         KeepLaterNotes(Sale().ID(), ID, [this] {
-            for (TSaleCorrectionItem& Item : Items)
+            for (TSaleCorrectionItem& Item : Items) {
+                FollowStored(Item);
                 if (Item.HasDelta())
                     StoreItem(Item);
                 else if (Item.ID >= 0)
                     RemoveItem(Item);
+            }
         });
         if (ReadEarlierNotes() != FEarlierNotes)
             throw EError("Междувременно към продажбата е записано друго кредитно известие.\n"
@@ -232,6 +235,24 @@ void TSaleCorrection::SaveSespaInfo() const
         ExecSQL("UPDATE OR INSERT INTO SESPA_SALE_COR (ID, SESPA_SALE_COR_TYPE_ID) VALUES (:ID, :TYPE_ID)",
                 {{"ID", ID}, {"TYPE_ID", SespaSaleCorTypeID}});
     });
+}
+
+// Another till may have the same note open.
+void TSaleCorrection::FollowStored(TSaleCorrectionItem& Item) const
+{
+    const QVariantList Stored = GetQueryValue(R"(SELECT ID, DELTA_QUANTITY, DELTA_PRICE
+                                                 FROM SALE_COR_ITEM
+                                                 WHERE SALE_COR_ID = :NOTE AND SALE_ITEM_ID = :ITEM)",
+                                              {{"NOTE", ID}, {"ITEM", Item.Part.ID}})
+                                    .toList();
+    const QString Of = " на " + Item.Line.Article.CYR_NAME();
+    int Quantity = Item.DeltaQuantity();
+    Currency Price = Item.DeltaPrice();
+    Settle(Quantity, Item.StoredDeltaQuantity, Stored.value(1).toInt(), "върнатото количество" + Of);
+    Settle(Price, Item.StoredDeltaPrice, Stored.value(2).value<Currency>(), "намалението на цената" + Of);
+    Item.SetDeltaQuantity(Quantity);
+    Item.SetDeltaPrice(Price);
+    SetUntilRollback(Item.ID, Stored.isEmpty() ? -1 : Stored[0].toInt());
 }
 
 void TSaleCorrection::StoreItem(TSaleCorrectionItem& Item)

@@ -1,6 +1,7 @@
 #include "Src/special-sales/veterans/VeteranGenericaNomForm.h"
 
 #include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/Rivals.h"
 #include "Src/core/Messages.h"
 
 TVeteranGenericaNomForm::TVeteranGenericaNomForm(QWidget* Owner)
@@ -23,10 +24,7 @@ int TVeteranGenericaNomForm::EditRecord(int ID)
         if (QueryHasRows("SELECT 1 FROM VETERAN_GENERICA WHERE ID <> :ID AND GENERICA = :NAME",
                          {{"ID", ID}, {"NAME", Name}}))
             throw EError("Генеричното наименование вече присъства в списъка!");
-        if (IsNew)
-            ID = NextID("VETERAN_GENERICA_ID");
-        ExecSQL("UPDATE OR INSERT INTO VETERAN_GENERICA (ID, GENERICA) VALUES (:ID, :NAME)",
-                {{"ID", ID}, {"NAME", Name}});
+        ID = StoreRow("VETERAN_GENERICA", ID, {{"GENERICA", Name}});
     });
     return ID;
 }

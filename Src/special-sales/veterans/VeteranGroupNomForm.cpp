@@ -2,6 +2,7 @@
 
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/Rivals.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/shared-ui/forms/ActionStates.h"
@@ -45,16 +46,13 @@ void TVeteranGroupNomForm::SaveRow()
         Confirm(
             "Желаете ли да актуализирате отстъпките на членовете на групата в съответствие с новата стойност?");
 
-    const int ID = IsNew ? NextID("VETERAN_GROUP_ID") : FRows["ID"].AsInteger();
+    int ID = FRows["ID"].AsInteger();
     ChangeDatabase({}, [&] {
-        ExecSQL(
-            R"(UPDATE OR INSERT INTO VETERAN_GROUP (ID, NAME, DEFAULT_DISCOUNT, SKIP_REQ_TICKET_PRINT, NHIF_CATEGORY)
-                   VALUES (:ID, :NAME, :DISCOUNT, :SKIPS_RECEIPT, :CATEGORY))",
-            {{"ID", ID},
-             {"NAME", Name},
-             {"DISCOUNT", Discount},
-             {"SKIPS_RECEIPT", FRows["SKIP_REQ_TICKET_PRINT"].AsBoolean()},
-             {"CATEGORY", FRows["NHIF_CATEGORY"].Value()}});
+        ID = StoreRow("VETERAN_GROUP", ID,
+                      {{"NAME", Name},
+                       {"DEFAULT_DISCOUNT", Discount},
+                       {"SKIP_REQ_TICKET_PRINT", FRows["SKIP_REQ_TICKET_PRINT"].AsBoolean()},
+                       {"NHIF_CATEGORY", FRows["NHIF_CATEGORY"].Value()}});
         if (MembersFollow)
             ExecSQL(
                 "UPDATE CUSTOMER_ADD SET VETERAN_DISCOUNT = :DISCOUNT WHERE VETERAN_GROUP_ID = :ID AND IS_VETERAN = 'T'",

@@ -71,7 +71,7 @@ void TArticleCount::RefuseWhenOver() const
         throw EError(InventoryIsOver);
 }
 
-void TArticleCount::FollowStock(const std::function<int(const TCountedLots&)>& LeftNow)
+void TArticleCount::FollowStock(const std::function<int(const TCountedLots&)>& LeftNow, bool IsCountedSince)
 {
     QList<TKnownLot> Known;
     for (const TCountedLots& Row : Lots)
@@ -82,7 +82,7 @@ void TArticleCount::FollowStock(const std::function<int(const TCountedLots&)>& L
     bool IsDoubtful = false;
     for (TCountedLots& Row : Lots) {
         const int Moved = LeftNow(Row) - Row.Left;
-        if (Row.Found == Row.Left || !Row.IsChanged())
+        if (!IsCountedSince && (Row.Found == Row.Left || !Row.IsChanged()))
             Row.Found += Moved;
         else
             IsDoubtful |= Moved != 0;

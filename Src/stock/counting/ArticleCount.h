@@ -54,11 +54,11 @@ protected:
     void AddLots(TDataSet& Rows); // with the columns of SP_INVENTORY_GROUPS and the names
     void RefuseWhenOver() const;
     // For the unit that saves: raises when goods have come or gone since the count was loaded, where that
-    // makes it doubtful; else what was found follows them.
-    void FollowStock(const std::function<int(const TCountedLots&)>& LeftNow);
+    // makes it doubtful; else what was found follows them. What somebody else has counted makes all of it so.
+    void FollowStock(const std::function<int(const TCountedLots&)>& LeftNow, bool IsCountedSince = false);
+    QString Text(int Quantity) const;
 
 private:
-    QString Text(int Quantity) const;
     int Parsed(const QString& Text) const;
 
     TArticleMeasures FMeasures;

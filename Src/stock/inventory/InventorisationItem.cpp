@@ -1,5 +1,6 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/Rivals.h"
 #include "Src/stock/inventory/Inventory.h"
 
 TInventorisationItem::TInventorisationItem(int ArticleID) : TArticleCount(ArticleID)
@@ -48,12 +49,20 @@ void TInventorisationItem::SaveQuietly()
     ChangeDatabase({lkStock, lkInventories}, [this] {
         RefuseWhenOver();
         const TInventorisationItem Now(ArticleID);
-        FollowStock([&Now](const TCountedLots& Row) {
+        const auto Present = [&Now](const TCountedLots& Row) {
             for (const TCountedLots& Same : Now.Lots)
                 if (Same.LotID == Row.LotID)
-                    return Same.Left;
-            return Row.Left;
-        });
+                    return Same;
+            return Row;
+        };
+        FollowStock([&](const TCountedLots& Row) { return Present(Row).Left; });
+        for (TCountedLots& Row : Lots) {
+            const int There = Present(Row).StoredFound;
+            Settle(Row.Found, Row.StoredFound, There,
+                   Format("намереното от партида %s (там е %s, а тук %s)",
+                          {Row.ParcelNo, Text(There), Text(Row.Found)}));
+            Row.StoredFound = There;
+        }
         if (!QueryHasRows("SELECT ID FROM INVENTORY_CHECK WHERE ARTICLE_ID = :ID", {{"ID", ArticleID}}))
             ExecSQL(
                 "INSERT INTO INVENTORY_CHECK (ID, ARTICLE_ID) VALUES (NEXT VALUE FOR INVENTORY_CHECK_ID, :ID)",

@@ -116,11 +116,20 @@ TQuickCount::TQuickCount(int ArticleID) : TArticleCount(ArticleID)
         {{"ID", ArticleID}, {"PROTOCOL", FProtocolID}}));
 }
 
+int TQuickCount::CountedAs() const
+{
+    return GetQueryValue(
+               "SELECT MAX(ID) FROM INVENTORIZED_ITEMS WHERE INV_COR_ID = :PROTOCOL AND ARTICLE_ID = :ID",
+               {{"PROTOCOL", FProtocolID}, {"ID", ArticleID}})
+        .toInt();
+}
+
 void TQuickCount::Save()
 {
     ChangeDatabase({lkStock, lkIssueDocuments, lkInventories}, [this] {
         RefuseWhenOver();
-        FollowStock([](const TCountedLots& Row) { return GetLotPresent(Row.LotID); });
+        FollowStock([](const TCountedLots& Row) { return GetLotPresent(Row.LotID); },
+                    CountedAs() != FWasCountedAs);
         for (const TCountedLots& Row : Lots) {
             if (Row.Found != Row.Left &&
                 !TakeWithInvCor(FProtocolID, Row.LotID, Row.Left - Row.Found, N18Now()))

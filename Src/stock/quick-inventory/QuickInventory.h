@@ -29,9 +29,13 @@ public:
     explicit TQuickCount(int ArticleID);
 
     bool IsOver() const override { return QuickInventoryID() != FProtocolID; }
-    // Where a changed lot was sold from meanwhile, it takes over what is left now and raises.
+    // Where a changed lot was sold from meanwhile, or any was counted by somebody else, it takes over what is
+    // left now and raises.
     void Save() override;
 
 private:
+    int CountedAs() const; // in the protocol; another number with each count
+
     const int FProtocolID = QuickInventoryID();
+    const int FWasCountedAs = CountedAs();
 };

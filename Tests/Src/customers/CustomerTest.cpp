@@ -264,6 +264,8 @@ TEST_F(Customers, AreCheckedBeforeTheyAreSaved)
     const QVariantMap Foreigner{
         {"PatientEGN", ForeignPatientEGN}, {"CountryCode", "DE"}, {"CountryIDNo", "7"}};
     const auto With = [](QVariantMap Values, const QVariantMap& More) { return Values.insert(More), Values; };
+    const QVariantMap Certified =
+        With(Foreigner, {{"CertificateType", "S1"}, {"ValidFromDate", Today}, {"ValidToDate", Today}});
     const struct {
         int ID;
         QVariantMap Changes;
@@ -281,9 +283,10 @@ TEST_F(Customers, AreCheckedBeforeTheyAreSaved)
         {2, {{"PatientEGN", ForeignPatientEGN}}, "OK", "само за чужденци", "FirstName"},
         {2, {{"LastName", "Meier"}}, "OK", "ЕГН трябва да е 0000000000", "PatientEGN"},
         {2, Foreigner, "No", "вид удостоверителен", "CertificateType"},
-        {2, With(Foreigner, {{"CertificateType", "S1"}}), "", "", ""},
-        {2, With(Foreigner, {{"CertificateType", "S1"}, {"IssueDate", Today.addDays(-1)}}), "No",
-         "преди датата", "IssueDate"},
+        {2, With(Foreigner, {{"CertificateType", "S1"}}), "No", "от кога важи", "ValidFromDate"},
+        {2, With(Certified, {}), "", "", ""},
+        {2, With(Certified, {{"IssueDate", Today.addDays(-1)}, {"DateOfBirth", Today}}), "No", "преди датата",
+         "IssueDate"},
         {2, {{"ValidToDate", Today.addDays(-1)}}, "OK", "Периодът", "ValidFromDate"},
         {2, {{"BarcodeBook", "2800000000011"}}, "OK", "Повтарящ се баркод", "BarcodeBook"},
         {2, {{"BookLetNo", "12А"}}, "No", "само цифри", "BookLetNo"},

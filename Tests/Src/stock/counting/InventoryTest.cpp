@@ -41,6 +41,17 @@ TEST_F(FullInventory, KeepsWhatTwoPeopleCountOfOneArticle)
     Here.Save();
     Elsewhere.Save();
     EXPECT_EQ(Left(First), 30);
+    TInventorisationItem OtherPart(Tablets.ID());
+    Found("А", 27);
+    Parcel(OtherPart, "А").Found = 3;
+    Found("А", 26);
+    try {
+        OtherPart.Save();
+        ADD_FAILURE() << "the second count wiped out the first";
+    } catch (const EError& Refusal) {
+        EXPECT_TRUE(Refusal.Message().contains("там е 2/6, а тук 0/3")) << qPrintable(Refusal.Message());
+    }
+    Found("А", 27);
     SetInventoryRemark("Годишна");
     FinishInventory();
 

@@ -81,3 +81,16 @@ TEST_F(QuickInventory, AsksAgainAboutALotThatWasSoldFromMeanwhile)
     Parcel(Count, "А").Found = 1;
     EXPECT_THROW(Count.Save(), EError);
 }
+
+TEST_F(QuickInventory, AsksAgainWhereSomebodyElseHasCountedMeanwhile)
+{
+    const int Lot = Receive(Tablets, 5, dkFreeSale, "А");
+    OpenQuickInventory({});
+    TQuickCount Here(Tablets.ID()), Elsewhere(Tablets.ID());
+    Parcel(Elsewhere, "А").Found = 3;
+    Elsewhere.Save();
+    EXPECT_THROW(Here.Save(), EError) << "his untouched five are no three";
+    EXPECT_EQ(std::pair(Parcel(Here, "А").Found, Parcel(Here, "А").Left), std::pair(5, 3));
+    Here.Save();
+    EXPECT_EQ(Left(Lot), 5);
+}

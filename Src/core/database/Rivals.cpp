@@ -1,0 +1,34 @@
+#include "Src/core/database/Rivals.h"
+
+#include "Platform/values/TypedText.h"
+#include "Src/core/database/DatabaseRoutines.h"
+
+void RefuseLaterChange(const QString& Of, const QVariant& Stored)
+{
+    const bool IsShown = Stored.typeId() != QMetaType::Int && Stored.typeId() != QMetaType::Bool;
+    const QString Text = IsShown ? ValueToText(Stored, EditTypeOf(Stored.metaType()), {}) : QString();
+    throw EError("Друго работно място междувременно промени " + Of +
+                 (Text.isEmpty() ? ".\nЗатворете без запис и отворете отново, за да видите промяната."
+                                 : ": вече е „" + Text +
+                                       "“.\nВъведете същото и тук; после можете да го промените отново."));
+}
+
+int StoreRow(const QString& Table, int ID, const TParams& Values)
+{
+    QStringList Columns;
+    for (const auto& [Name, Value] : Values)
+        Columns += Name;
+    if (ID < 1) {
+        ID = NextID(Table + "_ID");
+        ExecSQL(QString("INSERT INTO %1 (ID, %2) VALUES (:ID, :%3)")
+                    .arg(Table, Columns.join(", "), Columns.join(", :")),
+                Values + TParams{{"ID", ID}});
+        return ID;
+    }
+    for (QString& Column : Columns)
+        Column += " = :" + Column;
+    if (ExecSQL(QString("UPDATE %1 SET %2 WHERE ID = :ID").arg(Table, Columns.join(", ")),
+                Values + TParams{{"ID", ID}}) == 0)
+        throw EError("Записът междувременно е изтрит от друга работна станция и не може да бъде променен.");
+    return ID;
+}
