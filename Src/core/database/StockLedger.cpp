@@ -13,7 +13,6 @@ bool TakeQuantity(int DeliveryItemID, int Quantity)
                          {{"LOT", DeliveryItemID}, {"QUANTITY", Quantity}}) == "T";
 }
 
-// Lots of a protocol that this workstation is just turning into a sale are held back from the others only.
 static QSet<int> CheckSomeLots(const QList<TKnownLot>& Lots)
 {
     QStringList Places;
@@ -27,10 +26,8 @@ static QSet<int> CheckSomeLots(const QList<TKnownLot>& Lots)
     }
     const auto Rows = OpenQuery(QString(R"(
         SELECT L.ID, L.ARTICLEID, M.FACTOR,
-               IIF(P.IS_BLOCKED = 'T' OR (L.IS_NOT_FOR_SALE = 'T' AND NOT EXISTS (
-                       SELECT 1 FROM INV_COR_TRANSFORM_LOT H
-                       JOIN INV_COR_TRANSFORM T ON T.ID = H.TRANSFORM_ID
-                       WHERE H.DELIVERY_ITEM_ID = L.ID AND T.CONNECTION_ID = CURRENT_CONNECTION)), 'T', 'F') IS_HELD
+               IIF(FN_MAY_BE_SOLD(L.ID, L.IS_NOT_FOR_SALE, COALESCE(P.IS_BLOCKED, 'F'), CURRENT_CONNECTION), 'F', 'T')
+                   IS_HELD
         FROM DELIVERY_ITEM L
         LEFT JOIN PARCEL P ON P.ID = L.PARCEL_ID
         LEFT JOIN MEASURE M ON M.ARTICLE_ID = L.ARTICLEID AND M.IS_ATOMIC = 'T'

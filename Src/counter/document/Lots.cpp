@@ -10,6 +10,7 @@ namespace {
 const QString SelectLots = R"(
     SELECT L.ID, L.QUANTITY_LEFT + %1 AVAILABLE, P.PARCEL_NO, P.EXPIRY_DATE, H.NAME SHELF, L.STICKER,
            L.SALE_PRICE, L.BUY_PRICE, L.SUPPLIER_UNIT_PRICE, L.VAT,
+           (SELECT COUNT(*) FROM INV_COR_TRANSFORM_LOT WHERE DELIVERY_ITEM_ID = L.ID) PROTOCOLS,
            D.DEL_TYPE_ID, D.DOCUMENT_NO, D.DEL_DATE, D.SUPPLIER_ID, S.NAME SUPPLIER, D.INVOICE_NO, D.INVOICE_DATE
     FROM DELIVERY_ITEM L
     LEFT JOIN PARCEL P ON P.ID = L.PARCEL_ID
@@ -38,6 +39,7 @@ TLot LotOf(TDataSet& Row)
             .BuyPrice = Row["BUY_PRICE"].AsCurrency(),
             .SupplierUnitPrice = Row["SUPPLIER_UNIT_PRICE"].AsCurrency(),
             .VAT = Row["VAT"].AsFloat(),
+            .IsOfProtocol = Row["PROTOCOLS"].AsInteger() > 0,
             .DeliveryType = Row["DEL_TYPE_ID"].AsInteger(),
             .DeliveryNo = Row["DOCUMENT_NO"].AsInteger(),
             .DeliveryDate = Row["DEL_DATE"].AsDateTime(),
@@ -58,8 +60,8 @@ QList<TLot> LoadLots(const TLotQuery& Query)
 {
     const bool IsStored = Query.SaleID >= 0;
     TParams Params{{"ARTICLE", Query.ArticleID}};
-    QStringList Conditions{"L.ARTICLEID = :ARTICLE", "P.IS_BLOCKED = 'F'",
-                           "COALESCE(L.IS_NOT_FOR_SALE, 'F') = 'F'",
+    QStringList Conditions{"L.ARTICLEID = :ARTICLE",
+                           "FN_MAY_BE_SOLD(L.ID, L.IS_NOT_FOR_SALE, P.IS_BLOCKED, CURRENT_CONNECTION)",
                            IsStored ? "L.QUANTITY_LEFT + " + HeldBySale + " > 0" : "L.QUANTITY_LEFT > 0"};
     if (IsStored)
         Params.append({"SALE", Query.SaleID});
@@ -88,6 +90,7 @@ QList<TLot> LoadLots(const TLotQuery& Query)
     for (; !Rows->IsEof(); Rows->Next())
         Lots.append(LotOf(*Rows));
     std::ranges::stable_partition(Lots, std::not_fn(&TLot::IsExpired));
+    std::ranges::stable_partition(Lots, &TLot::IsOfProtocol);
     return Lots;
 }
 

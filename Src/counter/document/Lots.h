@@ -46,6 +46,7 @@ struct TLot {
     Currency BuyPrice = {};
     Currency SupplierUnitPrice = {}; // without VAT
     double VAT = 0;
+    bool IsOfProtocol = false; // that becomes a sale here: the customer has them, so they come first
 
     int DeliveryType = 0;
     int DeliveryNo = 0;

@@ -8,7 +8,7 @@ const QString SalableLots = R"(
     FROM DELIVERY_ITEM DI
     LEFT JOIN PARCEL P ON P.ID = DI.PARCEL_ID
     LEFT JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
-    WHERE P.IS_BLOCKED = 'F' AND DI.IS_NOT_FOR_SALE IS DISTINCT FROM 'T')";
+    WHERE FN_MAY_BE_SOLD(DI.ID, DI.IS_NOT_FOR_SALE, P.IS_BLOCKED, CURRENT_CONNECTION))";
 const QString OfKind = " AND D.DEL_TYPE_ID IN (:TYPE, :ALSO_TYPE)";
 
 // The index finds these without reading the lots that were sold out over the years.

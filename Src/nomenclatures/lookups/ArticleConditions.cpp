@@ -1,7 +1,7 @@
 #include "Src/nomenclatures/lookups/ArticleConditions.h"
 
 const char SalableLot[] =
-    "DI.QUANTITY_LEFT > 0 AND COALESCE(DI.IS_NOT_FOR_SALE, 'F') = 'F' AND P.IS_BLOCKED = 'F'";
+    "DI.QUANTITY_LEFT > 0 AND FN_MAY_BE_SOLD(DI.ID, DI.IS_NOT_FOR_SALE, P.IS_BLOCKED, CURRENT_CONNECTION)";
 
 const char PaidForDisease[] = R"(
     JOIN (SELECT DISTINCT NZOK_CODE FROM SP_GET_NHIF_DRUG_DISEASE(:DAY) WHERE MKB = :MKB) PAID ON PAID.NZOK_CODE = AN.NZOK_CODE

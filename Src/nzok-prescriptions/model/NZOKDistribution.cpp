@@ -47,10 +47,11 @@ QList<TLot> LoadLotsOfLine(const TPrescriptionItem& Line, TLotQuery Query)
 }
 
 // At once and for good. Answers the new lot, with all of it taken.
-TLot TransferToFund(const TLot& Lot, int Quantity)
+TLot TransferToFund(const TSaleLine& Line, const TLot& Lot, int Quantity)
 {
     TStoreTransfer Transfer;
-    Transfer.TransferQuantity(GetCurrentUserID(), Lot.DeliveryType, FundDeliveryType, Lot.ID, Quantity, -1);
+    Transfer.TransferQuantity(GetCurrentUserID(), Lot.DeliveryType, FundDeliveryType,
+                              {Lot.ID, Line.Article.ID(), Line.AtomicFactor()}, Quantity, -1);
     TLot Moved = LoadLot(Transfer.GetDestDelItemID(Lot.ID));
     Moved.Take(Quantity);
     return Moved;
@@ -116,7 +117,7 @@ int TNZOKDistribution::ApplyToLine(bool Transfer)
     Wanted.removeIf([](const TLot& Lot) { return Lot.Taken == 0; });
     for (TLot& Lot : Wanted)
         if (Transfer && !IsOfFund(Lot))
-            Lot = TransferToFund(Lot, Lot.Taken);
+            Lot = TransferToFund(Line, Lot, Lot.Taken);
 
     const bool StaysInOtherStores = !Transfer && UsesOtherDeliveryTypes();
     Line.TakeFromLots(TakeFromPresentLots(Wanted, StaysInOtherStores ? TLotStore::Any : TLotStore::Fund),
@@ -191,7 +192,7 @@ bool TPrescriptionItem::AutoDistributeQuantityFromLot(bool UseGeneralStore, bool
     Pour(Lots, GivenQuantity());
     for (TLot& Lot : Lots)
         if (Transfer && Lot.Taken > 0 && !IsOfFund(Lot) && !IsHeld(Lot))
-            Lot = TransferToFund(Lot, Lot.Taken);
+            Lot = TransferToFund(*this, Lot, Lot.Taken);
     TakeFromLots(Lots, false);
     return GivenQuantity() > 0;
 }
@@ -200,7 +201,7 @@ void TPrescriptionItem::ConvertGeneralStoreDeliveries()
 {
     for (const auto& Part : FDeliveries)
         if (const TLot Lot = LoadLot(Part->DeliveryItemID); !IsOfFund(Lot)) {
-            Part->SetLot(TransferToFund(Lot, Part->GivenQuantity()));
+            Part->SetLot(TransferToFund(*this, Lot, Part->GivenQuantity()));
             MarkModified();
         }
 }

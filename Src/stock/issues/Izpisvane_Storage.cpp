@@ -43,8 +43,10 @@ TIssuedLots TIzpisvane::ReadLots(int ArticleID, const char* Condition) const
         SELECT T.*,
                (SELECT SUM(DELTA_PRICE) FROM INV_COR_ITEM WHERE DELIVERY_ITEM_ID = T.ID) DELTA_PRICE,
                (SELECT DEL_ITEM_SALE_PRICE FROM SP_GET_DI_SALE_PRICE(T.ID, :MOMENT)) SALE_PRICE
-        FROM (SELECT L.ID, L.QUANTITY_LEFT, L.BUY_PRICE, L.SUPPLIER_UNIT_PRICE, L.IS_NOT_FOR_SALE, P.PARCEL_NO,
-                     P.EXPIRY_DATE, P.IS_BLOCKED, D.DEL_TYPE_ID, D.DEL_DATE, S.NAME SUPPLIER_NAME,
+        FROM (SELECT L.ID, L.QUANTITY_LEFT, L.BUY_PRICE, L.SUPPLIER_UNIT_PRICE, P.PARCEL_NO, P.EXPIRY_DATE,
+                     D.DEL_TYPE_ID, D.DEL_DATE, S.NAME SUPPLIER_NAME,
+                     IIF(FN_MAY_BE_SOLD(L.ID, L.IS_NOT_FOR_SALE, COALESCE(P.IS_BLOCKED, 'F'), NULL), 'T', 'F')
+                         IS_SALABLE,
                      (SELECT -COALESCE(SUM(QUANTITY), 0) FROM INV_COR_ITEM
                       WHERE DELIVERY_ITEM_ID = L.ID AND INV_COR_ID + 0 = :ID) HELD
               FROM DELIVERY_ITEM L
@@ -68,7 +70,7 @@ TIssuedLots TIzpisvane::ReadLots(int ArticleID, const char* Condition) const
                                               Row["DELTA_PRICE"].AsCurrency(),
                         .SalePrice = Row["SALE_PRICE"].AsCurrency(),
                         .SupplierUnitPrice = Row["SUPPLIER_UNIT_PRICE"].AsCurrency(),
-                        .IsSalable = !Row["IS_BLOCKED"].AsBoolean() && !Row["IS_NOT_FOR_SALE"].AsBoolean(),
+                        .IsSalable = Row["IS_SALABLE"].AsBoolean(),
                         .QuantityLeft = Row["QUANTITY_LEFT"].AsInteger(),
                         .StoredQuantity = Row["HELD"].AsInteger(),
                         .GivenQuantity = Row["HELD"].AsInteger()});

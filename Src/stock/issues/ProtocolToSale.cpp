@@ -11,14 +11,6 @@ namespace {
 
 constexpr int ServiceProtocolType = 9;
 
-bool SetNotForSale(int LotID, bool Is)
-{
-    return ExecSQL(R"(UPDATE DELIVERY_ITEM
-                      SET IS_NOT_FOR_SALE = :FLAG
-                      WHERE ID = :ID AND COALESCE(IS_NOT_FOR_SALE, 'F') <> :FLAG)",
-                   {{"ID", LotID}, {"FLAG", Is}}) > 0;
-}
-
 // From here on the protocol is read-only at all workstations, so its goods can't come back twice. Answers the
 // row of INV_COR_TRANSFORM, which holds all that it takes to end this.
 int PutGoodsBack(const TIzpisvane& Protocol)
@@ -37,14 +29,16 @@ int PutGoodsBack(const TIzpisvane& Protocol)
     const auto Lines =
         OpenQuery("SELECT DELIVERY_ITEM_ID, QUANTITY FROM INV_COR_ITEM WHERE INV_COR_ID = :ID ORDER BY ID",
                   {{"ID", Protocol.ID}});
-    for (; !Lines->IsEof(); Lines->Next()) {
-        const int LotID = Lines->Field("DELIVERY_ITEM_ID").AsInteger();
-        if (!TakeWithInvCor(ServiceID, LotID, Lines->Field("QUANTITY").AsInteger()))
+    for (; !Lines->IsEof(); Lines->Next())
+        if (!TakeWithInvCor(ServiceID, Lines->Field("DELIVERY_ITEM_ID").AsInteger(),
+                            Lines->Field("QUANTITY").AsInteger()))
             throw EError("Стоките от протокола не могат да бъдат върнати в наличност.");
-        if (SetNotForSale(LotID, true))
-            ExecSQL("INSERT INTO INV_COR_TRANSFORM_LOT (TRANSFORM_ID, DELIVERY_ITEM_ID) VALUES (:ID, :LOT)",
-                    {{"ID", TransformID}, {"LOT", LotID}});
-    }
+    ExecSQL(R"(INSERT INTO INV_COR_TRANSFORM_LOT (TRANSFORM_ID, DELIVERY_ITEM_ID)
+               SELECT DISTINCT T.ID, I.DELIVERY_ITEM_ID
+               FROM INV_COR_TRANSFORM T
+               JOIN INV_COR_ITEM I ON I.INV_COR_ID = T.INV_COR_ID
+               WHERE T.ID = :ID)",
+            {{"ID", TransformID}});
     return TransformID;
 }
 
@@ -57,10 +51,6 @@ bool Settle(int TransformID, int SaleID)
     if (ServiceID.isNull())
         return false;
     ExecStoredProc("SP_FIX_SVC_PROT_QNTS_TO_SALE", {{"SVC_INV_COR_ID", ServiceID}, {"SALE_ID", SaleID}});
-    const auto Held =
-        OpenQuery("SELECT DELIVERY_ITEM_ID FROM INV_COR_TRANSFORM_LOT WHERE TRANSFORM_ID = :ID", Of);
-    for (; !Held->IsEof(); Held->Next())
-        SetNotForSale(Held->Field("DELIVERY_ITEM_ID").AsInteger(), false);
     ExecSQL("DELETE FROM INV_COR_TRANSFORM_LOT WHERE TRANSFORM_ID = :ID", Of);
     if (SaleID < 0)
         ExecSQL(R"(UPDATE INV_COR_TRANSFORM

@@ -133,6 +133,7 @@ void TChangedCodes::Transfer(bool AllStores, const std::function<void(int Done, 
         const TChangedCode& Pair = (*this)[At];
         if (!Pair.MayMove() || Pair.New.ID == Pair.Old.ID)
             continue;
+        const int Factor = GetAtomicMeasureFactor(Pair.Old.ID);
         const auto Lots = OpenQuery(R"(
             SELECT DI.ID, DI.QUANTITY_LEFT, D.DEL_TYPE_ID
             FROM DELIVERY_ITEM DI
@@ -145,7 +146,8 @@ void TChangedCodes::Transfer(bool AllStores, const std::function<void(int Done, 
             TStoreTransfer Move;
             Move.IsNZOKLinkedArticlesTransfer = true;
             const int Store = Lot["DEL_TYPE_ID"].AsInteger();
-            Move.TransferQuantity(GetCurrentUserID(), Store, Store, Lot["ID"].AsInteger(),
+            Move.TransferQuantity(GetCurrentUserID(), Store, Store,
+                                  {Lot["ID"].AsInteger(), Pair.Old.ID, Factor},
                                   Lot["QUANTITY_LEFT"].AsInteger(), Pair.New.ID);
         }
     }

@@ -86,11 +86,10 @@ void TLinkedLots::ReadLots(const char* Codes, const QVariant& Of, int ForArticle
            LEFT JOIN N_DELIVERY_TYPE T ON T.ID = D.DEL_TYPE_ID
            LEFT JOIN SHELF H ON H.ID = DI.SHELF_ID
            LEFT JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
-           WHERE A.ID <> :ARTICLE AND DI.QUANTITY_LEFT > 0 AND DI.IS_NOT_FOR_SALE IS DISTINCT FROM 'T'
-             AND P.IS_BLOCKED = 'F' AND (D.DEL_TYPE_ID = 2 OR :ALL_STORES = 'T')
+           WHERE A.ID <> :ARTICLE AND %2 AND (D.DEL_TYPE_ID = 2 OR :ALL_STORES = 'T')
              AND (:ANY_SUPPLIER = 'T' OR COALESCE(S.IS_SPECIAL, 'F') = :IS_SPECIAL)
            ORDER BY IIF(D.DEL_TYPE_ID = 2, 0, 1), D.DEL_DATE, DI.ID)")
-            .arg(Codes),
+            .arg(Codes, SalableLot),
         {{"WHICH", Of},
          {"ARTICLE", FArticleID},
          {"ALL_STORES", MayUseGeneralStore()},
@@ -170,8 +169,9 @@ void TLinkedLots::Transfer()
             continue;
         TStoreTransfer Move;
         Move.IsNZOKLinkedArticlesTransfer = true;
-        Move.TransferQuantity(GetCurrentUserID(), Lot.DelTypeID, Lot.DelTypeID, Lot.DeliveryItemID,
-                              Lot.GivenQuantity, FArticleID);
+        Move.TransferQuantity(GetCurrentUserID(), Lot.DelTypeID, Lot.DelTypeID,
+                              {Lot.DeliveryItemID, Lot.ArticleID, Lot.AtomicFactor}, Lot.GivenQuantity,
+                              FArticleID);
         Lot.QuantityLeft -= std::exchange(Lot.GivenQuantity, 0);
     }
 }

@@ -9,6 +9,7 @@
 #include "Src/core/users/Session.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
+#include "Src/nomenclatures/lookups/ArticleConditions.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 #include "Src/stock/transfers/StoreTransfer.h"
@@ -67,7 +68,8 @@ void TLotTransferForm::ListLots(const QString& Condition, const TParams& Params)
     Wait.Show();
     const QStringList Order = dgrSrcArticle->SortExpressions();
     FLots->Close();
-    FLots->SetSql(QString(R"(
+    FLots->SetSql(
+        QString(R"(
         SELECT DI.ID DELIVERY_ITEM_ID, A.ID ARTICLE_ID, AN.NZOK_CODE ARTICLE_NZOK_CODE, A.NAME ARTICLE_NAME,
                A.CYR_NAME ARTICLE_CYR_NAME, A.BARCODE1, A.BARCODE2, DI.QUANTITY_LEFT, DI.SALE_PRICE,
                MNA.SHORT_NAME MEASURE_NAME, D.DOCUMENT_NO, D.DEL_DATE, D.DEL_TYPE_ID, NDT.NAME DELIVERY_TYPE_NAME,
@@ -81,10 +83,9 @@ void TLotTransferForm::ListLots(const QString& Condition, const TParams& Params)
         LEFT JOIN MEASURE_NAME MNA ON MNA.ID = MA.MEASURE_NAME_ID
         LEFT JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
         LEFT JOIN N_DELIVERY_TYPE NDT ON NDT.ID = D.DEL_TYPE_ID
-        WHERE DI.QUANTITY_LEFT > 0 AND DI.IS_NOT_FOR_SALE IS DISTINCT FROM 'T' AND P.IS_BLOCKED = 'F'
-          AND A.IS_SALABLE = 'T' AND %1
-        ORDER BY %2)")
-                      .arg(Condition, Order.isEmpty() ? "A.ID, D.DEL_DATE, DI.ID" : Order.join(", ")));
+        WHERE %1 AND A.IS_SALABLE = 'T' AND %2
+        ORDER BY %3)")
+            .arg(SalableLot, Condition, Order.isEmpty() ? "A.ID, D.DEL_DATE, DI.ID" : Order.join(", ")));
     for (const auto& [Name, Value] : Params)
         FLots->SetParam(Name, Value);
     FLots->Open();
@@ -114,6 +115,7 @@ void TLotTransferForm::Choose(const TLink::TArticleName& Destination, int Quanti
             .QuantityLeft = Left,
             .Quantity = std::min(Quantity, Left),
             .Source = SourceArticle(),
+            .PackFactor = PackOfSource(),
             .Destination = Destination};
     FLinksView->Refresh();
     FLinksView->Locate("DEL_ITEM_ID", LotID);
@@ -155,7 +157,8 @@ void TLotTransferForm::acConfirmExecute()
         TLink& Link = FLinks[At];
         const bool IsMoved = Guarded([&] {
             const auto [From, To] = Stores(Link);
-            TStoreTransfer().TransferQuantity(GetCurrentUserID(), From, To, Link.DeliveryItemID,
+            TStoreTransfer().TransferQuantity(GetCurrentUserID(), From, To,
+                                              {Link.DeliveryItemID, Link.Source.ID, Link.PackFactor},
                                               Link.Quantity, Link.Destination.ID);
         });
         if (IsMoved && FFirstMoved < 0)

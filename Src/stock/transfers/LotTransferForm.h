@@ -22,7 +22,9 @@ struct TArticleTransferInfoLink {
     QDate ExpiryDate;
     int QuantityLeft = 0;
     int Quantity = 0;
-    TArticleName Source, Destination;
+    TArticleName Source;
+    int PackFactor = 1; // of the source, as its quantity counts
+    TArticleName Destination;
 };
 
 // The base of windows in which the user picks lots from a list and says how much of each shall be moved.

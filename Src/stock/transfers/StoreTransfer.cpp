@@ -37,15 +37,16 @@ int CodeTransferPartner(const char* Table, const char* Insert)
 
 } // namespace
 
-void TStoreTransfer::TransferQuantity(int UserID, int SrcDelTypeID, int DestDelTypeID, int SrcDelItemID,
+void TStoreTransfer::TransferQuantity(int UserID, int SrcDelTypeID, int DestDelTypeID, const TKnownLot& Lot,
                                       int Quantity, int DestArticleID)
 {
     if (Quantity < 1)
         throw EError("Прехвърляното количество трябва да е по-голямо от нула!");
     ChangeDatabase({lkStock, lkIssueDocuments, lkArticles}, [&] {
+        CheckKnownLots({Lot});
         TSource Source{SrcDelTypeID};
         TArticle From, To;
-        if (!Source.Lot.Load(SrcDelItemID) || !From.Load(Source.Lot.ARTICLE_ID) ||
+        if (!Source.Lot.Load(Lot.ID) || !From.Load(Source.Lot.ARTICLE_ID) ||
             !To.Load(DestArticleID < 0 ? From.ID() : DestArticleID))
             throw EError("Партидата или стоката вече е изтрита от друго работно място.");
         Source.Delivery.LoadByID(Source.Lot.DELIVERY_ID);
@@ -57,7 +58,7 @@ void TStoreTransfer::TransferQuantity(int UserID, int SrcDelTypeID, int DestDelT
         const bool IsNewPair = !FindOpenPair(Source, Receipt);
         if (IsNewPair)
             BeginPair(Source, UserID, Receipt);
-        if (!TakeWithInvCor(FSrcDocID, SrcDelItemID, Quantity))
+        if (!TakeWithInvCor(FSrcDocID, Lot.ID, Quantity))
             throw EError("Недостатъчна наличност!");
         const int NewLotID = ReceiveTransferredLot(Receipt, Source.Lot, SrcDelTypeID, To, Quantity);
         FSupplierID = Receipt.SUPPLIER_ID();
@@ -74,7 +75,7 @@ void TStoreTransfer::TransferQuantity(int UserID, int SrcDelTypeID, int DestDelT
                  {"RECEIPT", Receipt.ID()}});
         ExecSQL(R"(INSERT INTO STORE_TRANSFER_ITEM (ID, STORE_TRANSFER_ID, SRC_DEL_ITEM_ID, DEST_DEL_ITEM_ID)
                    VALUES (NEXT VALUE FOR STORE_TRANSFER_ITEM_ID, :ID, :OLD_LOT, :NEW_LOT))",
-                {{"ID", FID}, {"OLD_LOT", SrcDelItemID}, {"NEW_LOT", NewLotID}});
+                {{"ID", FID}, {"OLD_LOT", Lot.ID}, {"NEW_LOT", NewLotID}});
     });
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Src/core/database/StockLedger.h"
+
 class TDelivery;
 
 // Moves a quantity of one lot to another store or another article: a protocol takes it out, and a goods
@@ -7,14 +9,14 @@ class TDelivery;
 // too old or too long. Stores are given as DEL_TYPE_ID.
 //
 //     TStoreTransfer Transfer;
-//     Transfer.TransferQuantity(GetCurrentUserID(), 2, 1, LotID, Quantity, -1);
+//     Transfer.TransferQuantity(GetCurrentUserID(), 2, 1, {LotID, ArticleID, PackFactor}, Quantity, -1);
 //     const int NewLotID = Transfer.GetDestDelItemID(LotID);
 class TStoreTransfer {
 public:
     bool IsNZOKLinkedArticlesTransfer = false; // those have documents of their own
 
     // A unit of work, or part of the caller's. DestArticleID -1 keeps the article.
-    void TransferQuantity(int UserID, int SrcDelTypeID, int DestDelTypeID, int SrcDelItemID, int Quantity,
+    void TransferQuantity(int UserID, int SrcDelTypeID, int DestDelTypeID, const TKnownLot& Lot, int Quantity,
                           int DestArticleID);
 
     int GetDestDelItemID(int SrcDelItemID) const;  // the newest; -1 for a lot that these documents don't move

@@ -26,6 +26,27 @@ TEST_F(IssuedGoods, AProtocolBecomesASaleWithoutMovingTheStockAgain)
     EXPECT_EQ(There("SELECT SALE_ID FROM INV_COR_TRANSFORM"), GetMaxValue("ID", "SALE"));
 }
 
+TEST_F(IssuedGoods, WhatIsRetypedComesFromTheProtocolsOwnGoods)
+{
+    const int Other = AddLot(Syrup, "S0", 5, Currency(7.5));
+    TIzpisvane Protocol(ikProtocol, false);
+    Protocol.PrepareNew({});
+    Protocol.AddArticleAllLots(Syrup);
+    for (TIzpisvaneArticleItem& Lot : Protocol.Articles[0].Items)
+        Lot.GivenQuantity = Lot.DeliveryItemID == SyrupLot ? 3 : 0;
+    Protocol.Save();
+    Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE PARCEL_NO = 'S1'"); // the customer has it all the same
+    ASSERT_TRUE(CheckN18DeviceBeforeSale());
+    Answers.Do([](TForm&) {
+        Press(Qt::Key_F6);
+        Scan("2");
+        Press(Qt::Key_Return);
+        Press(Qt::Key_F3);
+    });
+    TransformProtocolToSale(Protocol, TransferIssueDocumentToSale);
+    EXPECT_EQ(std::pair(Left(SyrupLot), Left(Other)), std::pair(3, 5));
+}
+
 TEST_F(IssuedGoods, TheSaleOfAProtocolLeavesNoFileToBeResumedFrom)
 {
     N18Mode = false; // under the Ordinance no sale is kept at all

@@ -10,7 +10,17 @@ protected:
         Protocol.Save();
     }
 
-    auto State() const { return std::tuple(Left(Lot1), Lot(Lot1).IS_NOT_FOR_SALE, Protocol.IsReadOnly()); }
+    auto State() // what is left, whether other tills may not sell it, and whether the protocol is closed
+    {
+        const bool IsHeld =
+            !There(
+                 QString(
+                     "SELECT FN_MAY_BE_SOLD(ID, IS_NOT_FOR_SALE, 'F', CURRENT_CONNECTION) FROM DELIVERY_ITEM "
+                     "WHERE ID = %1")
+                     .arg(Lot1))
+                 .toBool();
+        return std::tuple(Left(Lot1), IsHeld, Protocol.IsReadOnly());
+    }
 
     int SellTablets(int Quantity)
     {

@@ -19,7 +19,9 @@ protected:
     static int Move(int LotID, int Quantity, int From = 2, int To = 1, int ArticleID = -1)
     {
         TStoreTransfer Transfer;
-        Transfer.TransferQuantity(GetCurrentUserID(), From, To, LotID, Quantity, ArticleID);
+        const TDeliveryItem Known = Lot(LotID);
+        Transfer.TransferQuantity(GetCurrentUserID(), From, To, {LotID, Known.ARTICLE_ID, Known.AFACTOR},
+                                  Quantity, ArticleID);
         return Transfer.GetDestDelItemID(LotID);
     }
 
