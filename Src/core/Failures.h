@@ -7,9 +7,9 @@
 class EError;
 
 // From now on whatever no code catches is told to the user. With another version than the database's, errors
-// of the database say that this may be why. After a lost connection the windows stay as they are, and the
-// user tries again until the server is back, or ends the program. What was not committed by then is not
-// saved, and nobody was told that it was.
+// of the database say that this may be why. After a lost connection the windows stay as they are, and the user tries
+// again until the server is back, or ends the program. What was not committed by then is not saved, and nobody was
+// told that it was.
 void InstallFailureHandler(bool VersionsDiffer);
 
 // Open work that exists only here: it goes to a file as soon as the connection is lost.
@@ -25,7 +25,7 @@ private:
 };
 void KeepOpenWork(); // all of it, now
 
-// Until the user is told no more than that: he tries again until the server is back, or ends the program.
+// Tells the user that the connection is lost, until he has it back or ends the program.
 void AwaitConnection();
 
 // Whoever tells failures himself lets this one travel on to that handler.

@@ -223,16 +223,10 @@ bool TSaleClosing::PrintDueReceipt()
     return !FReceipt || FReceipt == EReceipt::Printed;
 }
 
-// The mark is in the database already: it leaves nothing to be saved.
 void TSaleClosing::NoteReceipt(EReceipt Outcome)
 {
-    TSaleDocument& Sale = FHost.Document();
-    const bool WasModified = Sale.IsModified();
     FReceipt = Outcome;
-    Sale.SetIsTicketPrinted(Outcome == EReceipt::Printed);
-    Sale.SetModified(WasModified);
-    if (Sale.IsTicketPrinted())
-        ChangeDatabase({}, [&] { Sale.KnowStoredRows(); });
+    FHost.Document().NoteReceipt(Outcome == EReceipt::Printed);
 }
 
 bool TSaleClosing::Discard()

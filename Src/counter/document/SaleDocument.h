@@ -70,9 +70,10 @@ public:
 
     // Two tills may have a sale open. Whoever writes anything of one passes its row in SALE, so that the
     // other notices: a window with changes of its own is refused, one without takes over what is stored now.
-    void RefuseRivals() const; // for the unit that saves a stored sale
-    void KnowStoredRows();     // at the end of a unit in which this window has written itself
-    bool FollowOthers();       // for a document without changes; false when there is nothing new
+    void RefuseRivals() const;        // for the unit that saves a stored sale
+    void KnowStoredRows();            // at the end of a unit in which this window has written itself
+    bool FollowOthers();              // for a document without changes; false when there is nothing new
+    void NoteReceipt(bool IsPrinted); // as the database knows it already, so it leaves nothing to be saved
 
     int ReserveID(); // under which a new sale will be stored, for what must name it before; drawn once
 

@@ -1,6 +1,7 @@
 #include "Src/counter/document/SaleDocument.h"
 
 #include "Platform/values/Format.h"
+#include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 
 namespace {
@@ -78,6 +79,15 @@ bool TSaleDocument::FollowOthers()
     LoadAgain();
     std::tie(IsCreatedNew, EntryKey) = Stays;
     return true;
+}
+
+void TSaleDocument::NoteReceipt(bool IsPrinted)
+{
+    const bool WasModified = IsModified();
+    SetIsTicketPrinted(IsPrinted);
+    SetModified(WasModified);
+    if (IsPrinted)
+        ChangeDatabase({}, [this] { KnowStoredRows(); });
 }
 
 void TSaleDocument::RefuseRivals() const

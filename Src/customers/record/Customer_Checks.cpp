@@ -173,8 +173,7 @@ QString TCustomer::CheckCertificate() const
             if (property(Property).toString().isEmpty() &&
                 !Confirm(Lack + "\nЖелаете ли да продължите без да го въведете?"))
                 return Property;
-    if (ValidToDate().isValid() ? !ValidFromDate().isValid() || ValidFromDate() > ValidToDate()
-                                : ValidFromDate().isValid())
+    if (ValidFromDate().isValid() && ValidFromDate() > ValidToDate())
         return Refuse("ValidFromDate",
                       "Периодът на валидност на удостоверителния документ не е въведен коректно!");
     if (!CertificateType().isEmpty() && IssueDate().isValid() && DateOfBirth() > IssueDate())

@@ -7,7 +7,7 @@
 // an older cash register. Call it outside any unit of work, and in N-18 mode after CheckN18DeviceConnection.
 //
 //     if (IsFiscalReceiptPaymentType(Sale.PaymentTypeID()))
-//         Sale.SetIsTicketPrinted(PrintReceipt(Sale.Receipt(), Sale.N18Document) == EReceipt::Printed);
+//         Sale.NoteReceipt(PrintReceipt(Sale.Receipt(), Sale.N18Document) == EReceipt::Printed);
 //
 // It shows its progress and its failures itself. The printed mark (SALE.IS_TICKET_PRINTED; for a storno the
 // marks of the credit note and of the refunded sale) and the device's number are stored in one commit, and

@@ -57,9 +57,7 @@ bool TPrescription::PrintChosenLines(TChosenLines Chosen)
         throw EError("Изберете поне една позиция за фискалния бон.");
     if (PrintReceipt(Source, N18Document) != EReceipt::Printed)
         return false;
-    const bool WasModified = IsModified(); // the mark is stored with the receipt
-    SetIsTicketPrinted(true);
-    SetModified(WasModified);
+    NoteReceipt(true);
     return true;
 }
 

@@ -1,6 +1,7 @@
 #include "Src/sale/model/RetailSale.h"
 
 #include "Src/core/Messages.h"
+#include "Src/fiscal/documents/Cents.h"
 #include "Src/nomenclatures/articles/FrozenArticles.h"
 
 namespace {

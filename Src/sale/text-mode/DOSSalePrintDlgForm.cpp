@@ -105,8 +105,7 @@ void TDOSSalePrintDlgForm::CarryOut(int Item)
         return FSale.PrintOnScreen(false);
     if (Item == toReceipt) {
         TicketTextsRequested = false;
-        return FSale.SetIsTicketPrinted(PrintReceipt(FSale.Receipt(), FSale.N18Document) ==
-                                        EReceipt::Printed);
+        return FSale.NoteReceipt(PrintReceipt(FSale.Receipt(), FSale.N18Document) == EReceipt::Printed);
     }
     SharedReportParameters().Clear();
     for (const char* Flag : {"IsProforma", "IsPackingList"})

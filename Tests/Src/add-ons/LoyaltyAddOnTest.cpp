@@ -357,15 +357,18 @@ TEST_F(LoyaltyAtTheCounter, ADiscountFromPointsKeepsItsSumWhenAnotherTillSellsTh
 {
     EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
         Greet(Editor);
-        Scan(SyrupCode);
-        Scan("3");
-        Press(Qt::Key_Return);
+        for (int Bottle = 0; Bottle < 3; ++Bottle) {
+            Scan(SyrupCode);
+            Press(Qt::Key_Return);
+        }
         SpendAll(Editor);
         EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(18.9));
         LeaveInLots(1, "L.ID = :LOT", {{"LOT", SyrupLot}});
         for (int Message = 0; Message < 2; ++Message)
             Answers.CloseWith(mrOk);
+        Return(Editor);
         Press(Qt::Key_F3);
+        Return(Editor);
         EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(3.9));
         Press(Qt::Key_F3);
     }));

@@ -287,7 +287,7 @@ TEST_F(Customers, AreCheckedBeforeTheyAreSaved)
         {2, With(Certified, {}), "", "", ""},
         {2, With(Certified, {{"IssueDate", Today.addDays(-1)}, {"DateOfBirth", Today}}), "No", "преди датата",
          "IssueDate"},
-        {2, {{"ValidToDate", Today.addDays(-1)}}, "OK", "Периодът", "ValidFromDate"},
+        {2, {{"ValidFromDate", Today}, {"ValidToDate", Today.addDays(-1)}}, "OK", "Периодът", "ValidFromDate"},
         {2, {{"BarcodeBook", "2800000000011"}}, "OK", "Повтарящ се баркод", "BarcodeBook"},
         {2, {{"BookLetNo", "12А"}}, "No", "само цифри", "BookLetNo"},
         {2, {{"Bulstat", "12345678"}}, "No", "булстат", "Bulstat"},

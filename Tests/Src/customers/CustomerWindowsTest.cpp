@@ -39,6 +39,7 @@ TEST_F(CustomerWindows, AddAPatientAndLeadToWhatIsWrong)
         Fill(Form, "edCertificateType", "s1");
         Fill(Form, "edLastName", "O'Hara");
         Find<QCheckBox>(Form, "cbHasEndDate")->click();
+        Answers.Click("Yes"); // without the day from which it is valid
         Answers.Click("Yes");
         RunAction(Form, "acConfirm");
     });

@@ -40,16 +40,18 @@ TEST_F(Deliveries, BringTheirLotsIntoStockUnderTheNextNumber)
 
 TEST_F(Deliveries, NeverLowerALotBelowWhatWasSoldMeanwhile)
 {
-    for (const auto [Wanted, Quantity, Left] : {std::array{2, 7, 0}, {12, 12, 5}, {8, 8, 1}}) {
+    for (const auto [Wanted, Quantity, Left] : {std::array{7, 7, 0}, {12, 12, 5}, {8, 8, 1}}) {
         TDelivery Delivery;
         Head(Delivery);
         Line(Delivery, Syrup, 10, "OLD");
         Delivery.Save();
         TDeliveryItem& Item = Delivery.Items[0];
         Sell(Item.ID, 7);
+        Item.IsModified = Delivery.ItemsChanged = true;
+        Item.ChangeQuantity(2);
+        EXPECT_THROW(Delivery.Save(), EError);
         Item.ChangeQuantity(Wanted);
         Item.PARCEL_NO = "NEW";
-        Item.IsModified = Delivery.ItemsChanged = true;
         Delivery.Save();
         Item.IsModified = true;
         Delivery.Save(); // adds nothing a second time
@@ -57,6 +59,27 @@ TEST_F(Deliveries, NeverLowerALotBelowWhatWasSoldMeanwhile)
         EXPECT_EQ(Lot(Item.ID).QUANTITY_LEFT, Left);
         EXPECT_EQ(Delivery.TOTAL_BUY_PRICE(), Currency(12) * Quantity);
         EXPECT_EQ(RowsOf("PARCEL WHERE PARCEL_NO = 'OLD'"), 0);
+    }
+}
+
+TEST_F(Deliveries, TakeACorrectionThatTwoPeopleTypeOnce)
+{
+    for (const int There : {8, 9}) {
+        TDelivery Delivery, Elsewhere;
+        Head(Delivery);
+        Line(Delivery, Syrup, 11, "A");
+        Delivery.Save();
+        Elsewhere.LoadByDocumentNo(Delivery.DOCUMENT_NO());
+        for (const auto [Open, Quantity] : {std::pair(&Elsewhere, There), {&Delivery, 8}}) {
+            Open->Items[0].ChangeQuantity(Quantity);
+            Open->Items[0].IsModified = Open->ItemsChanged = true;
+        }
+        Elsewhere.Save();
+        if (There == 8)
+            Delivery.Save();
+        else
+            EXPECT_THROW(Delivery.Save(), EError);
+        EXPECT_EQ(Lot(Delivery.Items[0].ID).QUANTITY, There);
     }
 }
 

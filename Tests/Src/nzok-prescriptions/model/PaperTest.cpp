@@ -83,7 +83,7 @@ TEST_F(PrescriptionPaper, AFullyPaidMedicineEarnsTheFeeOfItsDayOnce)
     AppOptions->AdvancedOptions()->SetStoreTicketInfoAboutFullyPaidBonus(true);
     TPrescription::PrintPrescriptionReceiptByID(Rp->ID());
     EXPECT_EQ(Desk.Receipts().back().Total, Leva("35.29"));
-    Rp->SetIsTicketPrinted(true);
+    Rp->Load(Rp->ID());
     Rp->SetSaleDate(N18Now().addDays(-1));
     Rp->Save();
     EXPECT_EQ(Fee(), 1);

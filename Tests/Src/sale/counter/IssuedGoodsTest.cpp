@@ -38,13 +38,15 @@ TEST_F(IssuedGoods, WhatIsRetypedComesFromTheProtocolsOwnGoods)
     Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE PARCEL_NO = 'S1'"); // the customer has it all the same
     ASSERT_TRUE(CheckN18DeviceBeforeSale());
     Answers.Do([](TForm&) {
+        QCoreApplication::processEvents();
         Press(Qt::Key_F6);
-        Scan("2");
+        Press(Qt::Key_Tab);
+        Type("2");
         Press(Qt::Key_Return);
         Press(Qt::Key_F3);
     });
     TransformProtocolToSale(Protocol, TransferIssueDocumentToSale);
-    EXPECT_EQ(std::pair(Left(SyrupLot), Left(Other)), std::pair(3, 5));
+    EXPECT_EQ(std::pair(Left(SyrupLot), Left(Other)), std::pair(2, 5));
 }
 
 TEST_F(IssuedGoods, TheSaleOfAProtocolLeavesNoFileToBeResumedFrom)
