@@ -1,9 +1,10 @@
--- What tells a maker's batch from others, however its number was typed: null without a number.
+-- What tells a maker's batch from others, however its number was typed: in capitals, with Latin letters for the Cyrillic ones
+-- that look alike. Null without a number.
 
 SET TERM ^;
 
 CREATE FUNCTION FN_BATCH (PARCEL_NO VARCHAR(50))
-RETURNS VARCHAR(50)
+RETURNS VARCHAR(50) DETERMINISTIC
 AS
     DECLARE CYRILLIC VARCHAR(12) = 'АВЕКМНОРСТУХ';
     DECLARE LATIN VARCHAR(12) = 'ABEKMHOPCTYX';

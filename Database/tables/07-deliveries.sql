@@ -50,10 +50,12 @@ CREATE TABLE PARCEL (
     ARTICLE_ID  INTEGER NOT NULL REFERENCES ARTICLE,
     IS_BLOCKED  FLAG DEFAULT 'F' NOT NULL,     -- none of it may be sold
     PARCEL_NO   VARCHAR(50),
+    BATCH       VARCHAR(50),  -- what PARCEL_NO means, however it was typed; kept by a trigger
     EXPIRY_DATE DATE
 );
 CREATE SEQUENCE PARCEL_ID;
 CREATE INDEX PARCEL_ARTICLE_PARCEL_NO ON PARCEL (ARTICLE_ID, PARCEL_NO);
+CREATE INDEX PARCEL_ARTICLE_BATCH ON PARCEL (ARTICLE_ID, BATCH);
 
 -- A line of a delivery, and at the same time a lot: what is left of it is the stock. Prices are for a pack, with VAT.
 CREATE TABLE DELIVERY_ITEM (

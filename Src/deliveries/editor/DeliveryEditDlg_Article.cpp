@@ -251,7 +251,7 @@ void TDeliveryEditDlgForm::ShowParcels()
     const QSignalBlocker Quiet(cbParcelNo);
     const QString Typed = cbParcelNo->currentText();
     cbParcelNo->clear();
-    cbParcelNo->addItems(KnownBatches(FArticle->ID()));
+    FillWithBatches(*cbParcelNo, FArticle->ID());
     cbParcelNo->setCurrentIndex(-1);
     cbParcelNo->setEditText(Typed);
 }
@@ -259,7 +259,7 @@ void TDeliveryEditDlgForm::ShowParcels()
 // A known batch brings its expiry, and takes it along when the typing goes on to another number.
 void TDeliveryEditDlgForm::FollowParcelNo(const QString& No)
 {
-    if (const QDate Known = HasArticle() ? KnownExpiry(FArticle->ID(), No) : QDate(); Known.isValid()) {
+    if (const QDate Known = ExpiryInList(*cbParcelNo, No); Known.isValid()) {
         if (!FOwnExpiry && focusWidget() == cbParcelNo)
             FOwnExpiry = edeExpiryDate->Value();
         edeExpiryDate->SetValue(Known);

@@ -188,8 +188,7 @@ void TDeliveryEditDlgForm::CheckExpiry()
     for (const TDeliveryLine& Line : FLines)
         if (&Line != FEdited && Line.ARTICLE_ID == FArticle->ID() && IsSameBatch(Line.PARCEL_NO, No))
             Known = Line.EXPIRY_DATE;
-    const bool IsSameMonth = Entered.year() == Known.year() && Entered.month() == Known.month();
-    FIsExpiryAgreed = !IsSameMonth && SettleExpiry(No, Known, Entered);
+    FIsExpiryAgreed = !IsSameMonth(Entered, Known) && SettleExpiry(No, Known, Entered);
     edeExpiryDate->SetValue(Entered);
 }
 

@@ -9,7 +9,7 @@ namespace {
 QDate EnteredDay(const TDVExpiryDateEdit& Box, QDate Known)
 {
     const QDate Day = Box.Value().toDate();
-    return Day.year() == Known.year() && Day.month() == Known.month() ? Known : Day;
+    return IsSameMonth(Day, Known) ? Known : Day;
 }
 
 void ShowDay(TDVExpiryDateEdit& Box, QDate Day)
@@ -66,12 +66,12 @@ void TChangeSalePricesEditDlgForm::LoadParcels()
     cbParcelNo->setCompleter(nullptr);
     cbParcelNo->setInsertPolicy(QComboBox::NoInsert);
     cbParcelNo->lineEdit()->setMaxLength(qMax(20, int(FLot.Lot.PARCEL_NO.size())));
-    cbParcelNo->addItems(KnownBatches(FLot.Lot.ARTICLE_ID));
+    FillWithBatches(*cbParcelNo, FLot.Lot.ARTICLE_ID);
     cbParcelNo->setCurrentIndex(cbParcelNo->findText(FLot.Lot.PARCEL_NO));
     cbParcelNo->setEditText(FLot.Lot.PARCEL_NO);
     ShowExpiry(FLot.Lot.EXPIRY_DATE);
     connect(cbParcelNo, &QComboBox::editTextChanged, this, [this](const QString& No) {
-        if (const QDate Known = KnownExpiry(FLot.Lot.ARTICLE_ID, No); Known.isValid())
+        if (const QDate Known = ExpiryInList(*cbParcelNo, No); Known.isValid())
             ShowExpiry(Known);
     });
 }

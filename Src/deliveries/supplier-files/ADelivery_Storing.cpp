@@ -112,7 +112,7 @@ void TADelivery::CheckBatch(TDeliveryItem& Lot)
     const QDate Known = KnownExpiry(Lot.ARTICLE_ID, Lot.PARCEL_NO);
     if (!Known.isValid() || Known == Lot.EXPIRY_DATE)
         return;
-    if (Lot.EXPIRY_DATE.isValid())
+    if (Lot.EXPIRY_DATE.isValid() && !IsSameMonth(Lot.EXPIRY_DATE, Known))
         Infos.push_back({itOtherExpiry, "Записаният е " + Known.toString("dd.MM.yyyy"), Lot});
     Lot.EXPIRY_DATE = Known;
 }

@@ -56,7 +56,7 @@ int FindOrCreateParcel(int ArticleID, const QString& No, const QDate& Expiry)
             .toInt();
     ExecSQL(R"(UPDATE PARCEL SET EXPIRY_DATE = :EXPIRY
                WHERE ARTICLE_ID = :ARTICLE AND EXPIRY_DATE IS DISTINCT FROM :EXPIRY
-                 AND FN_BATCH(PARCEL_NO) = FN_BATCH(:NO))",
+                 AND BATCH = FN_BATCH(:NO))",
             Parcel);
     return Found.toInt();
 }
@@ -66,7 +66,7 @@ QDate KnownExpiry(int ArticleID, const QString& No, int ExceptLotID)
     return GetQueryValue(R"(SELECT FIRST 1 EXPIRY_DATE
                             FROM PARCEL P
                             WHERE ARTICLE_ID = :ARTICLE AND EXPIRY_DATE IS NOT NULL
-                              AND FN_BATCH(PARCEL_NO) = FN_BATCH(:NO)
+                              AND BATCH = FN_BATCH(:NO)
                               AND (NOT EXISTS (SELECT 1 FROM DELIVERY_ITEM WHERE ID = :OWN AND PARCEL_ID = P.ID)
                                    OR EXISTS (SELECT 1 FROM DELIVERY_ITEM WHERE PARCEL_ID = P.ID AND ID <> :OWN)))",
                          {{"ARTICLE", ArticleID}, {"NO", No}, {"OWN", ExceptLotID}})
@@ -87,18 +87,26 @@ bool SettleExpiry(const QString& No, const QDate& Known, QDate& Entered)
     return false;
 }
 
-QStringList KnownBatches(int ArticleID)
+void FillWithBatches(QComboBox& List, int ArticleID)
 {
-    return FillStringsFromQuery(R"(SELECT PARCEL_NO FROM PARCEL
-                                   WHERE ARTICLE_ID = :ID AND PARCEL_NO IS NOT NULL
-                                   ORDER BY EXPIRY_DATE)",
-                                "PARCEL_NO", {{"ID", ArticleID}});
+    const auto Batches = OpenQuery(R"(SELECT PARCEL_NO, EXPIRY_DATE FROM PARCEL
+                                      WHERE ARTICLE_ID = :ID AND PARCEL_NO IS NOT NULL
+                                      ORDER BY EXPIRY_DATE)",
+                                   {{"ID", ArticleID}});
+    for (; !Batches->IsEof(); Batches->Next())
+        List.addItem(Batches->Field(0).AsString(), Batches->Field(1).AsDate());
+}
+
+QDate ExpiryInList(const QComboBox& List, const QString& No)
+{
+    const int At = List.findText(No.trimmed(), Qt::MatchFixedString);
+    return At < 0 ? QDate() : List.itemData(At).toDate();
 }
 
 bool IsBlockedBatch(int ArticleID, const QString& No)
 {
     return QueryHasRows(R"(SELECT 1 FROM PARCEL
-                           WHERE ARTICLE_ID = :ARTICLE AND IS_BLOCKED = 'T' AND FN_BATCH(PARCEL_NO) = FN_BATCH(:NO))",
+                           WHERE ARTICLE_ID = :ARTICLE AND IS_BLOCKED = 'T' AND BATCH = FN_BATCH(:NO))",
                         {{"ARTICLE", ArticleID}, {"NO", No}});
 }
 

@@ -2,6 +2,8 @@
 
 #include "Src/shared-ui/lists/GUIGenerator.h"
 
+#include <QComboBox>
+
 // The article's parcel of this number, or without one that of this expiry; a new one when there is none. The
 // whole batch takes the expiry. Inside a unit of work.
 int FindOrCreateParcel(int ArticleID, const QString& No, const QDate& Expiry);
@@ -14,7 +16,17 @@ QDate KnownExpiry(int ArticleID, const QString& No, int ExceptLotID = -1);
 // Would what is on the shelf get another date than it has? The user decides: true when it shall, else Entered
 // becomes the known one, as where none was entered.
 bool SettleExpiry(const QString& No, const QDate& Known, QDate& Entered);
-QStringList KnownBatches(int ArticleID); // to choose from
+
+// A list to choose the article's batches from, or to type one; each item brings its expiry, else there is
+// none.
+void FillWithBatches(QComboBox& List, int ArticleID);
+QDate ExpiryInList(const QComboBox& List, const QString& No);
+
+// Packs and many files name only the month: then a known day of it stays.
+inline bool IsSameMonth(const QDate& Day, const QDate& Other)
+{
+    return Day.year() == Other.year() && Day.month() == Other.month();
+}
 // A parcel that takes over the goods of a blocked one is blocked, too.
 void KeepBlocked(int OldParcelID, int NewParcelID);
 
