@@ -106,7 +106,9 @@ private:
     void NoteSupplied(const TSaleLine& Line)
     {
         for (const TEMVSPackInfo& Pack : Line.EMVSInfo.Packs())
-            if (Pack.CheckedState == csPassed && !FSupplied.contains(Pack.PackID))
+            if ((Pack.CheckedState == csPassed ||
+                 (Pack.CheckedState == csNoResult && IsUnsettled(Pack.PackID))) &&
+                !FSupplied.contains(Pack.PackID))
                 FSupplied += Pack.PackID;
     }
 

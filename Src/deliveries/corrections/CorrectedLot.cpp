@@ -22,8 +22,11 @@ QString TCorrectedLot::Settle(TDeliveryKind Kind)
 {
     QStringList Faults;
     int Quantity = CORRECTED_QUANTITY;
-    ParseMeasuresQuantity(TypedQuantity.trimmed().isEmpty() ? "0" : TypedQuantity, Quantity, MEASURE_ID,
-                          Measures);
+    if (!ParseMeasuresQuantity(TypedQuantity.trimmed().isEmpty() ? "0" : TypedQuantity, Quantity, MEASURE_ID,
+                               Measures)) {
+        Faults += QString("„%1“ не е количество. Въведете например -1 или -1/5.").arg(TypedQuantity);
+        Quantity = CORRECTED_QUANTITY;
+    }
     try {
         CheckArticleMayMove(ARTICLE_ID, Kind + 1);
     } catch (const EError& Refusal) {
@@ -87,7 +90,12 @@ void TCorrectedLots::Load(int DeliveryID, int CorrectionID)
     Stored.Forget();
     Stored.See({"INV_COR_ITEM", "INV_COR_ID", {"QUANTITY", "DELTA_PRICE"}}, CorrectionID);
     const auto Rows = OpenQuery(R"(
-        SELECT DI.ID, DI.ARTICLEID, DI.MEASURE_ID, DI.QUANTITY, DI.QUANTITY_LEFT, DI.BUY_PRICE, A.CYR_NAME, AN.NZOK_CODE,
+        SELECT DI.ID, DI.ARTICLEID, DI.MEASURE_ID, DI.QUANTITY, DI.QUANTITY_LEFT, A.CYR_NAME, AN.NZOK_CODE,
+               DI.BUY_PRICE + COALESCE((SELECT SUM(E.DELTA_PRICE)  -- as paper and debt count
+                                        FROM INV_COR_ITEM E
+                                        JOIN INV_COR H ON H.ID = E.INV_COR_ID
+                                        WHERE E.DELIVERY_ITEM_ID = DI.ID AND H.DOCUMENT_TYPE_ID IN (1, 6)
+                                          AND (:CORRECTION < 0 OR H.ID < :CORRECTION)), 0) BUY_PRICE,
                P.PARCEL_NO, C.QUANTITY CORRECTED, C.DELTA_PRICE
         FROM DELIVERY_ITEM DI
         LEFT JOIN INV_COR_ITEM C ON C.DELIVERY_ITEM_ID = DI.ID AND C.INV_COR_ID = :CORRECTION

@@ -87,6 +87,9 @@ bool TDeliveryCorrectionInvoice::Save()
     if (!Corrects && IsNew())
         return false;
     ChangeDatabase({lkStock, lkIssueDocuments, lkArticles, lkMoves}, [&] {
+        if (!RecordExistsByKey("DELIVERY", "ID", DELIVERY_ID()))
+            throw EError(
+                "Доставката междувременно е изтрита от друго работно място. Корекцията не е записана.");
         if (IsNew() && FindCorrection(DOCUMENT_TYPE_ID(), DOCUMENT_NO())) // by another workstation, meanwhile
             SetDOCUMENT_NO(NextInvCorNo(DOCUMENT_TYPE_ID()));
         Lots.Stored.RefuseChanges("Корекцията междувременно е променена от друго работно място.\n"

@@ -80,6 +80,12 @@ void TValueDocumentDlgForm::acOkExecute()
         edAmount->setFocus(Qt::TabFocusReason);
         throw EError("Невалидна сума за плащане!");
     }
+    if (FDocument.IsCreditNote && FDocument.AMOUNT() < 0 &&
+        !ConfirmWithCare(
+            Format("Кредитното известие намалява дълга към доставчика, а с отрицателна сума ще го "
+                   "увеличи с %.2f лв.\r\nТова ли желаете?",
+                   {-FDocument.AMOUNT()})))
+        return edAmount->setFocus(Qt::TabFocusReason);
     FDocument.SetNOTE(FDocument.NOTE().left(200));
     FDocument.Save();
     CloseWith(mrOk);

@@ -206,7 +206,9 @@ void TAutomaticDeliveryConfirmForm::acImportExecute()
 
 void TAutomaticDeliveryConfirmForm::acLeaveExecute()
 {
-    if (!FHasEnteredCodes || Confirm("Въвели сте кодове на съответствие!\r\n\r\n"
-                                     "Сигурни ли сте, че желаете да излезете без да заведете доставката?"))
+    if (!FHasEnteredCodes ||
+        Confirm("Въвели сте кодове на съответствие! Те остават и за следващите файлове на "
+                "доставчика.\r\n\r\n"
+                "Сигурни ли сте, че желаете да излезете без да заведете доставката?"))
         CloseWith(mrCancel);
 }

@@ -91,7 +91,7 @@ private:
     void acChangeSalePricesAsModalExecute();
     void acChangeSalePricesForPrevDeliveriesExecute();
     void acImportExecute();
-    void acCancelExecute() { CloseWith(mrCancel); }
+    void acCancelExecute() { acLeaveExecute(); }
     void acLeaveExecute();
 
     TADelivery& FDelivery;

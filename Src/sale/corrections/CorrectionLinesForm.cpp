@@ -96,7 +96,16 @@ void TCorrectionLinesForm::acAddGS1BarcodeExecute()
 
 bool TCorrectionLinesForm::StaysToScan()
 {
-    return IsEMVSVerifyOn(pdSaleCor) && FNote.GetMissingPacks().WantsToScan();
+    if (!IsEMVSVerifyOn(pdSaleCor) || !FNote.GetMissingPacks().WantsToScan())
+        return false;
+    // The window for the scan comes at once: in the list the code would be a quantity.
+    for (int At = 0; At < FNote.Items.Count(); ++At)
+        if (FNote.Items[At].LacksPacks()) {
+            dgrItems->DataSet()->Locate("ITEM_INDEX", At);
+            acAddGS1Barcode->Execute();
+            break;
+        }
+    return true;
 }
 
 bool TCorrectionLinesForm::OwesReceipt() const

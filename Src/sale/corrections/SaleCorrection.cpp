@@ -108,10 +108,9 @@ TMissingPacks TSaleCorrection::GetMissingPacks() const
 {
     TMissingPacks Missing;
     for (const TSaleCorrectionItem& Item : Items)
-        if (const int Packs = Item.GetRequiredPacks() - Item.Packs.ItemsCount();
-            Packs > 0 && Item.Line.Article.EMVS_PRODUCT()) {
+        if (Item.LacksPacks()) {
             ++Missing.Lines;
-            Missing.Packs += Packs;
+            Missing.Packs += Item.GetRequiredPacks() - Item.Packs.ItemsCount();
         }
     return Missing;
 }

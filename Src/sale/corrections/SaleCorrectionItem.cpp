@@ -76,6 +76,11 @@ Currency TSaleCorrectionItem::GetTotalWithDiscount() const
     return -ToCents(Sold.TotalAt(FDeltaQuantity < 0 ? UnitSalePrice() : -FDeltaPrice, CreditedQuantity()));
 }
 
+bool TSaleCorrectionItem::LacksPacks() const
+{
+    return Line.Article.EMVS_PRODUCT() && GetRequiredPacks() > Packs.ItemsCount();
+}
+
 int TSaleCorrectionItem::GetRequiredPacks() const
 {
     return (-FDeltaQuantity + Line.AtomicFactor() - 1) / Line.AtomicFactor();

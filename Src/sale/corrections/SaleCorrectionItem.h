@@ -41,6 +41,7 @@ public:
     Currency GetTotalWithDiscount() const; // of the line, in cents
 
     int GetRequiredPacks() const;
+    bool LacksPacks() const;
     QString EMVSBarcodesInfo() const;
     int EMVSBarcodesStatus() const;
 

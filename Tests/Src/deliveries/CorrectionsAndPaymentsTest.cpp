@@ -120,12 +120,9 @@ TEST_F(Owed, ATypedCorrectionIsSettledByItsRules)
         int Worth;
         const char* Fault;
     } Steps[] = {
-        {"-3", 0, 0, 0, 0, "не може да е отрицателно"},
-        {"-2", 0, -2, 0, -24, ""},
-        {"две", 0, -2, 0, -24, ""},
-        {"-2", 1, -2, 0, -24, ""},
-        {"0", -13, 0, -12, -36, "Покупната цена"},
-        {"1", -12, 0, -12, -36, ""},
+        {"-3", 0, 0, 0, 0, "не може да е отрицателно"}, {"-2", 0, -2, 0, -24, ""},
+        {"две", 0, -2, 0, -24, "не е количество"},      {"-2", 1, -2, 0, -24, ""},
+        {"0", -13, 0, -12, -36, "Покупната цена"},      {"1", -12, 0, -12, -36, ""},
     };
     TCorrectedLots Lots;
     Lots.Load(Delivery.ID(), -1);
@@ -251,6 +248,17 @@ TEST_F(Owed, PaymentsAndACreditNoteChangeTheUnpaidSumByTheRightSign)
     Credit("0", "1");
     EXPECT_EQ(Unpaid(), 15);
     EXPECT_EQ(RowsOf("SUPPLIER_INV_COR"), 0);
+}
+
+TEST_F(Owed, AnInvoiceThatAnotherWorkstationHasPaidIsntPaidAgain)
+{
+    TPaymentForm Here({Herbalist, N18Date(), N18Date()}, false),
+        There({Herbalist, N18Date(), N18Date()}, false);
+    RunAction(There, "acPay");
+    Answers.Click("OK");
+    RunAction(Here, "acPay");
+    EXPECT_THAT(Answers.Last(), HasSubstr("Нищо не е записано"));
+    EXPECT_EQ(RowsOf("DELIVERY_PAYMENT WHERE AMOUNT = 60"), 1);
 }
 
 TEST_F(Owed, ACompensationNeedsAProducerAndAnAmountAndIsPaidApartFromSuppliers)

@@ -207,6 +207,40 @@ TEST_F(GoodsReceipt, GivesALineNoBatchOrExpiryButItsOwn)
     EXPECT_FALSE(Lines[4].EXPIRY_DATE.isValid());
 }
 
+TEST_F(GoodsReceipt, AsksBeforeWhatIsOnTheShelfGetsAnotherExpiry)
+{
+    TDelivery OnShelf;
+    Store(OnShelf);
+    const auto Expiry = [&] { return Lot(OnShelf.Items[0].ID).EXPIRY_DATE; };
+    const QDate Known = Expiry();
+    for (const char* Answer : {"No", "Yes"}) {
+        TDelivery Delivery;
+        Head(Delivery);
+        TDeliveryEditDlgForm Editor(Delivery);
+        Type(Editor, {Code(Tablets), "1", "10", "", "", "", "", "t1", "0139"}); // the shelf has T1
+        Answers.Click(Answer);
+        Press(Editor, Qt::Key_F5);
+        EXPECT_THAT(Answers.Last(), HasSubstr("Да стане ли срокът ѝ навсякъде 31.01.2039?"));
+        Delivery.Items = Editor.Lines();
+        ASSERT_TRUE(Delivery.Save());
+        EXPECT_EQ(Expiry(), QString(Answer) == "No" ? Known : QDate(2039, 1, 31));
+    }
+}
+
+TEST_F(GoodsReceipt, TakesAScanThatLandsInAnotherFieldForTheNextArticle)
+{
+    TDelivery Delivery;
+    Head(Delivery);
+    TDeliveryEditDlgForm Editor(Delivery);
+    Type(Editor, {Code(Tablets), "1", "10", "", "", "", "", "L7"});
+    Find<QWidget>(Editor, "cbParcelNo")->setFocus();
+    for (const QChar Char : Syrup.BARCODE1() + '\r')
+        QTest::keyClick(Editor.windowHandle(), Char.toLatin1());
+    ASSERT_EQ(Editor.Lines().size(), 1);
+    EXPECT_EQ(Editor.Lines()[0].PARCEL_NO, "L7");
+    EXPECT_EQ(Find<TDVEdit>(Editor, "edArticle")->text(), Code(Syrup));
+}
+
 TEST_F(GoodsReceipt, KeepsATypedLineWhenAnotherIsOpened)
 {
     TDelivery Delivery;

@@ -87,6 +87,32 @@ TEST_F(SalePrices, PricesThatCameBackAndInvalidOnesLeaveNoProtocol)
     EXPECT_EQ(RowsOf("SALE_PRICE_COR"), 0);
 }
 
+TEST_F(SalePrices, ASlipInThePriceOfManyLotsIsAskedAbout)
+{
+    TChangeSalePricesForm Form;
+    Enter(Form, "edArticle", QString::number(Syrup.ID()));
+    Answers.Do([](TForm& Question) {
+        Question.findChild<QLineEdit*>()->setText("1,50");
+        Question.CloseWith(mrOk);
+    });
+    Answers.Click("No");
+    RunAction(Form, "acChangeAll");
+    EXPECT_THAT(Answers.Last(), HasSubstr("по-ниска от покупната"));
+    EXPECT_EQ(Price(First), 15);
+}
+
+TEST_F(SalePrices, TheShelfSaysWhatTheCounterTakesAtMost)
+{
+    ChangeLotsSalePrice({First.Items[0].ID}, 16, Elsewhere); // an older lot
+    Change(R"(INSERT INTO ARTICLE_PROMOTIONS (ID, ARTICLE_ID, START_DATE, PROMOTION_SALE_PRICE)
+              VALUES (GEN_ID(ARTICLE_PROMOTIONS_ID, 1), :ID, CURRENT_DATE - 1, 20))",
+           {{"ID", Syrup.ID()}});
+    EXPECT_EQ(RowsOf(QString("SP_SPR_CENORAZPIS_WITH_PROMO(1, NULL, CURRENT_TIMESTAMP, %1) "
+                             "WHERE SALE_PRICE = 16 AND SALE_PRICE_PROMO = 16")
+                         .arg(Syrup.ID())),
+              1);
+}
+
 TEST_F(SalePrices, TheDeliveryInTheEditorIsLeftAlone)
 {
     TChangeSalePricesForm Form(Second.ID());

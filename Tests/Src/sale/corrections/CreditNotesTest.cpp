@@ -218,7 +218,6 @@ TEST_F(CreditNotes, AReturnedPackIsScannedStoredWithTheNoteAndActiveAgain)
     Answers.Do([](TForm& Form) {
         Credit(Form, 0, "DELTA_QUANTITY", "-1");
         RunAction(Form, "acOk");
-        RunAction(Form, "acAddGS1Barcode");
         EXPECT_EQ(Find<TGrid>(Form, "dgrItems")->DataSet()->Field("EMVS_BARCODES_INFO").AsString(), "1 / 1");
         RunAction(Form, "acOk");
     });
