@@ -134,7 +134,8 @@ bool SellEPrescriptionFromHub()
     const bool IsSold = QueryHasRows(R"(SELECT 1
                                         FROM E_PRESCRIPTION E
                                         JOIN SALE_ITEM SI ON SI.SALE_ID = E.ID
-                                        WHERE E.BARCODE = :BARCODE AND E.BARCODE <> '')",
+                                        WHERE E.BARCODE = :BARCODE AND E.BARCODE <> ''
+                                          AND NOT EXISTS (SELECT 1 FROM SALE_COR WHERE SALE_ID = E.ID))",
                                      {{"BARCODE", Prescription->Barcode}});
     if (IsSold && !GoesOnDespite("Тази е-рецепта вече е изпълнена в аптеката."))
         return false;

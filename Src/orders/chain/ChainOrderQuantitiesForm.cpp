@@ -14,6 +14,7 @@ QString OwnStock(const TOrderLine& Line, TDeliveryKind Store)
         OpenQuery(R"(SELECT SUM(QUANTITY_LEFT) UNITS, MIN(EXPIRY_DATE) EXPIRY_DATE
                      FROM LOT
                      WHERE ARTICLE_ID = :ARTICLE AND QUANTITY_LEFT > 0 AND COALESCE(IS_BLOCKED, 'F') = 'F'
+                           AND COALESCE(IS_NOT_FOR_SALE, 'F') = 'F'
                            AND IIF(DEL_TYPE_ID = 2, 2, 1) = :STORE)",
                   {{"ARTICLE", Line.Article.ID}, {"STORE", Store == dkNZOK ? FundDeliveryType : 1}});
     const QDateTime Expiry = (*Own)["EXPIRY_DATE"].AsDateTime();

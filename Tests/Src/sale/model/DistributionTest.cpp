@@ -50,6 +50,10 @@ TEST_F(SaleLots, TheSettingsChooseLotsAndPrice)
         Distributed(1);
         EXPECT_EQ(Line.DeliverySales[0].UnitSalePrice(), Leva(Limited ? "1" : "0.50"));
     }
+    Promotion.SetPROMOTION_SALE_PRICE(12);
+    Line.DeliverySales.Clear();
+    Distributed(1);
+    EXPECT_EQ(Line.DeliverySales[0].UnitSalePrice(), 9) << "no promotion makes goods dearer";
 }
 
 TEST_F(SaleLots, WhatMayNotBeSoldIsNotOffered)

@@ -102,6 +102,10 @@ TEST_F(Consignment, ReportsCountNoSaleTwice)
     EXPECT_EQ((QList{Next.BeginDate, Next.EndDate}), QList<QDate>(2, N18Date())) << "the day isn't over";
     EXPECT_FALSE(Next.Save());
     Sell(Lent, 20);
+    Change("UPDATE SALE_ITEM SET SOLD_AT = :EARLIER WHERE ID = (SELECT MAX(ID) FROM SALE_ITEM)",
+           {{"EARLIER", N18Now().addDays(-3)}});
+    Next.SuggestPeriod();
+    EXPECT_EQ(Next.BeginDate, N18Date().addDays(-3)) << "no report has it";
     EXPECT_TRUE(Next.Save());
 
     EXPECT_EQ(RowsOf("SALE_ITEM WHERE CONSIGN_REPORT_ID IS NULL"), 1);

@@ -23,7 +23,7 @@ protected:
 
 TEST_F(IssuedPacks, AWriteOffDestroysItsPacksAndStaysOpenForOneThatFailed)
 {
-    AppOptions->SetEMVSUseRealtimeCheck(false);
+    AppOptions->SetEMVSUseRealtimeCheck(true);
     TArticle Verified;
     Verified.Load(FindArticleIDByBarcode(SampleProductCode));
     const int TwoPacks = 2 * TIzpisvaneArticle(Verified.ID()).PackFactor();
@@ -34,6 +34,8 @@ TEST_F(IssuedPacks, AWriteOffDestroysItsPacksAndStaysOpenForOneThatFailed)
 
     ScanPack(Editor, "A");
     EXPECT_EQ(Editor.Rows["EMVS_BARCODES_INFO"].AsString(), "1 / 2");
+    EXPECT_EQ(Gateway.Verification.StateOf(SampleProductCode, "A"), "ACTIVE")
+        << "the write-off may be given up";
     Answers.Click("Yes"); // stays to scan the other
     RunAction(Editor, "acClose");
     EXPECT_EQ(Left(LotID), TwoPacks);
