@@ -8,7 +8,28 @@
 #include "Src/core/users/UserRights.h"
 
 #include <QDir>
+#include <QEventLoop>
 #include <QFile>
+#include <QTimer>
+
+// What others do comes through another port of the server than the answers.
+static void AwaitNews(TDatabase& Database)
+{
+    constexpr std::chrono::seconds Patience(5);
+    const QString Own = "CONNECTION_TEST";
+    TDatabaseEvents News(Database);
+    ListenToOthers(News);
+    News.Listen({Own});
+    QEventLoop Waiting;
+    QObject::connect(&News, &TDatabaseEvents::Happened, &Waiting, &QEventLoop::quit);
+    QTimer::singleShot(Patience, &Waiting, [&] { Waiting.exit(1); });
+    TTransaction Telling(Database);
+    Execute(Telling, "EXECUTE BLOCK AS BEGIN POST_EVENT '" + Own + "'; END");
+    Telling.Commit();
+    if (Waiting.exec(QEventLoop::ExcludeUserInputEvents) != 0)
+        throw EError("Сървърът на базата данни отговаря, но съобщенията му не стигат до този компютър. "
+                     "Разрешете в защитната стена порта RemoteAuxPort от неговия firebird.conf.");
+}
 
 TAppOptionsDialogForm::TAppOptionsDialogForm(TDVDialog& Dialog) : TDVDialogFrm(Dialog)
 {
@@ -40,8 +61,7 @@ try {
     Database.Connect(TAppOptions::MakeDatabasePath(Text("DatabaseHostName"), Text("DatabaseFolder"),
                                                    Pages->Entered("UseLocalIfServer").toBool()),
                      Text("DatabaseUser"), Pages->Entered("DatabasePassword").value<TSecret>().Reveal());
-    TDatabaseEvents News(Database);
-    ListenToOthers(News);
+    AwaitNews(Database);
     TTransaction Reading(Database);
     ShowInfo("Връзката е успешна.\r\nАптека: " +
              FirstValue(Reading, "SELECT FIRST 1 PHARMACY_NAME FROM COMPANY_DATA").toString());
