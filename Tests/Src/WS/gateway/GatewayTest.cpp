@@ -116,8 +116,9 @@ TEST_F(GatewayCalls, TheFundsTablesAreReadByColumnName)
               (QStringList{"Приет", "", "0J7Qmg=="}));
     EXPECT_EQ(GetNhifMonthNotificationFile(Request), "ОК");
     const auto Table = GetNhifTable(Request);
-    EXPECT_EQ(Table->RowCount(), 2);
-    EXPECT_EQ(Table->Value(0, "A|B"), "2");
+    const auto Rows = Table->Rows();
+    ASSERT_EQ(Rows.size(), 2);
+    EXPECT_EQ(Rows[0]["A|B"], "2");
 
     const std::pair<const char*, const char*> Refusals[] = {
         {"<r><error>Няма договор</error></r>", "Няма договор"},
