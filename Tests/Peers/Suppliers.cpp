@@ -55,6 +55,7 @@ int main(int Count, char** Words)
                 Goods.Code = Code;
                 Goods.Name = "Стока " + Goods.Code;
                 Goods.Price = 5;
+                Goods.FundPrice = 4;
                 Service.Goods.push_back(Goods);
             }
         QTextStream(stdout) << Service.Port() << Qt::endl;

@@ -26,6 +26,8 @@ TAutoDeliveryCheckDialogForm::TAutoDeliveryCheckDialogForm(int SupplierID, const
     for (const QString& Name : Names)
         if (const auto File = DescribeDeliveryFile(QDir(FFolder).filePath(Name)))
             FFiles.AppendRow({File->InvoiceNo, File->Kind + 1, Name, File->IsXml ? "avd" : ""});
+        else // it would be announced for ever
+            FFiles.AppendRow({"без номер", {}, Name, ""});
     FFiles.First();
     EnableWhen({acImport, acDelete}, [this] { return !FFiles.IsEmpty(); });
     FitToColumns();

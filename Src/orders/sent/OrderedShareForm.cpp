@@ -1,5 +1,6 @@
 #include "Src/orders/sent/OrderedShareForm.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Platform/values/LocalDateTime.h"
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/nomenclatures/distributor/CatalogueRefresh.h"
@@ -24,6 +25,15 @@ TAutoOrderReportForm::TAutoOrderReportForm()
     EnableWhen({acCheck}, [] { return !DistributorChannelBusy; });
     resize(fontMetrics().averageCharWidth() * 90, fontMetrics().height() * 18);
     FormStore.RestorePlacement();
+}
+
+// The usual period stands there already: Enter asks for it.
+bool TAutoOrderReportForm::KeyPreview(QKeyEvent& Key)
+{
+    if (!IsPlainEnter(Key) || (focusWidget() && ActionOf(*focusWidget())))
+        return TTVNForm::KeyPreview(Key);
+    acCheck->Execute();
+    return true;
 }
 
 void TAutoOrderReportForm::acCheckExecute()

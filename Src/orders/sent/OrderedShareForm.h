@@ -24,6 +24,9 @@ class TAutoOrderReportForm : public TTVNForm {
 public:
     TAutoOrderReportForm();
 
+protected:
+    bool KeyPreview(QKeyEvent& Key) override;
+
 private:
     void acCheckExecute();
     void acCloseExecute() { CloseWith(mrCancel); }

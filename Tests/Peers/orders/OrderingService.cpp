@@ -413,7 +413,7 @@ QByteArray TOrderingService::TakeOrder(const QByteArray& Body)
             throw TRefusal{"Непозната стока или количество: " + Code};
         if (Article->IsOpiate && Order.FormNo.isEmpty() && !IsProforma)
             throw TRefusal{"Липсва номер на специална бланка за " + Article->Name};
-        if (Order.Type == "NHIF" && Article->FundCode.isEmpty())
+        if (Order.Type == "NHIF" && Article->FundPrice.IsZero())
             throw TRefusal{"Стоката не се заплаща от НЗОК: " + Article->Name};
         Order.Goods[Code] += Quantity;
     }

@@ -12,6 +12,7 @@
 
 #include <QComboBox>
 #include <QProcess>
+#include <QSpinBox>
 
 namespace {
 
@@ -148,6 +149,36 @@ TEST_F(SupplierOrders, AnArticleThatIsThereIsAskedAbout)
     Change("UPDATE OR INSERT INTO ARTICLE_INFO (ID, BLOCK_ORDERS_AND_DELS) VALUES (8, 'T')");
     EXPECT_EQ(Form->Add({{.ArticleID = 8}, {.ArticleID = 9, .Quantity = 0}}, ERepeated::Refuse).size(), 2);
     EXPECT_EQ(Form->Lines().Count(), 1);
+    Answers.Click("Yes");
+    RunAction(*Form, "acCancel");
+}
+
+// Who types codes and quantities one after the other doesn't look at the list.
+TEST_F(SupplierOrders, ATypedCodeMeansItsArticleOnly)
+{
+    const auto Form = Open(edByHand);
+    Answers.Do([&](TForm& Choice) {
+        auto* Search = Find<QLineEdit>(Choice, "edSearch");
+        auto* Quantity = Find<QSpinBox>(Choice, "edQuantity");
+        const auto Enter = [&](const QString& Text) {
+            Search->setFocus();
+            Search->setText(Text);
+            QTest::keyClick(Search, Qt::Key_Return);
+        };
+        Enter("3"); // stands in many
+        Quantity->setValue(4);
+        QTest::keyClick(Quantity, Qt::Key_Return);
+        for (const char* Unclear : {"няма такава стока", "табл"}) {
+            Answers.Click("OK");
+            Enter(Unclear);
+            EXPECT_FALSE(Quantity->hasFocus()) << Unclear;
+        }
+        RunAction(Choice, "acConfirm");
+    });
+    RunAction(*Form, "acAdd");
+    ASSERT_EQ(Form->Lines().Count(), 1);
+    EXPECT_EQ(Form->Lines()[0].Article.ID, 3);
+    EXPECT_EQ(Form->Lines()[0].Ordered, 4);
     Answers.Click("Yes");
     RunAction(*Form, "acCancel");
 }
