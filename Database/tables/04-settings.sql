@@ -70,3 +70,9 @@ CREATE TABLE VAT_LEVEL (
     FD_TAX_GROUP INTEGER NOT NULL  -- on the fiscal device: 0 = А, 1 = Б and so on
 );
 CREATE SEQUENCE VAT_LEVEL_ID;
+
+-- What a level was before the law changed it: sales at the old rate are still returned and printed.
+CREATE TABLE FORMER_VAT_RATE (
+    VAT          DOUBLE PRECISION NOT NULL PRIMARY KEY,
+    FD_TAX_GROUP INTEGER NOT NULL
+);

@@ -3,6 +3,7 @@
 #include "Platform/forms/Guard.h"
 #include "Platform/grid/Grid.h"
 #include "Platform/grid/GridModel.h"
+#include "Platform/values/Errors.h"
 #include "Platform/values/Format.h"
 
 #include <QElapsedTimer>
@@ -63,7 +64,11 @@ QString TGridFooter::Text(int Column)
     if (std::exchange(FStale, false)) {
         FTexts.clear();
         for (int Each = 0; Each < FModel->columnCount(); ++Each)
-            FTexts.push_back(Compute(Each));
+            try {
+                FTexts.push_back(Compute(Each));
+            } catch (const EError& Failure) { // nothing may be raised, or asked, while a window is painted
+                FTexts.push_back(Failure.Message().section('\n', 0, 0));
+            }
     }
     return FTexts[Column];
 }

@@ -5,6 +5,8 @@
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/fiscal/receipts/Receipt.h"
 
+#include <map>
+
 namespace {
 
 Currency NetOf(const QList<TTaxedAmount>& Amounts)
@@ -29,14 +31,23 @@ TInvoiceTotals GroupedTotals(const TSaleDocument& Sale, const QList<TTaxedAmount
 }
 
 // Each rate has on the invoice what it has on the receipt, which rounds line by line. Nothing where the
-// receipt is over another sum: a prescription that is paid later registers the fund's share alone.
+// receipt is over another sum: a prescription that is paid later registers the fund's share alone. Nor where
+// no device knows a rate: paper needs none.
 std::optional<TInvoiceTotalsVATGroupsInfo> ReceiptGroups(const TSaleDocument& Sale)
 {
     const TReceiptSource Source = Sale.Receipt();
+    std::map<int, double> Rates; // as they were sold: that of the device's group may be another by now
+    for (const TReceiptLine& Line : Source.Lines) {
+        const std::optional<int> Group = TTaxGroupsInfo().FindTaxGroupOfVAT(Line.VAT);
+        if (!Group || Rates.try_emplace(*Group, Line.VAT).first->second != Line.VAT)
+            return std::nullopt;
+    }
     const TReceipt Receipt(Source, EReceiptDevice::N18);
     TInvoiceTotalsVATGroupsInfo Groups;
     Groups.InitFromVATLevels();
-    for (const TTaxGroupInfo& Group : Receipt.TaxGroups) {
+    for (TTaxGroupInfo Group : Receipt.TaxGroups) {
+        if (const auto Sold = Rates.find(Group.TaxGroup); Sold != Rates.end())
+            Group.VAT = Sold->second;
         const Currency VAT = ToCents(Group.VATAmount());
         Groups.AddAmounts(Group.Total, VAT, Group.Total - VAT, Group.VAT);
     }

@@ -1,6 +1,7 @@
 #include "Src/fiscal/receipts/TaxGroups.h"
 
 #include "Platform/values/Errors.h"
+#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/documents/VATGroups.h"
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -43,17 +44,25 @@ TTaxGroupsInfo::TTaxGroupsInfo()
         FGroups += TTaxGroupInfo{Level.VAT(), Level.FD_TAX_GROUP()};
 }
 
-int TTaxGroupsInfo::GetTaxGroupOfVAT(double VAT) const
+std::optional<int> TTaxGroupsInfo::FindTaxGroupOfVAT(double VAT) const
 {
     for (const TTaxGroupInfo& Group : FGroups)
         if (IsSameRate(Group.VAT, VAT))
             return Group.TaxGroup;
-    if (!IsSameRate(VAT, StandardVAT))
-        throw EError(
-            QString("Ставката ДДС %1 % няма група на фискалното устройство.\n"
-                    "Добавете я в Настройки > Общи настройки > ДДС, или поправете ставката на стоката.")
-                .arg(VAT));
-    return StandardTaxGroup;
+    if (IsSameRate(VAT, StandardVAT))
+        return StandardTaxGroup;
+    const QVariant Former = GetQueryValue(
+        "SELECT FD_TAX_GROUP FROM FORMER_VAT_RATE WHERE ABS(VAT - :VAT) < 0.001", {{"VAT", VAT}});
+    return Former.isNull() ? std::nullopt : std::optional(Former.toInt());
+}
+
+int TTaxGroupsInfo::GetTaxGroupOfVAT(double VAT) const
+{
+    if (const std::optional<int> Group = FindTaxGroupOfVAT(VAT))
+        return *Group;
+    throw EError(QString("Ставката ДДС %1 % няма група на фискалното устройство.\n"
+                         "Добавете я в Настройки > Общи настройки > ДДС, или поправете ставката на стоката.")
+                     .arg(VAT));
 }
 
 void TTaxGroupsInfo::Add(int TaxGroup, Currency Total, Currency FundShare)

@@ -4,6 +4,8 @@
 
 #include <QList>
 
+#include <optional>
+
 // A rate of VAT with its group on the device, 0 for А, and what a receipt has in it.
 struct TTaxGroupInfo {
     double VAT = 0;
@@ -24,7 +26,8 @@ class TTaxGroupsInfo {
 public:
     TTaxGroupsInfo();
 
-    int GetTaxGroupOfVAT(double VAT) const; // raises for a rate that no level has
+    std::optional<int> FindTaxGroupOfVAT(double VAT) const; // also of a rate that a level had once
+    int GetTaxGroupOfVAT(double VAT) const;                 // raises where there is none
     void Add(int TaxGroup, Currency Total, Currency FundShare);
     bool HasSeveralGroups() const; // in use
 

@@ -1,0 +1,13 @@
+-- When the law changes a rate, or a level goes, sales at the old rate still come back.
+
+SET TERM ^;
+
+CREATE TRIGGER VAT_LEVEL_FORMER_RATE FOR VAT_LEVEL AFTER UPDATE OR DELETE
+AS
+BEGIN
+    IF (DELETING OR NEW.VAT <> OLD.VAT) THEN
+        UPDATE OR INSERT INTO FORMER_VAT_RATE (VAT, FD_TAX_GROUP)
+        VALUES (OLD.VAT, OLD.FD_TAX_GROUP);
+END^
+
+SET TERM ;^
