@@ -65,10 +65,10 @@ CREATE SEQUENCE N18_FD_USER_SETTINGS_ID;
 CREATE TABLE N18_SALE (
     ID               INTEGER NOT NULL PRIMARY KEY REFERENCES SALE ON DELETE CASCADE,
     UNP              VARCHAR(30),  -- unique sale number: device, workstation, count
-    REGISTER_DATE    TIMESTAMP,
+    REGISTER_DATE    TIMESTAMP,    -- when its receipt came out
     IS_STORNED       FLAG,
     FD_DOCUMENT_NO   INTEGER,      -- that the device printed; 0 = not yet
-    FISCAL_DEVICE_ID INTEGER,      -- -1 = none, as the workstation
+    FISCAL_DEVICE_ID INTEGER,      -- of its receipt, before that of its window; -1 = none, as the workstation
     WORKSTATION_ID   INTEGER,
     START_DATE       TIMESTAMP
 );
@@ -89,6 +89,7 @@ CREATE TABLE PENDING_RECEIPT (
     DOCUMENT_TYPE         SMALLINT NOT NULL,  -- 0 SALE, 1 SALE_COR
     DOCUMENT_ID           INTEGER NOT NULL,
     WORKSTATION           VARCHAR(100),       -- computer and N18_WORKSTATION
+    BEGUN_AT              TIMESTAMP,
     DEVICE_SERIAL         VARCHAR(20),        -- none for an older cash register
     LAST_DOCUMENT_NO      INTEGER,            -- the device's, before this receipt; null when it didn't tell
     FREES_PRESCRIPTION_NO FLAG,               -- a storno that sets the refunded prescription's number to 0

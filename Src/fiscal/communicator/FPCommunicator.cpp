@@ -242,16 +242,20 @@ ELeftReceipt FPCloseOpenTransaction()
     return ELeftReceipt::PaidAndClosed;
 }
 
-void FPPrintReport(bool Zeroing)
+QString FPPrintReport(bool Zeroing)
 {
     QString Reply;
-    RequireDone(CurrentFiscalPrinter().PrintDailyReport(Zeroing, false, Reply));
+    const TFiscalResult Result = CurrentFiscalPrinter().PrintDailyReport(Zeroing, false, Reply);
+    RequireDone(Result);
+    return Result.Complaint;
 }
 
-void FPServiceAmount(Currency Amount)
+QString FPServiceAmount(Currency Amount)
 {
     TServiceSums Sums;
-    RequireDone(CurrentFiscalPrinter().ServiceCashInOut(Amount, Sums));
+    const TFiscalResult Result = CurrentFiscalPrinter().ServiceCashInOut(Amount, Sums);
+    RequireDone(Result);
+    return Result.Complaint;
 }
 
 void FPOpenDrawer()

@@ -52,7 +52,8 @@ enum class ELeftReceipt { None, Annulled, PaidAndClosed };
 // Leaves no receipt open. One whose payment has begun can't be annulled any more: its rest is paid in cash.
 ELeftReceipt FPCloseOpenTransaction();
 
-void FPPrintReport(bool Zeroing);
-void FPServiceAmount(Currency Amount); // below 0: cash is taken out
+// These two answer what the device complains about besides; they were carried out.
+QString FPPrintReport(bool Zeroing);
+QString FPServiceAmount(Currency Amount); // below 0: cash is taken out
 void FPOpenDrawer();
 void FPPrintDuplicate();

@@ -34,6 +34,12 @@ bool IsFiscalReceiptOpen(TFiscalDeviceType Family, const TFiscalStatus& Status)
     return StatusBit(Status, 2, 3) || (Family == dtTremol && StatusBit(Status, 2, 1));
 }
 
+bool IsJournalNearlyFull(TFiscalDeviceType Family, const TFiscalStatus& Status)
+{
+    return Family != dtTremol && StatusBit(Status, 2, 2) && !StatusBit(Status, 0, 5) &&
+           !StatusBit(Status, 4, 5);
+}
+
 bool IsPaperOut(TFiscalDeviceType Family, const TFiscalStatus& Status)
 {
     return StatusBit(Status, Family == dtTremol ? 1 : 2, 0);

@@ -32,6 +32,7 @@ QString FormatStatusBits(const TFiscalStatus& Status);
 bool IsClockNotSet(TFiscalDeviceType Family, const TFiscalStatus& Status);
 bool IsRefusedByMode(TFiscalDeviceType Family, const TFiscalStatus& Status);
 bool IsFiscalReceiptOpen(TFiscalDeviceType Family, const TFiscalStatus& Status);
+bool IsJournalNearlyFull(TFiscalDeviceType Family, const TFiscalStatus& Status); // and nothing worse
 bool IsPaperOut(TFiscalDeviceType Family, const TFiscalStatus& Status);
 
 // A fault that ends a command: the bit itself, and the bit that must be set as well for it to count.

@@ -39,6 +39,14 @@ bool HasClosedReceipt(const TFiscalDeviceResponse& Response)
            !StatusBit(Response.Status, 1, 1);
 }
 
+// The bits that sum up errors of the command and of the fiscal memory, an open cover, sums that are too
+// large, and a wrong mode. Whatever else the device complains about, the command was carried out.
+bool IsRefused(const TFiscalDeviceResponse& Response)
+{
+    static constexpr TStatusBit Refusals[] = {{0, 5}, {4, 5}, {0, 6}, {1, 0}, {1, 1}};
+    return std::ranges::any_of(Refusals, [&](TStatusBit Bit) { return StatusBit(Response.Status, Bit); });
+}
+
 } // namespace
 
 TFiscalResult TFramedFiscalPrinter::Execute(const TFiscalCommand& Command, const TReplyReader& Read)
@@ -64,10 +72,12 @@ TFiscalResult TFramedFiscalPrinter::Execute(const TFiscalCommand& Command, const
     }
     Result.Status = FirstSix(Response.Status);
     const TStatusFault* Fault = FindFault(FSpeech.Faults, Response.Status);
-    if (Fault && !HasClosedReceipt(Response)) {
+    if (Fault && !HasClosedReceipt(Response) && !(Command.IsOnce && !IsRefused(Response))) {
         Result.ErrorText = Fault->Message;
         return Result;
     }
+    if (Fault)
+        Result.Complaint = Fault->Message;
     try {
         if (Read)
             Read(TReplyFields(FromWin1251(Response.Data), FSpeech.Separator));

@@ -11,7 +11,7 @@ enum class EReceipt { Printed, NotPrinted, Unknown };
 // deletes a stored document calls it first, outside any unit of work, and goes on only with NotPrinted.
 EReceipt SettleReceipt(int DocumentID, TN18DocumentType Type = dtSale);
 
-// Both inside the unit that stores or takes back a sale. A receipt that is to follow is noted with the sale
-// itself: should the way be cut off in between, the next check of the device tells that it is owed.
-void NoteOwedReceipt(int SaleID);
-void ForgetOwedReceipt(int SaleID);
+// Both inside the unit that stores or takes back a document. A receipt that is to follow is noted with the
+// document itself: should the way be cut off in between, the next check of the device tells that it is owed.
+void NoteOwedReceipt(int DocumentID, TN18DocumentType Type = dtSale);
+void ForgetOwedReceipt(int DocumentID, TN18DocumentType Type = dtSale);

@@ -1,6 +1,7 @@
 #include "Src/fiscal/receipts/PrintReceipt.h"
 
 #include "Src/core/N18Mode.h"
+#include "Src/core/ProgramClock.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/communicator/FPCommunicator.h"
 #include "Src/fiscal/communicator/ScriptRunner.h"
@@ -95,6 +96,7 @@ private:
 
     bool Begin()
     {
+        FNote.BegunAt = N18Now();
         FWasPrintedElsewhere = !FNote.Write();
         if (FWasPrintedElsewhere)
             FRun.Outcome = EReceipt::Printed;
@@ -130,7 +132,7 @@ private:
                 ShowN18Error("Бонът е отпечатан, въпреки грешката:\r\n" + FRun.ErrorText);
             break;
         case EReceipt::NotPrinted:
-            ShowingN18Errors([&] { FNote.Drop(); });
+            ShowingN18Errors([&] { FNote.CountAsOwed(); });
             ShowN18Error(FRun.ErrorText +
                          "\r\n\r\nБонът не е отпечатан. Отстранете причината и опитайте отново.");
             break;

@@ -3,6 +3,7 @@
 #include "Library/messages/MessageForm.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/N18Mode.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/communicator/FPCommunicator.h"
 #include "Src/fiscal/documents/Storno.h"
@@ -39,6 +40,7 @@ QList<TReceiptNote> LoadNotes(const QString& Condition, const TParams& Params)
             .DocumentType = static_cast<TN18DocumentType>(Rows->Field("DOCUMENT_TYPE").AsInteger()),
             .DocumentID = Rows->Field("DOCUMENT_ID").AsInteger(),
             .DeviceSerial = Rows->Field("DEVICE_SERIAL").AsString(),
+            .BegunAt = Rows->Field("BEGUN_AT").AsDateTime(),
             .LastDocumentNo = LastNo.isNull() ? std::nullopt : std::optional(LastNo.toInt()),
             .FreesPrescriptionNo = IsTrue(Rows->Field("FREES_PRESCRIPTION_NO").AsString()),
             .IsOwn = Rows->Field("WORKSTATION").AsString() == ThisWorkstation(),
@@ -54,12 +56,21 @@ bool IsMarkedPrinted(TN18DocumentType Type, int ID)
                         {{"ID", ID}});
 }
 
+// A storno must name the receipt as the device knows it. That may be another device than the sale was begun
+// on.
 void MarkPrinted(const TReceiptNote& Note, int ReceiptNo)
 {
     const TParams Document{{"ID", Note.DocumentID}};
-    ExecSQL(
-        QString("UPDATE %1 SET FD_DOCUMENT_NO = :RECEIPT_NO WHERE ID = :ID").arg(N18Table(Note.DocumentType)),
-        Document + TParams{{"RECEIPT_NO", ReceiptNo}});
+    ExecSQL(QString(R"(UPDATE %1
+                       SET FD_DOCUMENT_NO = :RECEIPT_NO, REGISTER_DATE = COALESCE(:BEGUN_AT, REGISTER_DATE),
+                           FISCAL_DEVICE_ID = COALESCE((SELECT MAX(ID)
+                                                        FROM N18_FISCAL_DEVICE
+                                                        WHERE SERIAL_NUMBER = :SERIAL), FISCAL_DEVICE_ID)
+                       WHERE ID = :ID)")
+                .arg(N18Table(Note.DocumentType)),
+            Document + TParams{{"RECEIPT_NO", ReceiptNo},
+                               {"BEGUN_AT", Note.BegunAt.isValid() ? QVariant(Note.BegunAt) : QVariant()},
+                               {"SERIAL", Note.DeviceSerial.left(20)}});
     if (Note.DocumentType == dtSale) {
         ExecSQL("UPDATE SALE SET IS_TICKET_PRINTED = 'T' WHERE ID = :ID", Document);
         return;
@@ -69,32 +80,39 @@ void MarkPrinted(const TReceiptNote& Note, int ReceiptNo)
                        Note.FreesPrescriptionNo);
 }
 
-// "продажба № 512 от 26.12.2026 10:15 (УНП ...)", of the fund "рецепта № 324 ..."; empty for a document that
-// is gone.
-QString Described(const TReceiptNote& Note)
+// "продажба № 512 от 26.12.2026 10:15 (УНП ...)", of the fund "рецепта № 324 ..."; empty for one that is
+// gone.
+QString DescribedSale(int ID)
 {
-    const bool IsSale = Note.DocumentType == dtSale;
-    const QVariantList Row =
-        GetQueryValue(IsSale ? R"(SELECT D.DOCUMENT_NO, D.SALE_DATE, N.UNP, P.PRESCRIPTION_NO
-                                                       FROM SALE D
-                                                       LEFT JOIN N18_SALE N ON N.ID = D.ID
-                                                       LEFT JOIN PRESCRIPTION P ON P.ID = D.ID
-                                                       WHERE D.ID = :ID)"
-                             : R"(SELECT D.DOCUMENT_NO, D.DOCUMENT_DATE, N.UNP
-                                                       FROM SALE_COR D
-                                                       LEFT JOIN N18_SALE_COR N ON N.ID = D.ID
-                                                       WHERE D.ID = :ID)",
-                      {{"ID", Note.DocumentID}})
-            .toList();
+    const QVariantList Row = GetQueryValue(R"(SELECT D.DOCUMENT_NO, D.SALE_DATE, N.UNP, P.PRESCRIPTION_NO
+                                              FROM SALE D
+                                              LEFT JOIN N18_SALE N ON N.ID = D.ID
+                                              LEFT JOIN PRESCRIPTION P ON P.ID = D.ID
+                                              WHERE D.ID = :ID)",
+                                           {{"ID", ID}})
+                                 .toList();
     if (Row.isEmpty())
         return {};
-    const bool IsOfFund = !Row.value(3).isNull();
+    const bool IsOfFund = !Row[3].isNull();
     return QString("%1 № %2 от %3%4")
-        .arg(IsOfFund ? "рецепта"
-             : IsSale ? "продажба"
-                      : "сторно",
-             Row[IsOfFund ? 3 : 0].toString(), Row[1].toDateTime().toString("dd.MM.yyyy hh:mm"),
+        .arg(IsOfFund ? "рецепта" : "продажба", Row[IsOfFund ? 3 : 0].toString(),
+             Row[1].toDateTime().toString("dd.MM.yyyy hh:mm"),
              Row[2].toString().isEmpty() ? QString() : " (УНП " + Row[2].toString() + ")");
+}
+
+// The same, or "сторно № 5 от 27.12.2026 09:00 към продажба № 512 ...".
+QString Described(const TReceiptNote& Note)
+{
+    if (Note.DocumentType == dtSale)
+        return DescribedSale(Note.DocumentID);
+    const QVariantList Row =
+        GetQueryValue("SELECT DOCUMENT_NO, DOCUMENT_DATE, SALE_ID FROM SALE_COR WHERE ID = :ID",
+                      {{"ID", Note.DocumentID}})
+            .toList();
+    return Row.isEmpty() ? QString()
+                         : QString("сторно № %1 от %2 към %3")
+                               .arg(Row[0].toString(), Row[1].toDateTime().toString("dd.MM.yyyy hh:mm"),
+                                    DescribedSale(Row[2].toInt()));
 }
 
 // It comes where the cashier expects a new sale and may be scanning already: neither a letter nor Enter may
@@ -120,19 +138,16 @@ private:
     }
 };
 
-// It never came out. The credit note that lacks one is told where it is made.
-void CountAsOwed(const TReceiptNote& Note)
+void TellWhatIsOwed(TN18DocumentType Type, const QString& Documents)
 {
-    if (Note.DocumentType != dtSale)
-        return Note.Drop();
-    ChangeDatabase({}, [&] { NoteOwedReceipt(Note.DocumentID); });
-}
-
-void TellWhatIsOwed(const QString& Document)
-{
-    ShowN18Message("Записана е " + Document +
-                   ", но фискален бон за нея не е издаден.\r\nНе я въвеждайте отново: изберете я в списъка с "
-                   "продажбите и отпечатайте бона с F3.");
+    ShowN18Message(
+        Type == dtSale
+            ? "Записана е " + Documents +
+                  ", но фискален бон за нея не е издаден.\r\nНе я въвеждайте отново: изберете я в списъка с "
+                  "продажбите и отпечатайте бона с F3."
+            : "Записано е " + Documents +
+                  ", но сторно бон за него не е издаден.\r\nНе го въвеждайте отново: изберете продажбата в "
+                  "списъка, отворете от менюто ѝ \"Сторно документи към продажбата\" и потвърдете сторното.");
 }
 
 void AskCashier(const TReceiptNote& Note, int ReceiptNo = 0)
@@ -146,7 +161,7 @@ void AskCashier(const TReceiptNote& Note, int ReceiptNo = 0)
     if (Answer == mrYes)
         Note.StorePrinted(ReceiptNo);
     else if (Answer == mrNo)
-        CountAsOwed(Note);
+        Note.CountAsOwed();
     else
         throw EAbort();
 }
@@ -154,13 +169,13 @@ void AskCashier(const TReceiptNote& Note, int ReceiptNo = 0)
 void SettleByDevice(const TReceiptNote& Note, ELeftReceipt Left)
 {
     if (Left == ELeftReceipt::Annulled)
-        return CountAsOwed(Note);
+        return Note.CountAsOwed();
     const std::optional<int> LastNo = FPTryGetLastDocumentNo();
     if (Left == ELeftReceipt::PaidAndClosed)
         return Note.StorePrinted(LastNo.value_or(0));
     const bool IsComparable = LastNo && Note.LastDocumentNo;
     if (IsComparable && *LastNo == *Note.LastDocumentNo)
-        return CountAsOwed(Note);
+        return Note.CountAsOwed();
     AskCashier(Note, IsComparable && *LastNo == *Note.LastDocumentNo + 1 ? *LastNo : 0);
 }
 
@@ -190,17 +205,18 @@ bool TReceiptNote::Write() const
         const TParams Key = DocumentKey(DocumentType, DocumentID);
         if (!LoadNotes(OfDocument, Key).isEmpty())
             throw EError("Бонът към този документ се отпечатва на друго работно място.");
-        if (DocumentType == dtSale)
-            ForgetOwedReceipt(DocumentID);
+        ForgetOwedReceipt(DocumentID, DocumentType);
         IsDue = !IsMarkedPrinted(DocumentType, DocumentID);
         if (IsDue)
-            ExecSQL(R"(INSERT INTO PENDING_RECEIPT (DOCUMENT_TYPE, DOCUMENT_ID, WORKSTATION, DEVICE_SERIAL,
+            ExecSQL(
+                R"(INSERT INTO PENDING_RECEIPT (DOCUMENT_TYPE, DOCUMENT_ID, WORKSTATION, DEVICE_SERIAL, BEGUN_AT,
                            LAST_DOCUMENT_NO, FREES_PRESCRIPTION_NO)
-                       VALUES (:DOCUMENT_TYPE, :ID, :WORKSTATION, :SERIAL, :LAST_NO, :FREES))",
-                    Key + TParams{{"WORKSTATION", ThisWorkstation()},
-                                  {"SERIAL", DeviceSerial.left(20)},
-                                  {"LAST_NO", LastDocumentNo ? QVariant(*LastDocumentNo) : QVariant()},
-                                  {"FREES", FreesPrescriptionNo ? "T" : "F"}});
+                       VALUES (:DOCUMENT_TYPE, :ID, :WORKSTATION, :SERIAL, :BEGUN_AT, :LAST_NO, :FREES))",
+                Key + TParams{{"WORKSTATION", ThisWorkstation()},
+                              {"BEGUN_AT", BegunAt},
+                              {"SERIAL", DeviceSerial.left(20)},
+                              {"LAST_NO", LastDocumentNo ? QVariant(*LastDocumentNo) : QVariant()},
+                              {"FREES", FreesPrescriptionNo ? "T" : "F"}});
     });
     return IsDue;
 }
@@ -228,35 +244,50 @@ void TReceiptNote::Drop() const
     });
 }
 
-void NoteOwedReceipt(int SaleID)
+void TReceiptNote::CountAsOwed() const
+{
+    if (!N18Mode || DocumentID < 0)
+        return Drop();
+    ChangeDatabase({}, [&] { NoteOwedReceipt(DocumentID, DocumentType); });
+}
+
+void NoteOwedReceipt(int DocumentID, TN18DocumentType Type)
 {
     ExecSQL(R"(UPDATE OR INSERT INTO PENDING_RECEIPT (DOCUMENT_TYPE, DOCUMENT_ID, WORKSTATION, IS_OWED)
                VALUES (:DOCUMENT_TYPE, :ID, :WORKSTATION, 'T'))",
-            DocumentKey(dtSale, SaleID) + TParams{{"WORKSTATION", ThisWorkstation()}});
+            DocumentKey(Type, DocumentID) + TParams{{"WORKSTATION", ThisWorkstation()}});
 }
 
-void ForgetOwedReceipt(int SaleID)
+void ForgetOwedReceipt(int DocumentID, TN18DocumentType Type)
 {
-    ExecSQL("DELETE FROM PENDING_RECEIPT WHERE IS_OWED = 'T' AND " + OfDocument, DocumentKey(dtSale, SaleID));
+    ExecSQL("DELETE FROM PENDING_RECEIPT WHERE IS_OWED = 'T' AND " + OfDocument,
+            DocumentKey(Type, DocumentID));
 }
 
 void TellOwedReceipts()
 {
-    QStringList Sales;
-    QList<int> Told;
-    for (const auto Rows = OpenQuery(
-             "SELECT DOCUMENT_ID FROM PENDING_RECEIPT WHERE IS_OWED = 'T' AND WORKSTATION = :WORKSTATION",
-             {{"WORKSTATION", ThisWorkstation()}});
-         !Rows->IsEof(); Rows->Next()) {
-        Told << Rows->Field("DOCUMENT_ID").AsInteger();
-        const QString Sale = Described({.DocumentID = Told.last()});
-        if (!Sale.isEmpty() && !IsMarkedPrinted(dtSale, Told.last()))
-            Sales << Sale;
+    for (const TN18DocumentType Type : {dtSale, dtSaleCor}) {
+        QStringList Documents;
+        QList<int> Told;
+        for (const auto Rows = OpenQuery(R"(SELECT DOCUMENT_ID
+                                            FROM PENDING_RECEIPT
+                                            WHERE IS_OWED = 'T' AND WORKSTATION = :WORKSTATION
+                                              AND DOCUMENT_TYPE = :DOCUMENT_TYPE)",
+                                         {{"WORKSTATION", ThisWorkstation()}, {"DOCUMENT_TYPE", int(Type)}});
+             !Rows->IsEof(); Rows->Next()) {
+            Told << Rows->Field("DOCUMENT_ID").AsInteger();
+            const QString Document = Described({.DocumentType = Type, .DocumentID = Told.last()});
+            if (!Document.isEmpty() && !IsMarkedPrinted(Type, Told.last()))
+                Documents << Document;
+        }
+        if (!Documents.isEmpty())
+            TellWhatIsOwed(Type, Documents.join(", "));
+        if (!Told.isEmpty())
+            ChangeDatabase({}, [&] {
+                for (const int ID : Told)
+                    ForgetOwedReceipt(ID, Type);
+            });
     }
-    if (!Sales.isEmpty())
-        TellWhatIsOwed(Sales.join(", "));
-    if (!Told.isEmpty())
-        ChangeDatabase({}, [&] { std::ranges::for_each(Told, ForgetOwedReceipt); });
 }
 
 void ResolvePendingFiscalReceipt()

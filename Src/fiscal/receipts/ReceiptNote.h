@@ -11,6 +11,7 @@ struct TReceiptNote {
     TN18DocumentType DocumentType = dtSale;
     int DocumentID = -1;                    // below 0: nothing is stored of it, so neither is a note
     QString DeviceSerial = {};              // empty: an older register, which tells nothing
+    QDateTime BegunAt = {};                 // when its receipt was begun
     std::optional<int> LastDocumentNo = {}; // the device's, before this receipt
     bool FreesPrescriptionNo = false;       // of a storno
     bool IsOwn = true;                      // left by this workstation
@@ -25,6 +26,7 @@ struct TReceiptNote {
     // of this sale will need it.
     void StorePrintedWithoutNumber() const;
     void Drop() const;
+    void CountAsOwed() const; // it never came out
 };
 
 // Ends what is open in the connected device, and settles the notes of that device and of this workstation.
@@ -34,6 +36,6 @@ void ResolvePendingFiscalReceipt();
 // The same where the workstation has an older register: the cashier is asked.
 void ResolveOwnReceiptNotes();
 
-// Names the sales of this workstation that were stored, and whose receipts were never begun. Each is told
-// once.
+// Names the sales and stornos of this workstation that were stored, and whose receipts never came out. Each
+// is told once.
 void TellOwedReceipts();

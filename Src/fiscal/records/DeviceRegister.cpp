@@ -111,8 +111,9 @@ void ApplyN18OperatorSettings(int DeviceID)
     const bool GoesByName = Settings.DeviceType == dtEltrade;
     if (GoesByName)
         Settings.OperatorName = Row[0].toString();
-    Settings.OperatorNumber = GoesByName ? 1 : OperatorNumber(Row[0]);
+    const int ByName = Settings.OperatorName.isEmpty() ? -1 : 1;
+    Settings.OperatorNumber = GoesByName ? ByName : OperatorNumber(Row[0]);
     Settings.OperatorPassword = TextToSecret(Row[1].toString()).Reveal();
-    Settings.SaleCorOperatorNumber = GoesByName ? 1 : OperatorNumber(Row[2]);
+    Settings.SaleCorOperatorNumber = GoesByName ? ByName : OperatorNumber(Row[2]);
     Settings.SaleCorOperatorPassword = TextToSecret(Row[3].toString()).Reveal();
 }

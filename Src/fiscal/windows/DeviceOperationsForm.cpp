@@ -29,6 +29,30 @@ bool IsDeviceReady()
     return N18Mode ? CheckN18DeviceBeforeSale() : ShowingN18Errors(TakeUpDevice);
 }
 
+// A journal that is nearly full stops the sales, but the day must be closed all the same.
+bool IsReadyForReports()
+{
+    bool IsJournalFull = false;
+    const auto Connect = [&] {
+        const TN18Progress Progress("Свързване с фискалното устройство...");
+        try {
+            TakeUpDevice();
+        } catch (const EFiscalDevice& Error) {
+            IsJournalFull = Error.Answered && IsJournalNearlyFull(FDComSettings().DeviceType, Error.Status);
+            if (!IsJournalFull)
+                throw;
+        }
+    };
+    if (!ShowingN18Errors(Connect))
+        return false;
+    if (!IsJournalFull)
+        return IsDeviceReady();
+    ShowN18Error(
+        "Електронният журнал (КЛЕН) на фискалното устройство е почти пълен и продажби не са възможни.\r\n"
+        "Отпечатайте дневния отчет и се обадете на сервиза за нов журнал.");
+    return true;
+}
+
 // The answer to an operation was lost. Whether it was done shows the number of the last document; done once
 // more unasked, cash would be booked twice.
 void FindOutWhetherDone(const std::optional<int>& Before, const EFiscalDevice& Lost)
@@ -43,13 +67,14 @@ void FindOutWhetherDone(const std::optional<int>& Before, const EFiscalDevice& L
         throw EError(Lost.Message() + "\r\n\r\nОперацията не е отразена. Можете да я повторите.");
 }
 
-void Operate(const std::function<void()>& Work, const QString& Success)
+void Operate(const std::function<QString()>& Work, const QString& Success)
 {
+    QString Complaint;
     const auto WithProgress = [&] {
         const TN18Progress Progress("Фискалното устройство печата...");
         const std::optional<int> Before = FPTryGetLastDocumentNo();
         try {
-            Work();
+            Complaint = Work();
         } catch (const EFiscalDevice& Error) {
             if (Error.Answered)
                 throw;
@@ -57,13 +82,15 @@ void Operate(const std::function<void()>& Work, const QString& Success)
         }
     };
     if (ShowingN18Errors(WithProgress))
-        ShowN18Success(Success);
+        ShowN18Success(Complaint.isEmpty() ? Success
+                                           : Success + "\r\n\r\nУстройството съобщава: " + Complaint);
 }
 
 void PrintN18DailyReport(bool Zeroing)
 {
-    if (IsDeviceReady())
-        Operate([&] { FPPrintReport(Zeroing); }, "Успешно подаване на команда за генериране на отчет!");
+    if (IsReadyForReports())
+        Operate([&] { return FPPrintReport(Zeroing); },
+                "Успешно подаване на команда за генериране на отчет!");
 }
 
 } // namespace
@@ -108,7 +135,7 @@ void TN18FiscalDeviceOperationsForm::acServiceAmountsExecute()
     const bool IsOut = Amount < 0;
     if (AskN18(Format("Сигурни ли сте, че желаете да отразите служебно %s на стойност %.2f?",
                       {IsOut ? "ИЗВЕЖДАНЕ" : "ВЪВЕЖДАНЕ", IsOut ? -Amount : Amount})))
-        Operate([&] { FPServiceAmount(Amount); },
+        Operate([&] { return FPServiceAmount(Amount); },
                 "Успешно подаване на команда за отразяване на служебно въвеждане/извеждане на сума!");
 }
 
@@ -131,7 +158,7 @@ void TN18FiscalDeviceOperationsForm::acFDUserSettingsExecute()
 
 void OpenN18FDOperations()
 {
-    if (IsDeviceReady())
+    if (IsReadyForReports())
         TN18FiscalDeviceOperationsForm().ShowModal();
 }
 

@@ -8,6 +8,7 @@
 #include "Src/core/users/Session.h"
 #include "Src/counter/saving/SaleInvoice.h"
 #include "Src/fiscal/documents/Storno.h"
+#include "Src/fiscal/receipts/PendingReceipt.h"
 #include "Src/sale/corrections/CreditNotes.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/verification/PackScanning.h"
@@ -225,7 +226,9 @@ void TSaleCorrection::InsertHeader()
          {"REMARK", Remark.isEmpty() ? QVariant() : Remark.left(200)}});
     N18Document.SetN18RegisterDate(DocumentDate);
     N18Document.Insert(ID);
-    if (!NeedsReceipt()) // else with the receipt
+    if (NeedsReceipt()) // it also marks the sale
+        NoteOwedReceipt(ID, dtSaleCor);
+    else
         MarkN18SaleStorned(Sale().ID(), FreesPrescriptionNo());
 }
 
@@ -330,6 +333,7 @@ void TSaleCorrection::Delete()
                     {Item.Line.Article.CYR_NAME()}));
         if (!IsDeleted)
             throw EError(NoteIsHeld);
+        ForgetOwedReceipt(ID, dtSaleCor);
     });
     ID = -1;
     InvoiceNo = {};

@@ -191,7 +191,8 @@ TEST_F(DeviceChecks, ADeletedLineAndItsAbandonedSaleShareOneVoidHeader)
 TEST_F(DeviceChecks, CashThatIsNotThereCannotBeTakenOut)
 {
     ASSERT_TRUE(CheckN18DeviceBeforeSale());
-    FPServiceAmount(5);
+    Desk.Device->IsJournalEnding = true;
+    EXPECT_THAT(FPServiceAmount(5).toStdString(), HasSubstr("Край на КЛЕН")) << "it was put in all the same";
     EXPECT_THROW(FPServiceAmount(-6), EFiscalDevice);
 }
 

@@ -187,7 +187,7 @@ TEST_P(Printing, ARefusalIsToldAndLeavesNothingOpen)
         EXPECT_EQ(Print(), EReceipt::NotPrinted);
         EXPECT_EQ(Till.Mode(), TTill::Closed) << Answers.Last();
         EXPECT_EQ(Stored(), "F 0");
-        EXPECT_EQ(Notes(), 0);
+        EXPECT_EQ(GetQueryValue("SELECT LIST(IS_OWED) FROM PENDING_RECEIPT"), "T");
         Trouble(false);
     }
     EXPECT_THAT(Answers.Seen().first().toStdString(), HasSubstr("харти"));

@@ -1,5 +1,6 @@
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/communicator/ScriptRunner.h"
+#include "Src/fiscal/documents/Storno.h"
 #include "Src/fiscal/Fiscal.h"
 #include "Src/fiscal/receipts/ReceiptNote.h"
 #include "Src/fiscal/records/DeviceRegister.h"
@@ -71,6 +72,16 @@ TEST_F(Settling, ASaleThatWasCutOffBeforeItsReceiptIsNamedOnceBeforeTheNext)
     EXPECT_EQ(Print(), EReceipt::Printed); // from the list
     EXPECT_TRUE(CheckN18DeviceBeforeSale());
     EXPECT_EQ(Notes(), 0);
+}
+
+TEST_F(Settling, AStornoNamesTheReceiptAsTheDeviceKnowsItThatPrintedIt)
+{
+    Change("UPDATE N18_SALE SET FISCAL_DEVICE_ID = -1, REGISTER_DATE = DATEADD(-3 DAY TO REGISTER_DATE)");
+    const QDateTime Before = N18Now().addSecs(-1);
+    EXPECT_EQ(Print(), EReceipt::Printed);
+    const TFiscalDeviceStornoSettings Storno = BuildN18StornoSettings(Sale.DocumentID, stReturn);
+    EXPECT_EQ(Storno.StFMin, FDComSettings().FPFiscalModuleNumber);
+    EXPECT_GE(Storno.StDateTime, Before);
 }
 
 // It executes a repeated frame again, for it doesn't heed their numbers.

@@ -120,6 +120,24 @@ TEST_F(FiscalWindows, TheDeviceReportsAndMovesCashOnlyAfterAYes)
     EXPECT_TRUE(Desk.Paper.last().startsWith("ДУБЛИКАТ"));
 }
 
+TEST_F(FiscalWindows, AJournalThatIsNearlyFullStopsTheSalesButNotTheDaysReport)
+{
+    Desk.Device->IsJournalEnding = true;
+    Answers.Click("OK");
+    EXPECT_FALSE(CheckN18DeviceBeforeSale());
+    Answers.Click("OK");
+    Answers.Do([&](TForm& Form) {
+        for (int Click = 0; Click < 3; ++Click)
+            Answers.Click("OK");
+        Find<TAction>(Form, "acZReport")->Execute();
+        Form.CloseWith(mrOk);
+    });
+    OpenN18FDOperations();
+    EXPECT_THAT(Answers.Seen()[1].toStdString(), HasSubstr("обадете се на сервиза"));
+    EXPECT_THAT(Answers.Last(), HasSubstr("Устройството съобщава: Край на КЛЕН"));
+    EXPECT_EQ(Desk.Paper.filter("ДНЕВЕН ОТЧЕТ").size(), 1);
+}
+
 TEST_F(FiscalWindows, TheReasonOfAStornoFitsTheCreditNoteAndWarnsOfWhatItTakes)
 {
     ASSERT_TRUE(CheckN18DeviceBeforeSale());
