@@ -7,11 +7,13 @@
 #include "Src/add-ons/PacksAddOn.h"
 #include "Src/add-ons/PartnerOrderAddOn.h"
 #include "Src/add-ons/RobotAddOn.h"
+#include "Src/chain/orders/PartnerOrderSale.h"
 
 void ConnectAddOns()
 {
     // One order serves every step: what can't be taken back is told last.
     SaleAddOns = {MakeAvailabilityAddOn, MakeRobotAddOn,   MakeCardsAddOn,        MakePacksAddOn,
                   MakePartnerOrderAddOn, MakeLoyaltyAddOn, MakeEPrescriptionAddOn};
+    OnTakenBack = {NamePartnerOrder, AnnulTakenBack};
     ConnectEPrescriptionSales();
 }

@@ -2,6 +2,7 @@
 
 #include "Platform/forms/Form.h"
 #include "Src/add-ons/EPrescriptionFilling.h"
+#include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/Messages.h"
 #include "Src/e-prescriptions/dispensing/Dispensation.h"
 #include "Src/e-prescriptions/dispensing/Pharmacist.h"
@@ -107,7 +108,12 @@ public:
         return true;
     }
 
-    void Discarded() override { FDispensation.Discard(); }
+    // Of one that was stored the user has been asked already.
+    void Discarded() override
+    {
+        if (Sale().IsNew())
+            FDispensation.Discard();
+    }
 
 private:
     TSaleDocument& Sale() const { return FHost.Document(); }
@@ -182,18 +188,15 @@ private:
     bool FGoesUnregistered = false; // the registration has failed, and the user sells nevertheless
 };
 
-// A stored sale registers nothing; with its last line it goes itself.
+// A stored sale registers nothing.
 class TStoredNHISAddOn : public TSaleAddOn {
 public:
-    TStoredNHISAddOn(TSaleHost& Host, const TNHISPrescription& Prescription) : FSaleID(Host.Document().ID())
+    TStoredNHISAddOn(TSaleHost& Host, const TNHISPrescription& Prescription)
     {
-        OfferPreview(Host, [Prescription, this] { ShowNHISPrescriptionPreview(Prescription, FSaleID); });
+        OfferPreview(Host, [Prescription, SaleID = Host.Document().ID()] {
+            ShowNHISPrescriptionPreview(Prescription, SaleID);
+        });
     }
-
-    void Discarded() override { OfferToAnnulDispensation(FSaleID); }
-
-private:
-    const int FSaleID;
 };
 
 class THubAddOn : public TSaleAddOn {
@@ -233,6 +236,8 @@ private:
 
 std::unique_ptr<TSaleAddOn> MakeEPrescriptionAddOn(TSaleHost& Host)
 {
+    if (Host.Kind() == ESaleKind::TextMode)
+        return nullptr;
     if (const auto* Source = dynamic_cast<const TNHISSource*>(Host.Source()))
         return std::make_unique<TNHISAddOn>(Host, Source->Prescription);
 
@@ -248,6 +253,11 @@ std::unique_ptr<TSaleAddOn> MakeEPrescriptionAddOn(TSaleHost& Host)
     return nullptr;
 }
 
+void AnnulTakenBack(const TTakenBack& What)
+{
+    AfterCommit([ID = What.SaleID] { Guarded([ID] { OfferToAnnulDispensation(ID); }); });
+}
+
 void ConnectEPrescriptionSales()
 {
     EPrescriptionEditors.Retail = [](const TNHISPrescription& Prescription) {
@@ -260,5 +270,4 @@ void ConnectEPrescriptionSales()
         return OpenNZOKSaleEditorFor(std::make_unique<THubSource>(Prescription));
     };
     SalesListHooks.AnnulDispense = AnnulSaleDispensation;
-    SalesListHooks.TakenBack = OfferToAnnulDispensation;
 }

@@ -54,6 +54,5 @@ struct TSalesListHooks {
     std::function<void(int SaleID)> RegisterLoyaltySale;
     std::function<std::unique_ptr<TSaleSource>()> SelectPartnerOrder; // null when the user gave up
     std::function<void(int SaleID)> AnnulDispense;                    // of its e-prescription
-    std::function<void(int SaleID)> TakenBack = [](int) {};           // it was deleted, voided or reversed
 };
 extern TSalesListHooks SalesListHooks;

@@ -72,6 +72,8 @@ void RegisterStoredSale(int SaleID)
     Sale.Load(SaleID);
     if (Sale.LoyaltyEventID() >= 0)
         throw EError("Продажбата вече е регистрирана по програма \"Лоялност\".");
+    if (Sale.HasCorrection || Sale.Lines().isEmpty())
+        throw EError("Продажбата е върната и за нея не се дават точки.");
     const TLoyaltyCard Card = AskLoyaltyCard(Sale.Customer);
     if (!Card.IsActive)
         throw EError("Клиентската карта не е активна по програма \"Лоялност\"!");

@@ -1,5 +1,6 @@
 #include "Src/chain/orders/PartnerOrderSale.h"
 
+#include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
@@ -150,6 +151,18 @@ void RefuseSoldPartnerOrder(int OrderID, int SaleID)
     if (!Other.isNull())
         throw EError(
             Format("Заявка %d вече е продадена с продажба %d.\r\nОткажете тази продажба.", {OrderID, Other}));
+}
+
+void NamePartnerOrder(const TTakenBack& What)
+{
+    const QVariant OrderID =
+        GetQueryValue("SELECT PARTNER_ORDER_ID FROM PARTNER_SALE WHERE ID = :ID", {{"ID", What.SaleID}});
+    if (!OrderID.isNull() && What.CreditNoteID >= 0)
+        AfterCommit([=] {
+            ShowInfo(Format("Продажбата е по заявка %d на партньор, която веригата води за изпълнена.\r\n"
+                            "Уведомете партньора какво е върнато.",
+                            {OrderID}));
+        });
 }
 
 void ReportPartnerOrder(int OrderID, int SaleID, EPartnerOrderResult Result)

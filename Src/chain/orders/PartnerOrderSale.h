@@ -2,6 +2,7 @@
 
 #include "Src/chain/orders/ChainOrderForm.h"
 #include "Src/counter/closing/SaleHost.h"
+#include "Src/counter/saving/TakenBack.h"
 #include "Src/WS/chain/service/PartnerOrders.h"
 
 // What a partner of the chain has ordered for a patient becomes a sale here, once. The sale's PARTNER_SALE is
@@ -23,6 +24,10 @@ std::unique_ptr<TSaleSource> AskForPartnerOrder(); // the same for a number that
 
 // Inside the unit of work that stores a sale: raises when another sale has the order.
 void RefuseSoldPartnerOrder(int OrderID, int SaleID);
+
+// A listener of OnTakenBack: names the order of a sale that a credit note brings back. The chain counts it as
+// served.
+void NamePartnerOrder(const TTakenBack& What);
 
 // Tells the chain what has become of the order. An earlier report whose answer was lost counts.
 void ReportPartnerOrder(int OrderID, int SaleID, EPartnerOrderResult Result);

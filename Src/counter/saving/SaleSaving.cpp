@@ -12,6 +12,7 @@
 #include "Src/core/users/Session.h"
 #include "Src/counter/saving/SaleRecords.h"
 #include "Src/counter/saving/SaleRows.h"
+#include "Src/counter/saving/TakenBack.h"
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/fiscal/documents/Storno.h"
 #include "Src/fiscal/receipts/PendingReceipt.h"
@@ -327,6 +328,7 @@ void CancelSaleDocument(TSaleDocument& Sale)
             return; // another workstation was quicker
         if (IsStored) {
             RefuseWithPaymentsOrPapers(SaleID);
+            TellTakenBack({SaleID});
             ExecSQL("EXECUTE PROCEDURE SP_CANCEL_SALE(:ID)", {{"ID", SaleID}});
             ForgetOwedReceipt(SaleID);
         }
@@ -344,6 +346,7 @@ void DeleteSaleDocument(int SaleID)
     RefuseWithReceipt(SaleID);
     ChangeDatabase(SaleLocks, [SaleID] {
         RefuseWithPaymentsOrPapers(SaleID);
+        TellTakenBack({SaleID});
         ForgetOwedReceipt(SaleID);
         ExecSQL("EXECUTE PROCEDURE SP_DELETE_SALE(:ID, :USER_ID)",
                 {{"ID", SaleID}, {"USER_ID", GetCurrentUserID()}});

@@ -1,9 +1,11 @@
 #include "Src/sale/corrections/CorrectionLinesForm.h"
 
+#include "Library/DVObjectDataSet/CurrentObject.h"
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Src/core/documents/InvoiceNumbers.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/UserRights.h"
+#include "Src/counter/saving/TakenBack.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/Fiscal.h"
 #include "Src/fiscal/receipts/PrintReceipt.h"
@@ -91,7 +93,7 @@ void TCorrectionLinesForm::acAddGS1BarcodeExecute()
     if (!ScanEMVSPack(Item.Packs, {}, IsEMVSRealtimeCheckOn(pdSaleCor), ProductCheck(Item.Line.Article.ID())))
         return;
     FNote.SetModified(true);
-    FNote.Items.Refresh();
+    RefreshInPlace(*dgrItems->DataSet());
 }
 
 bool TCorrectionLinesForm::StaysToScan()
@@ -141,6 +143,8 @@ bool TCorrectionLinesForm::Finish(bool WithReceipt)
             return false;
     }
     Guarded([this] { FNote.RegisterPacks(); });
+    if (!FNote.IsNew())
+        Guarded([this] { TellTakenBack({FNote.Sale().ID(), FNote.ID}); });
     return true;
 }
 

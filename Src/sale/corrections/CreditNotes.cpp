@@ -1,6 +1,8 @@
 #include "Src/sale/corrections/CreditNotes.h"
 
+#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/documents/FundReports.h"
+#include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/checks/UniqueNumber.h"
@@ -11,6 +13,7 @@
 #include "Src/sale/corrections/SaleCorrectionEditForm.h"
 #include "Src/sale/corrections/SaleCorrectionParamDialogForm.h"
 #include "Src/sale/Sale.h"
+#include "Src/settings/AppGeneralOptions.h"
 #include "Src/shared-ui/choosing/DocumentNo.h"
 
 #include <QGuiApplication>
@@ -51,6 +54,7 @@ bool BeginStorno(TSaleCorrection& Note, int SaleID)
             "ВНИМАНИЕ: Сторнирането на рецепта НЗОК се извършва единствено за всички позиции от рецептата.\n" +
             Reported + "Сигурни ли сте, че желаете да продължите?"))
         return false;
+    CheckPointsOfSale(SaleID);
     if (!MayBeginCreditNote())
         return false;
     if (Note.PrepareStorno(SaleID))
@@ -61,6 +65,20 @@ bool BeginStorno(TSaleCorrection& Note, int SaleID)
 }
 
 } // namespace
+
+void CheckPointsOfSale(int SaleID)
+{
+    if (!QueryHasRows("SELECT 1 FROM LOYALTY_SALE WHERE ID = :ID AND LOYALTY_EVENT_ID >= 0",
+                      {{"ID", SaleID}}))
+        return;
+    const QString IsLoyalty = "Избраната продажба е по програма \"Лоялност\"!\n";
+    if (!GeneralOptions->AllowSaleCorrectionForLoyaltySale())
+        throw EError(IsLoyalty + "Не се допуска създаването на корекционен документ.");
+    ShowWarning(
+        IsLoyalty +
+        "Коригирането на позиции няма да доведе до промяна на натрупаните точки за клиента.\n"
+        "Вашият администратор по програма \"Лоялност\" трябва да редактира точките чрез служебна корекция!");
+}
 
 void OpenSaleCorrection()
 {

@@ -13,6 +13,9 @@ void OpenSaleCorrection();
 // From a list of sales of any kind: a new storno (-1), or a stored one. True when it was confirmed.
 bool OpenStornoOfSale(int SaleID, int CorrectionID = -1);
 
+// Of a sale that has brought points: raises where such may get no credit note, else tells who takes them off.
+void CheckPointsOfSale(int SaleID);
+
 struct TCreditNoteHooks {
     std::function<std::unique_ptr<TSaleDocument>(int SaleID)> LoadPrescription; // of the fund
     std::function<std::unique_ptr<TSaleDocument>(int SaleID)> LoadDrugSale = {};

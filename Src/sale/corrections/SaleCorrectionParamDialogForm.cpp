@@ -5,6 +5,7 @@
 #include "Src/counter/saving/SaleInvoice.h"
 #include "Src/counter/saving/SaleRecords.h"
 #include "Src/partners/Partners.h"
+#include "Src/sale/corrections/CreditNotes.h"
 #include "Src/sale/corrections/SaleCorrection.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/shared-ui/choosing/DocumentLookup.h"
@@ -18,8 +19,7 @@ TDocumentLookup RetailSalesLookup(const QString& Condition)
     return {.Caption = "Директни продажби",
             .Key = "SaleSelect",
             .Sql =
-                QString(R"(SELECT S.ID, S.DOCUMENT_NO, S.SALE_DATE, S.INVOICE_NO, S.INVOICE_DATE, S.IS_TAXED,
-                                     (SELECT LOYALTY_EVENT_ID FROM LOYALTY_SALE WHERE ID = S.ID) LOYALTY_EVENT_ID
+                QString(R"(SELECT S.ID, S.DOCUMENT_NO, S.SALE_DATE, S.INVOICE_NO, S.INVOICE_DATE, S.IS_TAXED
                               FROM SALE S
                               WHERE %1
                                 AND NOT EXISTS (SELECT ID FROM DRUG_SALE WHERE ID = S.ID)
@@ -45,15 +45,7 @@ void CheckCorrectable(const TPickedRow& Sale)
                  ? "Сторнирайте останалото с F8 в списъка с продажби, или включете \"Може да се коригира вече "
                    "коригирана продажба\" в общите настройки."
                  : "Редактирайте корекционната разписка."}));
-    if (Sale["LOYALTY_EVENT_ID"].isNull() || Sale["LOYALTY_EVENT_ID"].toInt() < 0)
-        return;
-    const QString IsLoyalty = "Избраната продажба е по програма \"Лоялност\"!\n";
-    if (!GeneralOptions->AllowSaleCorrectionForLoyaltySale())
-        throw EError(IsLoyalty + "Не се допуска създаването на корекционен документ.");
-    ShowWarning(
-        IsLoyalty +
-        "Коригирането на позиции няма да доведе до промяна на натрупаните точки за клиента.\n"
-        "Вашият администратор по програма \"Лоялност\" трябва да редактира точките чрез служебна корекция!");
+    CheckPointsOfSale(Sale["ID"].toInt());
 }
 
 QString DescribeCorrection(const TPickedRow& Sale)

@@ -81,7 +81,6 @@ void TSaleListForm::DeleteRow()
         throw EError("Тази продажба съдържа стоки, които са в режим на инвентаризация в момента. Всякакви "
                      "манипулации върху подобни стоки са забранени.");
     DeleteSaleDocument(ID);
-    SalesListHooks.TakenBack(ID);
     LoadSales(true);
 }
 
@@ -110,19 +109,16 @@ void TSaleListForm::acPrintDuplicateReceiptExecute()
 
 void TSaleListForm::acRegisterVoidSaleExecute()
 {
-    if (const int ID = SaleID(); VoidRow()) {
+    if (VoidRow())
         ShowN18Message("Продажбата е анулирана!");
-        SalesListHooks.TakenBack(ID);
-    } else {
+    else
         ShowN18Error("Продажбата няма уникален номер и не може да бъде анулирана.");
-    }
     LoadSales(false);
 }
 
 void TSaleListForm::acStornSaleExecute()
 {
-    if (const int ID = SaleID(); OpenStornoOfSale(ID))
-        SalesListHooks.TakenBack(ID);
+    OpenStornoOfSale(SaleID());
     LoadSales(false);
 }
 

@@ -6,6 +6,7 @@
 #include "Src/e-prescriptions/dispensing/Pharmacist.h"
 #include "Src/e-prescriptions/messages/NHISCalls.h"
 #include "Src/fiscal/users/N18Auditor.h"
+#include "Src/sale/corrections/CreditNotes.h"
 #include "Src/sale/list/MergeSales.h"
 #include "Tests/Support/Keys.h"
 
@@ -359,11 +360,38 @@ TEST_F(WhiteEPrescription, DeletingTheSaleOffersTheAnnulment)
     EXPECT_THAT(Gateway.Health.Remaining(NRN), ElementsAre(2, 1));
 }
 
+TEST_F(WhiteEPrescription, WhatComesBackIsFreeAgainAndWhatThePatientKeepsStaysDispensed)
+{
+    Dispense(EGN, [&](TForm&) { Confirmed(); });
+    const auto Return = [&](int ArticleID, const QString& Packs, const QStringList& Clicks) {
+        Answers.Do([=](TForm& Form) {
+            TDataSet& Lines = *Find<TGrid>(Form, "dgrItems")->DataSet();
+            ASSERT_TRUE(Lines.Locate("ARTICLE_ID", ArticleID));
+            Lines.Edit();
+            Lines["DELTA_QUANTITY"] = Packs;
+            Lines.Post();
+            Find<TAction>(Form, "acOk")->Execute();
+        });
+        for (const QString& Click : Clicks)
+            Answers.Click(Click);
+    };
+    Return(Aspirin, "-2",
+           {"acOk", "OK", "Yes", "OK"}); // the reason, the money in the till, and the health system
+    EXPECT_TRUE(OpenStornoOfSale(LastSale()));
+    EXPECT_THAT(Gateway.Health.Remaining(NRN), ElementsAre(2, 0));
+
+    Return(Syrup, "-1", {"acOk", "OK", "Yes"});
+    AnswerReason();
+    Answers.CloseWith(mrOk);
+    EXPECT_TRUE(OpenStornoOfSale(LastSale()));
+    EXPECT_THAT(Gateway.Health.Remaining(NRN), ElementsAre(2, 1));
+}
+
 TEST_F(WhiteEPrescription, WhereItsNumberNeverCameTheAnnulmentMustBeAskedFor)
 {
     Dispense(EGN, [&](TForm&) { Confirmed(); });
     Change("UPDATE NHIS_SALE SET NRN_DISPENSATION = NULL");
-    for (const auto& TakeBack : {SalesListHooks.TakenBack, SalesListHooks.AnnulDispense})
+    for (const auto TakeBack : {OfferToAnnulDispensation, AnnulSaleDispensation})
         EXPECT_THAT(Told([&] { TakeBack(LastSale()); }), Says("Поискайте анулирането от НЗИС"));
 }
 

@@ -23,6 +23,7 @@ protected:
         ConnectEPrescriptions();
         ConnectEPrescriptionSales();
         SaleAddOns = {MakeEPrescriptionAddOn};
+        OnTakenBack = {AnnulTakenBack};
         AppOptions->SetDirectSaleType(dstAutomaticLots);
         AppOptions->SetShowPrescriptionNoOnConfirm(false);
         Change("UPDATE ARTICLE SET WITH_PRESCRIPTION_ONLY = 'T' WHERE ID = :ID", {{"ID", Aspirin}});
@@ -39,6 +40,7 @@ protected:
     ~TEPrescriptionTest() override
     {
         SaleAddOns.clear();
+        OnTakenBack.clear();
         SalesListHooks = {};
     }
 

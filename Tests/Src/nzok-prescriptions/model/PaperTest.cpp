@@ -163,6 +163,8 @@ TEST_F(PrescriptionPaper, TheInvoiceIsForThePatientsShareAndKeepsItsNumber)
     Answers.Click("OK");
     Rp->PrintInvoice();
     Rp->Customer.SetBulstat("831641791");
+    Rp->Customer.SetCompanyName("Здраве ООД");
+    Rp->Customer.SetCompanyAddress("София");
     Rp->SetInvoiceDate(Rp->SaleDate().addDays(-1));
     Answers.Click("OK");
     Rp->PrintInvoice();
