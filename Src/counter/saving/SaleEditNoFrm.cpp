@@ -37,20 +37,27 @@ void TSaleEditNoFrm::acOkExecute()
             "През тази година вече има отчетени рецепти и НЗОК ги знае със сегашните им номера.\r\n"
             "Желаете ли да промените и тях?"))
         return;
-    // What was taken back has the number 0.
-    QString Sql =
-        FWhat == ERenumbered::DrugSales
-            ? "UPDATE DRUG_SALE SET SALE_DOC_NO = SALE_DOC_NO + :INCREMENT WHERE SALE_DOC_NO <> 0"
-            : "UPDATE PRESCRIPTION SET PRESCRIPTION_NO = PRESCRIPTION_NO + :INCREMENT WHERE PRESCRIPTION_NO <> 0";
-    TParams Params{{"INCREMENT", Increment}};
+    const bool AreDrugSales = FWhat == ERenumbered::DrugSales;
+    const QString Table = AreDrugSales ? "DRUG_SALE" : "PRESCRIPTION";
+    const QString No = AreDrugSales ? "SALE_DOC_NO" : "PRESCRIPTION_NO";
+    QString Which = No + " > 0"; // 0 is what was brought back
+    TParams Params;
     if (FIsYearly) {
         const QDateTime NewYear = QDate(seYear->value(), 1, 1).startOfDay();
-        Sql += " AND ID IN (SELECT ID FROM SALE WHERE SALE_DATE >= :START_DATE AND SALE_DATE < :END_DATE)";
+        Which += " AND ID IN (SELECT ID FROM SALE WHERE SALE_DATE >= :START_DATE AND SALE_DATE < :END_DATE)";
         Params += TParams{{"START_DATE", NewYear}, {"END_DATE", NewYear.addYears(1)}};
     }
-    ChangeDatabase({lkSales}, [&] { ExecSQL(Sql, Params); });
-    ShowInfo(Format(FWhat == ERenumbered::DrugSales ? "Номерата на рецепти опиати бяха успешно увеличени с %d"
-                                                    : "Номерата на рецептите бяха успешно увеличени с %d",
+    ChangeDatabase({lkSales}, [&] {
+        const QVariant Lowest =
+            GetQueryValue(QString("SELECT MIN(%1) FROM %2 WHERE %3").arg(No, Table, Which), Params);
+        if (!Lowest.isNull() && Lowest.toInt() + Increment < 1)
+            throw EError(Format("Най-малкият номер е %d. Намалете номерата най-много с %d.",
+                                {Lowest, Lowest.toInt() - 1}));
+        ExecSQL(QString("UPDATE %2 SET %1 = %1 + :INCREMENT WHERE %3").arg(No, Table, Which),
+                Params + TParams{{"INCREMENT", Increment}});
+    });
+    ShowInfo(Format(AreDrugSales ? "Номерата на рецепти опиати бяха успешно увеличени с %d"
+                                 : "Номерата на рецептите бяха успешно увеличени с %d",
                     {Increment}));
     CloseWith(mrOk);
 }

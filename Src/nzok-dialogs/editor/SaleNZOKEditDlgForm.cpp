@@ -92,6 +92,7 @@ void TSaleNZOKEditDlgForm::SetUpHead()
     cbSpecialPrescription->setHidden(!GeneralOptions->UseSpecialSupplierForNZOKPrescr());
     cbSpecialPrescription->setToolTip("Лекарствата се вземат от специалните доставчици");
     dtpDispDatePrevPart->setToolTip("Дата на обслужване на предишната част");
+    connect(cbSIndex, &QCheckBox::clicked, this, [this] { ShowHead(); });
     edAmbSheetPrescrNo->setToolTip("Номер на рецептата в амбулаторния лист");
     edFormNo->setMaxLength(50);
     edAmbSheetNo->setMaxLength(20);
@@ -180,7 +181,7 @@ void TSaleNZOKEditDlgForm::ShowHead()
                      cbSIndex, edAmbSheetNo, edAmbSheetPrescrNo, FProtocol})
         Field->setEnabled(IsOpen);
     cbxPart->setEnabled(IsOpen && Type == fbChronic);
-    dtpDispDatePrevPart->setEnabled(IsOpen && Type == fbChronic && FSale.PartID() > 1);
+    dtpDispDatePrevPart->setEnabled(IsOpen && FSale.NamesPreviousPart());
     edFormNo->setEnabled(IsOpen && (Type == fbYellow || Type == fbGreen));
     cbSpecialPrescription->setEnabled(IsEditable() && FSale.Items().isEmpty()); // it decides on the lots
     FDoctor->setEnabled(IsOpen && !(FSale.IsHeaderPreset && FSale.Doctor.ID() > 0));

@@ -79,6 +79,10 @@ public:
     void Clear(); // a new one, without people
     bool SIndexVis() const { return SIndex() > 0; }
     void SetSIndexVis(bool On) { SetSIndex(On ? 1 : 0); }
+    bool NamesPreviousPart() const
+    {
+        return SIndex() > 0 || (PrescriptionTypeID() == fbChronic && PartID() > 1);
+    }
     QString PharmacistName() const;
     bool UsesPreviousFundPrices() const; // it is from before the half-month of the fund's last update
 

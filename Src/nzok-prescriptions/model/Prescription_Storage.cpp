@@ -137,7 +137,7 @@ void TPrescription::StorePrescriptionRow(bool IsNew)
              {"SHEET_NO", AmbSheetNo()},
              {"NO_IN_SHEET", AmbSheetPrescrNo()},
              {"PART", PartID()},
-             {"PREVIOUS_PART", DispDatePrevPart()},
+             {"PREVIOUS_PART", NullUnless(DispDatePrevPart() < SaleDate().date(), DispDatePrevPart())},
              {"BOOKLET", PatientBookletID()}});
 }
 

@@ -58,7 +58,7 @@ QList<TPrescriptionItem*> PumpLines(EPumpProduct Kind, const TCase& C)
     });
 }
 
-// Sets and reservoirs are known by the name of their measure, too. Of sensors, cancelled sales count as well.
+// Sets and reservoirs are known by the name of their measure, too.
 Currency PaidForPumpBefore(EPumpProduct Kind, const TCase& C)
 {
     const QDate Last = C.Rp.IsNew() ? N18Date() : C.Day;
@@ -72,7 +72,7 @@ Currency PaidForPumpBefore(EPumpProduct Kind, const TCase& C)
         JOIN MEASURE M ON M.ARTICLE_ID = AN.ID AND M.IS_ATOMIC = 'T'
         LEFT JOIN SP_GET_ART_NZOK_HIST(S.SALE_DATE, AN.NZOK_CODE) H ON TRUE
         WHERE S.CUSTOMER_ID = :PATIENT AND S.SALE_DATE >= :FROM_DATE AND S.SALE_DATE < :TO_DATE AND S.ID <> :SALE
-          AND (:KIND = 8 OR NS.IS_STORNED IS DISTINCT FROM 'T')
+          AND NS.IS_STORNED IS DISTINCT FROM 'T'
           AND (H.MEDICAL_ARTICLE_TYPE_ID = :KIND OR :KIND = 5 AND EXISTS (
                    SELECT 1
                    FROM MEASURE OWN

@@ -82,9 +82,9 @@ const TSingleChange HeadChanges[] = {
          t.Had(5, {"AF120"}, "E10.9");
          PumpProduct(t, 0, 6); },
      YesStays, "(92,40 лв. - от предишни рецепти, 192,00 лв.", "NZOK_CODE", 0},
-    {"Sensors stay within their limit", [](T& t) { PumpProduct(t, 8, 4); t.Cancelled(t.Had(29, {"AF901"}, "E10.9")); },
-     YesStays, "надвишен с 23,20 лв. (32,00 лв. - от предишни", "NZOK_CODE", 0},
-    {"Sensors stay within their limit", [](T& t) { PumpProduct(t, 8, 4); t.Cancelled(t.Had(30, {"AF901"}, "E10.9")); }},
+    {"Sensors stay within their limit", [](T& t) { PumpProduct(t, 8, 4); t.Had(29, {"AF901"}, "E10.9"); },
+     YesStays, "надвишен с 23,20 лв. (32,00 лв. - от предишни", "NZOK_CODE", 0, 2},
+    {"Sensors stay within their limit", [](T& t) { PumpProduct(t, 8, 4); t.Cancelled(t.Had(29, {"AF901"}, "E10.9")); }},
     {"A doctor is named", [](T& t) { t.Rp.Doctor.Assign(TDoctor()); }, Stops, "Не е въведен/избран лекар", "EGN"},
     {"A patient is named", [](T& t) { t.Rp.Customer.Assign(TCustomer()); }, Stops, "Не е въведен/избран пациент", "PatientEGN"},
     {"The patient has a personal number", [](T& t) { t.Rp.Customer.Load(22); }, Stops, "няма въведено ЕГН", "PatientEGN"},

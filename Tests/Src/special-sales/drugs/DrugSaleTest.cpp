@@ -362,14 +362,16 @@ TEST_F(DrugSales, YearlyNumbersBeginAnewAndAreShiftedYearByYear)
             Answers.CloseWith(mrOk);
             Find<TAction>(Window, "acOk")->Execute();
         });
-        EXPECT_EQ(TSaleEditNoFrm(ERenumbered::DrugSales).ShowModal(), mrOk);
+        return TSaleEditNoFrm(ERenumbered::DrugSales).ShowModal() == mrOk;
     };
     EXPECT_EQ(Numbers(), QList({1, 2, 1}));
-    Shift("100");
+    EXPECT_TRUE(Shift("100"));
     EXPECT_EQ(Numbers(), QList({101, 102, 1}));
     General.SetResetDrugSaleDocNoCounterEveryYear(false);
-    Shift("-1");
-    EXPECT_EQ(Numbers(), QList({100, 101, 0}));
+    EXPECT_TRUE(Shift("2"));
+    EXPECT_FALSE(Shift("-3")) << "none has the number 0";
+    EXPECT_TRUE(Shift("-1"));
+    EXPECT_EQ(Numbers(), QList({102, 103, 2}));
 }
 
 TEST_F(DrugSales, TheUserMovesAQuantityBetweenLots)
