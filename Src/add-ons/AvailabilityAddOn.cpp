@@ -118,7 +118,8 @@ private:
 
 std::unique_ptr<TSaleAddOn> MakeAvailabilityAddOn(TSaleHost& Host)
 {
-    return IsVirelanMode() && (MayAskTheChain() || ShowsCentralStore(Host))
+    return IsVirelanMode() && Host.Kind() != ESaleKind::TextMode &&
+                   (MayAskTheChain() || ShowsCentralStore(Host))
                ? std::make_unique<TAvailabilityAddOn>(Host)
                : nullptr;
 }

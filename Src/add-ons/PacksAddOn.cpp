@@ -85,9 +85,7 @@ public:
         FHost.Refresh();
         if (FStayedForWarnings || !Sale.HasFailedEMVSPacks())
             return true;
-        FStayedForWarnings =
-            Confirm("Съществуват верифицирани позиции с предупреждения:\r\n\r\n" + FailedPacks() +
-                    "\r\n\r\nЖелаете ли да останете в продажбата и да коригирате данните?");
+        FStayedForWarnings = StaysForFailedPacks(Sale.Lines());
         return !FStayedForWarnings;
     }
 
@@ -121,19 +119,6 @@ private:
             for (const TSaleLine* Other : std::as_const(Others))
                 Packs += &Other->EMVSInfo;
         return Packs;
-    }
-
-    QString FailedPacks() const
-    {
-        QStringList Failed;
-        for (const TSaleLine* Line : FHost.Document().Lines())
-            for (const TEMVSPackInfo& Pack : Line->EMVSInfo.Packs())
-                if (Pack.CheckedState == csFailed)
-                    Failed << Format(
-                        "%s, сериен № %s: %s",
-                        {Line->Article.CYR_NAME(), LoadEMVSPackProductInfo(Pack.PackID).Serial,
-                         LoadPackOperationResponse(Pack.PackOperationID).Reply.GetOperationMessage(0)});
-        return Failed.join("\r\n");
     }
 
     static bool IsRefused(const TEMVSPackInfo& Pack)
@@ -178,8 +163,7 @@ private:
 
 std::unique_ptr<TSaleAddOn> MakePacksAddOn(TSaleHost& Host)
 {
-    if (!GeneralOptions->IsEMVSVerifySalesOn() || Host.Kind() == ESaleKind::Wholesale ||
-        Host.Kind() == ESaleKind::TextMode)
+    if (!GeneralOptions->IsEMVSVerifySalesOn() || Host.Kind() == ESaleKind::Wholesale)
         return nullptr;
     return std::make_unique<TPacksAddOn>(Host);
 }

@@ -176,5 +176,7 @@ private:
 
 std::unique_ptr<TSaleAddOn> MakeRobotAddOn(TSaleHost& Host)
 {
-    return GeneralOptions->GollmannLinkActive() ? std::make_unique<TRobotAddOn>(Host.Document()) : nullptr;
+    return GeneralOptions->GollmannLinkActive() && Host.Kind() != ESaleKind::TextMode
+               ? std::make_unique<TRobotAddOn>(Host.Document())
+               : nullptr;
 }

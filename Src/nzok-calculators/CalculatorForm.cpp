@@ -171,9 +171,13 @@ TClosingSteps TCalculatorForm::ClosingSteps()
         .Check = [this] { return FPrescription.TakeCalculation(); },
         .Saved =
             [this] {
+                const bool WasAsked = std::ranges::any_of(FCalc.Lines(), [](const TCalculatorLine* Line) {
+                    return Line->EMVSInfo.HasFailedPacks();
+                });
                 if (GeneralOptions->IsEMVSVerifyPrescrCalcOn())
                     Guarded([this] { FPrescription.SendPacks(); });
                 FPrescription.TellCalculation();
+                return WasAsked || !StaysForFailedPacks(FPrescription.Lines());
             },
         .WantsReceipt = [this] { return FWantsReceipt; },
         .FundShare = [this] { return FPrescription.ReimbursationTotal(); },
@@ -215,8 +219,9 @@ bool TCalculatorForm::CloseQuery(int& Result)
 bool TCalculatorForm::Complete()
 {
     const QList<TCalculatorLine*> Lines = FCalc.Lines();
+    const QList<TSaleLine*> Sold(Lines.begin(), Lines.end());
     if (!CheckN18DeviceConnection() ||
-        (IsEditable() && VerifiesPacks() && !ConfirmMissingPacks({Lines.begin(), Lines.end()})))
+        (IsEditable() && VerifiesPacks() && (!ConfirmMissingPacks(Sold) || StaysForFailedPacks(Sold))))
         return false;
     if (StoresPrescriptions())
         return Sell();

@@ -1,5 +1,6 @@
 #include "Src/nzok-calculators/PrescriptionPriceCalcDlgForm.h"
 
+#include "Library/DVObjectDataSet/CurrentObject.h"
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Library/values/Variants.h"
 #include "Platform/forms/EnterKey.h"
@@ -71,7 +72,9 @@ std::vector<TObjectColumn<TCalculatorLine>> PriceCalcColumns()
              CheckPriceLimits(Line);
          }},
         {"DISCOUNT", &TLine::Discount,
-         [](TLine& Line, const QVariant& Typed) { Line.SetDiscount(ReadCellNumber(Typed).ToDouble()); }},
+         [](TLine& Line, const QVariant& Typed) {
+             Line.SetDiscount(ReadDiscount(Typed.toString()).toDouble());
+         }},
         {"PATIENT_PRICE", [](const TLine& Line) { return Line.Shares().Patient; }},
         {"REIMB_PRICE", [](const TLine& Line) { return Line.Shares().Reimbursation; }},
         {"IS_FULLY_PAID", [](const TLine& Line) { return Line.Article.IS_FULLY_PAID(); }},
@@ -129,7 +132,8 @@ TPrescriptionPriceCalcDlgForm::TPrescriptionPriceCalcDlgForm(QWidget* Owner)
     acAddGS1Barcode->setToolTip("Добави баркод за верификация (Ctrl+1)");
     acAddGS1Barcode->setVisible(GeneralOptions->IsEMVSVerifyPrescrCalcOn());
     EnableWhen({acSelectArticle, acAdd}, [this] { return IsEditable(); });
-    EnableWhen({acDelete, acSelectDiscount}, [this] { return IsEditable() && CurrentLine(); });
+    EnableWhen({acSelectDiscount}, [this] { return IsEditable() && CurrentLine(); });
+    EnableWhen({acDelete}, [this] { return IsEditable() && (CurrentLine() || FEntry.HasArticle()); });
     EnableWhen({acAddGS1Barcode},
                [this] { return IsEditable() && CurrentLine() && CurrentLine()->Article.EMVS_PRODUCT(); });
     SetUpGrid();
@@ -222,7 +226,7 @@ void TPrescriptionPriceCalcDlgForm::Refresh()
     for (QWidget* Field : QWidgetList{edArticleCode, edArticleQuantity, edDiscount, cbxPaymentType})
         Field->setEnabled(IsEditable());
     dgrdPrescriptionsItems->SetReadOnly(!IsEditable());
-    dgrdPrescriptionsItems->DataSet()->Refresh();
+    RefreshInPlace(*dgrdPrescriptionsItems->DataSet());
     ShowTotals();
 }
 
@@ -297,6 +301,8 @@ void TPrescriptionPriceCalcDlgForm::acAddExecute()
 
 void TPrescriptionPriceCalcDlgForm::acDeleteExecute()
 {
+    if (DropEntry())
+        return;
     TCalculatorLine& Line = *CurrentLine();
     VoidLines({&Line});
     FCalc.Items.Delete(FCalc.Items.IndexOf(Line));
@@ -336,8 +342,11 @@ bool TPrescriptionPriceCalcDlgForm::KeyPreview(QKeyEvent& Key)
 
 bool TPrescriptionPriceCalcDlgForm::TakesEscape()
 {
-    if (UndoTyping(focusWidget()))
-        return true;
+    return UndoTyping(focusWidget()) || DropEntry();
+}
+
+bool TPrescriptionPriceCalcDlgForm::DropEntry()
+{
     if (!FEntry.HasArticle())
         return false;
     SetEditArticle({});
@@ -347,6 +356,7 @@ bool TPrescriptionPriceCalcDlgForm::TakesEscape()
 
 bool TPrescriptionPriceCalcDlgForm::MayEnd()
 {
+    acAddExecute(); // what was typed last counts as well
     return N18Mode || !StoresPrescriptions() || FCalc.Items.Count() > 0;
 }
 

@@ -54,6 +54,7 @@ private:
     void LayOut();
     TCalculatorLine* CurrentLine() const;
     void SetEditArticle(const TNamedMedicine& Medicine);
+    bool DropEntry(); // false when there was none
     void ShowTotals();
     QString QuantitiesLeft() const;
     void acSelectArticleExecute();

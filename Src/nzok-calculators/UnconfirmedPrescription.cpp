@@ -114,11 +114,6 @@ void TUnconfirmedPrescription::SendPacks()
     for (TPrescriptionItem* Item : Items())
         if (Item->EMVSBarcodesCount() > 0)
             Item->EMVSInfo.LoadFromDB(Item->Parts().first()->ID);
-    if (HasFailedEMVSPacks())
-        ShowWarning(
-            Format("Съществуват верифицирани позиции с предупреждения.\r\nМожете да коригирате данните, ако "
-                   "направите редакция по непотвърдена рецепта No: %d.",
-                   {PrescriptionNo()}));
 }
 
 TReceiptSource TUnconfirmedPrescription::Receipt() const

@@ -13,7 +13,7 @@ public:
     // Begins anew with the calculator's lines, ready to be saved. False: the user stays to change them.
     bool TakeCalculation();
     void TellCalculation() const; // what was really given, and at which discounts
-    void SendPacks();             // of a stored one; warns of those that the verification refuses
+    void SendPacks();             // of a stored one
 
     TReceiptSource Receipt() const override;
 

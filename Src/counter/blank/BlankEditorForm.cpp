@@ -282,12 +282,20 @@ void TBlankEditorForm::FocusField(const QString& Property)
         TrySetFocus(FPatient);
 }
 
-// A scanned medicine belongs to the line that has it, or to the next free one, unless the field reads codes
-// itself.
+// A card is the patient's. A scanned medicine belongs to the line that has it, or to the next free one. What
+// the field reads itself is left to it.
 bool TBlankEditorForm::TakeStrayCode(const QString& Code)
 {
-    if (!IsEditable() || (FLines->Focused() && dynamic_cast<TTypedField*>(focusWidget())) ||
-        !NamesGoods(Code))
+    if (!IsEditable())
+        return false;
+    if (IsCustomerCard(Code)) {
+        if (FPatient->isAncestorOf(focusWidget()))
+            return false;
+        FStray.GiveBack();
+        FPatient->edPatientEGN->OnTyped(Code);
+        return true;
+    }
+    if ((FLines->Focused() && dynamic_cast<TTypedField*>(focusWidget())) || !NamesGoods(Code))
         return false;
     FStray.GiveBack();
     const auto Lot = ParseDeliveryItemBarcode(Code);

@@ -126,6 +126,7 @@ private:
     std::unique_ptr<TSaleSource> FSource;
     TSaleAddOns FAddOns;
     TSaleClosing FClosing{*this, FAddOns, ClosingSteps()};
+    TInvoiceOffer FInvoiceOffer{*cbPrintInvoice};
     TWaitingScans FWaiting{*this};
     TStrayScans FStray;
     QHBoxLayout* FOfferedButtons = nullptr;

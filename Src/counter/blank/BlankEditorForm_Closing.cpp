@@ -53,11 +53,8 @@ void TBlankEditorForm::OfferPapers()
 {
     if (!N18Mode && !cbPrintTicket->isChecked() && MayTickReceipt())
         cbPrintTicket->setChecked(AsksForCardReceipt(*FDocument));
-    if (!cbPrintInvoice->isChecked() && AsksForBankInvoice(*FDocument)) {
-        cbPrintInvoice->setChecked(true);
-        if (!FDocument->Customer.HasInvoiceData())
-            InvoiceClicked(true);
-    }
+    if (FInvoiceOffer.Make(*FDocument) && !FDocument->Customer.HasInvoiceData())
+        InvoiceClicked(true);
 }
 
 void TBlankEditorForm::InvoiceClicked(bool Wanted)
@@ -68,6 +65,7 @@ void TBlankEditorForm::InvoiceClicked(bool Wanted)
 
 bool TBlankEditorForm::MayPrintInvoice()
 {
+    FInvoiceOffer.WithdrawWithoutData(*FDocument);
     if (!cbPrintInvoice->isChecked() || MayBeInvoiced(*FDocument))
         return true;
     cbPrintInvoice->setFocus();

@@ -228,8 +228,7 @@ void TBlankLine::acPrescribedQntExecute()
 
 void TBlankLine::acDeleteItemExecute()
 {
-    if (!Confirm(N18Mode ? "Сигурни ли сте, че желаете да анулирате тази позиция?"
-                         : "Сигурни ли сте, че желаете да изтриете тази позиция?"))
+    if (!ConfirmDeletion(Line()))
         return;
     TSaleDocument& Sale = FEditor.Document();
     CheckArticleMayMove(Line().Article.ID(), Sale.Traits().SaleType);

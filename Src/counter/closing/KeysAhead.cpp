@@ -31,11 +31,16 @@ bool TKeysAhead::CallForNextSale()
 {
     if (!std::exchange(FIsComplete, false))
         return false;
+    const auto IsCalled = [this] { return FWasF5 || HoldsScan(); };
     LetScannerFinish();
-    FHolder.hide();
-    QGuiApplication::sync(); // a code that has only just begun must not be cut in two
-    LetScannerFinish();
-    return FWasF5 || HoldsScan();
+    if (!IsCalled()) {
+        FHolder.hide();
+        QGuiApplication::sync(); // a code that has only just begun must not be cut in two
+        LetScannerFinish();
+    }
+    if (IsCalled()) // until the next window is there, keys have none to go to
+        HoldKeyboard();
+    return IsCalled();
 }
 
 bool TKeysAhead::HoldsScan() const

@@ -6,6 +6,7 @@
 #include "Src/core/documents/InvoiceNumbers.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
+#include "Src/counter/document/Lots.h"
 #include "Src/counter/document/SaleDocument.h"
 #include "Src/counter/saving/SalePaper.h"
 #include "Src/counter/saving/SaleSaving.h"
@@ -134,12 +135,15 @@ bool TSaleClosing::CheckAndSave()
         return false;
     SaveSaleDocument(Sale, [&] {
         FAddOns.Tell(&TSaleAddOn::Store);
-        if (OwesReceiptByLaw())
-            NoteOwedReceipt(Sale.ID());
+        OwesReceiptByLaw() ? NoteOwedReceipt(Sale.ID()) : ForgetOwedReceipt(Sale.ID());
     });
     FIsUnderWay = true;
-    FSteps.Saved();
+    const bool GoesOn = FSteps.Saved();
     FHost.Refresh();
+    if (!GoesOn) {
+        FReceipt = EReceipt::NotPrinted;
+        return false;
+    }
     if (FAddOns.AllAgree(&TSaleAddOn::AfterSave))
         return true;
     FMustKeep = true;
@@ -147,19 +151,20 @@ bool TSaleClosing::CheckAndSave()
     return false;
 }
 
-// A lot may have come in without a price, and nobody has noticed since.
+// A lot may have come in without a price, and nobody has noticed since. No line costs less than a cent.
 bool TSaleClosing::ConfirmGoodsForNothing()
 {
     const TSaleDocument& Sale = FHost.Document();
     QStringList Names;
     for (const TSaleLine* Line : Sale.Lines())
         if (std::ranges::any_of(Line->Parts(), [](const TLotPart* Part) {
-                return Part->ID < 0 && Part->Row().UnitSalePrice.IsZero();
+                return Part->ID < 0 && Part->Row().Total <= Currency(0.01) &&
+                       LoadLot(Part->DeliveryItemID).SalePrice.IsZero();
             }))
             Names += Line->Article.CYR_NAME();
     return Names.isEmpty() || Sale.Traits().SaleType != stFreeSale ||
-           ::Confirm("Продажната цена е 0,00 лв.:\n" + Names.join('\n') +
-                     "\n\nСигурни ли сте, че я продавате така?");
+           ConfirmWithCare("Тези стоки са заприходени без продажна цена:\n" + Names.join('\n') +
+                           "\n\nСигурни ли сте, че ги продавате така?");
 }
 
 bool TSaleClosing::CheckCustomer()
@@ -259,6 +264,12 @@ void TSaleClosing::Annul()
     ShowN18Message("Продажбата е анулирана!");
 }
 
+bool ConfirmDeletion(const TSaleLine& Line)
+{
+    return Confirm(QString("Сигурни ли сте, че желаете да %1 тази позиция?\r\n\r\n%2")
+                       .arg(N18Mode ? "анулирате" : "изтриете", Line.Article.CYR_NAME()));
+}
+
 bool IssueInvoice(TSaleDocument& Sale, const std::function<void()>& Print)
 {
     if (!Sale.InvoiceNo().isNull() &&
@@ -283,13 +294,22 @@ bool AsksForCardReceipt(const TSaleDocument& Sale)
                "фискален бон.\r\n\r\nЖелаете ли да отпечатате фискален бон?");
 }
 
-bool AsksForBankInvoice(const TSaleDocument& Sale)
+bool TInvoiceOffer::Make(const TSaleDocument& Sale)
 {
     const bool IsByBank = Sale.PaymentType() == ptBank || Sale.PaymentType() == ptDeferred;
-    return IsByBank && Sale.GetTotalPrice() > 0 && Sale.InvoiceNo().isNull() &&
-           Confirm("При плащания по банков път е задължително отпечатването на фактура.\r\n"
-                   "За повече информация: НАРЕДБА № 4 от 16.02.1999 г. за регистриране и отчитане "
-                   "на продажби в търговските обекти.\r\n\r\nЖелаете ли да отпечатате фактура?");
+    if (FWanted.isChecked() || !IsByBank || Sale.GetTotalPrice() <= 0 || !Sale.InvoiceNo().isNull())
+        return false;
+    FIsOurs = Confirm("При плащания по банков път е задължително отпечатването на фактура.\r\n"
+                      "За повече информация: НАРЕДБА № 4 от 16.02.1999 г. за регистриране и отчитане "
+                      "на продажби в търговските обекти.\r\n\r\nЖелаете ли да отпечатате фактура?");
+    FWanted.setChecked(FIsOurs);
+    return FIsOurs;
+}
+
+void TInvoiceOffer::WithdrawWithoutData(const TSaleDocument& Sale)
+{
+    if (std::exchange(FIsOurs, false) && !Sale.Customer.HasInvoiceData())
+        FWanted.setChecked(false);
 }
 
 bool UndoTyping(QWidget* Field)

@@ -4,10 +4,12 @@
 #include "Src/counter/closing/SaleAddOn.h"
 #include "Src/fiscal/receipts/PendingReceipt.h"
 
+#include <QCheckBox>
+
 // What a kind of sale does itself while it is closed. A step that answers false has told the user why.
 struct TClosingSteps {
     std::function<bool()> Check = [] { return true; }; // of a sale that is about to be stored
-    std::function<void()> Saved = [] {};
+    std::function<bool()> Saved = [] { return true; }; // false: he stays, and may still give the sale up
     // Outside Ordinance N-18, where a receipt is a matter of choice. Asked once the sale is stored.
     std::function<bool()> WantsReceipt = [] { return false; };
     // Where an invoice is wanted: whether it can be issued, before a receipt is printed, and then itself.
@@ -67,13 +69,29 @@ private:
     QString FConfirmedExpired; // what the user has agreed to sell
 };
 
+// Names the line: the user may believe that he stands on another one.
+bool ConfirmDeletion(const TSaleLine& Line);
+
 // Numbers and prints the invoice of a stored sale, or prints it again. False when something must be put right
 // first.
 bool IssueInvoice(TSaleDocument& Sale, const std::function<void()>& Print);
 
-// Offer the paper that the way of paying calls for. False, without a question, where it calls for none.
+// Offers the receipt that a card payment calls for. False, without a question, where it calls for none.
 bool AsksForCardReceipt(const TSaleDocument& Sale);
-bool AsksForBankInvoice(const TSaleDocument& Sale);
+
+// The same for the invoice that a payment by bank calls for: the tick says whether it is wanted. Where the
+// customer turns out to have no data for one, a tick that was only offered doesn't hold the user in the sale.
+class TInvoiceOffer {
+public:
+    explicit TInvoiceOffer(QCheckBox& Wanted) : FWanted(Wanted) {}
+
+    bool Make(const TSaleDocument& Sale); // true when it has just been accepted
+    void WithdrawWithoutData(const TSaleDocument& Sale);
+
+private:
+    QCheckBox& FWanted;
+    bool FIsOurs = false;
+};
 
 // Esc gives up what was typed into the field and never taken over. False when there was nothing.
 bool UndoTyping(QWidget* Field);

@@ -47,7 +47,8 @@ public:
     virtual void Refresh() = 0;                           // shows the document as it is now
 };
 
-// The same as its add-ons see it, be it a grid with an entry row or a blank.
+// The same as its add-ons see it, be it a grid with an entry row or a blank. A terminal has neither pages nor
+// room beside its lines, and only add-ons that need none of that serve it.
 class TSaleHost : public TSaleWindow {
 public:
     virtual ESaleKind Kind() const = 0;
@@ -64,14 +65,14 @@ public:
     // Something small beside each line that can be entered: once in a grid window, thrice on a blank. Line
     // answers what stands there at the moment, or null.
     using TLineWidgetMaker = std::function<QWidget*(std::function<TSaleLine*()> Line)>;
-    virtual void AddLineWidget(const TLineWidgetMaker& Make) = 0;
+    virtual void AddLineWidget(const TLineWidgetMaker& Make) {}
     // One more column over the fields of the lines, where there is a grid.
     virtual void AddLineColumn(const TGridColumn& Column, const std::function<void()>& DoubleClicked) {}
-    virtual void AddPage(const QString& Title, QWidget* Page) = 0;
-    virtual void ShowPage(QWidget* Page, bool Visible) = 0; // one that was added
+    virtual void AddPage(const QString& Title, QWidget* Page) {}
+    virtual void ShowPage(QWidget* Page, bool Visible) {} // one that was added
 
     // As if the user had chosen or typed them.
-    virtual void SetCustomer(int ID) = 0;
-    virtual void SetDoctor(int ID) = 0;
-    virtual void ImportLines(const QList<TImportedLine>& Lines) = 0;
+    virtual void SetCustomer(int ID) {}
+    virtual void SetDoctor(int ID) {}
+    virtual void ImportLines(const QList<TImportedLine>& Lines) {}
 };

@@ -1,7 +1,9 @@
 #include "Src/counter/closing/SalePacks.h"
 
+#include "Src/core/Messages.h"
 #include "Src/counter/document/SaleLine.h"
 #include "Src/verification/packs/MissingPacks.h"
+#include "Src/verification/packs/PackOperations.h"
 #include "Src/verification/PackScanning.h"
 
 bool ConfirmMissingPacks(const QList<TSaleLine*>& Lines)
@@ -15,6 +17,16 @@ bool ConfirmMissingPacks(const QList<TSaleLine*>& Lines)
         }
     }
     return !Missing.WantsToScan("Желаете ли да останете в продажбата и да ги сканирате?");
+}
+
+bool StaysForFailedPacks(const QList<TSaleLine*>& Lines)
+{
+    QStringList Failed;
+    for (const TSaleLine* Line : Lines)
+        Failed += DescribeFailedPacks(Line->Article.CYR_NAME(), Line->EMVSInfo);
+    return !Failed.isEmpty() &&
+           Confirm("Съществуват верифицирани позиции с предупреждения:\r\n\r\n" + Failed.join("\r\n") +
+                   "\r\n\r\nЖелаете ли да останете в продажбата и да коригирате данните?");
 }
 
 QList<int> SuppliedPacks(const QList<TSaleLine*>& Lines)

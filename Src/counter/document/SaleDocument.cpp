@@ -69,7 +69,7 @@ void TSaleDocument::ChangeDiscountMethod(int Method)
 {
     const double Percent = DiscountBy(Method, Discount());
     SetDiscountMethod(Method);
-    SetDiscount(Percent);
+    SetDiscountAsIs(Percent); // rounded, it would change what was agreed
 }
 
 QString TSaleDocument::PaymentTypeName() const

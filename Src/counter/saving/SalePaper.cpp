@@ -39,6 +39,12 @@ bool MayBeInvoiced(const TSaleDocument& Sale)
     else if (!Sale.Customer.HasInvoiceData())
         ShowError("Не са въведени данни за издаване на фактура за клиента!\r\n"
                   "Въведете ЕИК или идентификационен номер по ДДС.");
+    else if (Sale.InvoiceNo().isNull() && Sale.HasCorrection)
+        ShowError("Към продажбата има сторно или корекция и фактура за нея вече не се издава.\r\n"
+                  "Сторнирайте остатъка и продайте стоките отново, с фактура.");
+    else if (Sale.InvoiceNo().isNull() && (Sale.Customer.CompanyName().trimmed().isEmpty() ||
+                                           Sale.Customer.CompanyAddress().trimmed().isEmpty()))
+        ShowError("Въведете и името и адреса, на които се издава фактурата.");
     else
         return true;
     return false;

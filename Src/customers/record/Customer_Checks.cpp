@@ -137,11 +137,14 @@ QString TCustomer::CheckEGN() const
 // What needs a number of its owner is stored only with that.
 QString TCustomer::CheckKept() const
 {
-    if (!IsPatient() && !Tel().trimmed().isEmpty())
-        return UnlessConfirmed(
-            "PatientEGN",
-            "Телефонът се записва само с ЕГН на клиента.\nЖелаете ли да продължите без телефона?");
-    if (!HasInvoiceData() && !CompanyName().trimmed().isEmpty())
+    const auto IsAnyTyped = [](std::initializer_list<QString> Texts) {
+        return std::ranges::any_of(Texts, [](const QString& Text) { return !Text.trimmed().isEmpty(); });
+    };
+    if (!IsPatient() && IsAnyTyped({Tel(), BookLetNo(), BarcodeBook()}))
+        return UnlessConfirmed("PatientEGN",
+                               "Телефонът и рецептурната книжка се записват само с ЕГН на клиента.\n"
+                               "Желаете ли да продължите без тях?");
+    if (!HasInvoiceData() && IsAnyTyped({CompanyName(), CompanyAddress(), MOL()}))
         return UnlessConfirmed("Bulstat",
                                "Данните на фирмата се записват само с нейния ЕИК или номер по ДДС.\n"
                                "Желаете ли да продължите без тях?");

@@ -2,6 +2,7 @@
 
 #include "Platform/forms/EnterKey.h"
 #include "Src/core/codes/CodeChecks.h"
+#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 
@@ -55,4 +56,9 @@ bool NamesGoods(const QString& Code)
     return !ScannedProductCode(Code).isEmpty() || ParseDeliveryItemBarcode(Code) ||
            (IsMakersBarcode(Code) && !IsInternalEAN13(Code)) ||
            FindArticleIDByBarcode(ReadBarcode(Code)) >= 0;
+}
+
+bool IsCustomerCard(const QString& Code)
+{
+    return QueryHasRows("SELECT 1 FROM CUSTOMER WHERE BARCODE = :CODE", {{"CODE", Code.left(20)}});
 }

@@ -30,3 +30,4 @@ private:
 
 // Of an article, of a lot or of a pack; or one that only a maker prints, though nobody has it yet.
 bool NamesGoods(const QString& Code);
+bool IsCustomerCard(const QString& Code);

@@ -118,7 +118,7 @@ void TPrescriptionLine::SetArticle(int ArticleID)
     }
     if (!Item.SetArticle(ArticleID))
         throw EError(Format("Стока с код %d вече не съществува. Изберете друга.", {ArticleID}));
-    Item.SetDiscount(Item.Discount() + FPrescription.AdditionalDiscountAdded());
+    Item.AddDiscount(FPrescription.AdditionalDiscountAdded());
     FPrescription.Recalculate({.ItemIndex = FIndex});
 }
 

@@ -31,7 +31,7 @@ void TPrescriptionItem::Clear(bool ClearMKB)
     FDeliveries.clear();
     FAvailableQuantity = FPrescribedQuantity = FGivenQuantity = FItemPeriod = FTreatmentDuration = 0;
     FUnitSalePrice = FUnitReimbursationPrice = 0;
-    FDiscount = 0;
+    FDiscount = FOwnDiscount = 0;
     FVAT = 20;
     FShares = {};
     if (ClearMKB) {

@@ -88,6 +88,8 @@ public:
     // Money.
     void SetUnitSalePrice(const Currency& Price); // in cents
     void SetDiscount(const double& Percent);      // 0 to 100, and not below the standard of its card
+    void AddDiscount(double Percent);             // the prescription's additional one
+    void TakeDiscountOff(double Percent);         // as much of it as the lowest price had let through
     void SetPatientPrice(Currency Amount);        // sets the discount that gives it
     void SetPatientPriceFromBuyPrice();
     void SetDefaultUnitSalePrice(); // unless it has one
@@ -135,5 +137,6 @@ private:
 
     std::vector<std::unique_ptr<TRpDelivery>> FDeliveries;
     int FAvailableQuantity = 0;
+    double FOwnDiscount = 0; // before AddDiscount
     TFundShares FShares;
 };

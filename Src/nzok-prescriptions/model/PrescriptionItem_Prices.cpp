@@ -26,6 +26,17 @@ void TPrescriptionItem::SetDiscount(const double& Percent)
     Publish(FDiscount, Currency(Bounded).ToDouble()); // to four decimals, as it is stored
 }
 
+void TPrescriptionItem::AddDiscount(double Percent)
+{
+    FOwnDiscount = FDiscount;
+    SetDiscount(FDiscount + Percent);
+}
+
+void TPrescriptionItem::TakeDiscountOff(double Percent)
+{
+    SetDiscount(std::max(FDiscount - Percent, FDiscount >= FOwnDiscount ? FOwnDiscount : 0.0));
+}
+
 void TPrescriptionItem::SetPatientPrice(Currency Amount)
 {
     if (const auto Percent =

@@ -42,9 +42,9 @@ void TPrescription::ChangeDiscountMethod(int Method)
 
 void TPrescription::SetAdditionalDiscountAdded(const double& Percent)
 {
-    const double Change = Percent > 0.01 ? Percent : -GeneralOptions->AdditionalDiscountNZOK().ToDouble();
+    const double Usual = GeneralOptions->AdditionalDiscountNZOK().ToDouble();
     for (TPrescriptionItem* Item : Items())
-        Item->SetDiscount(std::max(0.0, Item->Discount() + Change));
+        Percent > 0.01 ? Item->AddDiscount(Percent) : Item->TakeDiscountOff(Usual);
     Publish(FAdditionalDiscountAdded, Percent);
 }
 

@@ -27,7 +27,8 @@ TSaleEditorForm::TSaleEditorForm(TSaleEditorRules Rules, QWidget* Owner)
           new TCustomerPanel(FSale.Customer, FRules.Customer(FSale.Customer), FRules.CustomerPapers(FSale))),
       FDoctor(new TDoctorField(FSale.Doctor)),
       FPharmacist(new TPharmacistField),
-      panInvoice(new TInvoicePanel(FSale, acSetInvoiceRemark))
+      panInvoice(new TInvoicePanel(FSale, acSetInvoiceRemark)),
+      FInvoiceOffer(*panInvoice->cbInvoice)
 {
     FCanPrintTicket = AppOptions->IsCashRegisterConnected() && !GeneralOptions->PRINT_TICKET_REQUIRED();
     cbPrintTicket->setChecked(GeneralOptions->PRINT_TICKET_REQUIRED());

@@ -278,6 +278,7 @@ private:
     TDoctorField* FDoctor;
     TPharmacistField* FPharmacist;
     TInvoicePanel* panInvoice;
+    TInvoiceOffer FInvoiceOffer;
     QWidget* panTop = nullptr;
     QWidget* panPrescriptionInfo = nullptr;
     QBoxLayout* FOfferedButtons = nullptr;

@@ -24,7 +24,9 @@ void TSaleEditorForm::SetUpActions()
     const auto HasLines = [this] { return FSale.Items.Count() > 0; };
     EnableWhen({acAdd}, [=, this] { return Entering() && FEntry->CanAdd(); });
     EnableWhen({acEdit}, [=] { return Entering() && HasLines(); });
-    EnableWhen({acDelete}, [=, this] { return Entering() && HasLines() && !FEntry->IsTakenBack(); });
+    EnableWhen({acDelete}, [=, this] {
+        return Entering() && (HasLines() || FEntry->HasArticle()) && !FEntry->IsTakenBack();
+    });
     EnableWhen({acDrugReference}, [=, this] { return Entering() && FEntry->HasArticle(); });
     EnableWhen({acShowLots}, [=, this] { return Entering() && FMay.LineDiscounts; });
     EnableWhen({acNextMeasure, acTargetArticles, acShowExpiringArticles}, Entering);
@@ -162,14 +164,17 @@ void TSaleEditorForm::acEditExecute()
 
 void TSaleEditorForm::acDeleteExecute()
 {
-    const QString Question = "Сигурни ли сте, че желаете да изтриете тази позиция?";
+    if (FEntry->HasArticle()) { // nobody means a line below it
+        FEntry->Drop();
+        return FEntry->Focus();
+    }
     const TSaleItem* Line = dgrSaleItems->CurrentLine();
-    if (!Line || !Confirm(N18Mode ? "Сигурни ли сте, че желаете да анулирате тази позиция?" : Question))
+    if (!Line || !ConfirmDeletion(*Line))
         return;
     if (const QString Why = WhyArticleIsFrozen(Line->Article.ID()); !Why.isEmpty()) {
         if (!FSale.IsNew())
             throw EError(Why);
-        if (!Confirm(Why + "\r\n" + Question))
+        if (!Confirm(Why + "\r\nСигурни ли сте, че желаете да изтриете тази позиция?"))
             return;
     }
     dgrSaleItems->DeleteCurrent();

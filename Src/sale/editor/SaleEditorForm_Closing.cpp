@@ -108,6 +108,7 @@ bool TSaleEditorForm::WantsReceipt()
 
 bool TSaleEditorForm::MayPrintInvoice()
 {
+    FInvoiceOffer.WithdrawWithoutData(FSale);
     if (!panInvoice->cbInvoice->isChecked() || MayBeInvoiced(FSale))
         return true;
     FocusField("CompanyName");
@@ -117,8 +118,7 @@ bool TSaleEditorForm::MayPrintInvoice()
 bool TSaleEditorForm::PrintWantedInvoice()
 {
     QCheckBox& Wanted = *panInvoice->cbInvoice;
-    if (!Wanted.isChecked())
-        Wanted.setChecked(AsksForBankInvoice(FSale));
+    FInvoiceOffer.Make(FSale);
     if (!Wanted.isChecked())
         return true;
     if (!IssueInvoice(FSale, [this] { FSale.PrintInvoice(); })) {

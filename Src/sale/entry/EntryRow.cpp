@@ -255,7 +255,7 @@ void TEntryRow::WarnAboutArticle()
 
 void TEntryRow::TakeBack(const TSaleItem& Line)
 {
-    if (FIsTakenBack && !Commit())
+    if (!Commit())
         return;
     CheckArticleMayMove(Line.Article.ID());
     Open(Line);
@@ -400,7 +400,8 @@ void TEntryRow::EditArticle()
 
 QStringList TEntryRow::Import(const QList<TImportedLine>& Lines)
 {
-    Finish();
+    if (!Commit())
+        throw EAbort();
     QStringList Log;
     const QScopedValueRollback Importing(FImportLog, &Log);
     for (const TImportedLine& Line : Lines) {

@@ -12,6 +12,7 @@
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
+#include "Src/nomenclatures/lookups/StrayScans.h"
 #include "Src/sale/model/SaleItem.h"
 #include "Src/settings/AppOptions.h"
 
@@ -83,11 +84,6 @@ std::optional<TScanned> ResolveArticle(const QString& Text, const TArticleRange&
         throw NoSuchArticle(Text, Range);
     }
     return Scanned.ArticleID < 0 ? std::nullopt : std::optional(Scanned);
-}
-
-bool IsCustomerCard(const QString& Code)
-{
-    return QueryHasRows("SELECT 1 FROM CUSTOMER WHERE BARCODE = :CODE", {{"CODE", Code.left(20)}});
 }
 
 int SelectArticleFull(int CurrentID, const TArticleRange& Range)

@@ -32,8 +32,6 @@ int SelectArticleFull(int CurrentID, const TArticleRange& Range = {});
 // Offers to give an unknown barcode to an article. Its ID, or -1.
 int AssignUnknownBarcode(const QString& Code);
 
-bool IsCustomerCard(const QString& Code);
-
 EError NoSuchArticle(const QString& Text, const TArticleRange& Range = {});
 void WarnOfControlledDrug(const QString& Name); // it has a window of its own
 

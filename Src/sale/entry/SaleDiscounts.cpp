@@ -26,7 +26,7 @@ void ApplyDefaultDiscount(TSaleItem& Line)
     Line.SetDiscount(OfCard > 0 ? std::max(Own, OfCard) : Own);
     if (Line.Sale().IsAdditionalDiscountAdded())
         for (TDeliverySale& Part : Line.DeliverySales)
-            Part.SetDiscount(Part.Discount() + Line.Sale().AdditionalDiscountAdded());
+            Part.AddDiscount(Line.Sale().AdditionalDiscountAdded());
 }
 
 void ApplyDefaultDiscounts(TSale& Sale)

@@ -30,6 +30,17 @@ TMergedSale ReadMergedSale(int ID)
                                  .toList();
     if (Row.isEmpty())
         throw EError("Една от продажбите е променена от друго работно място. Изберете продажбите отново.");
+    const QVariant Told = GetQueryValue(R"(SELECT DOCUMENT_NO
+                                           FROM SALE
+                                           WHERE ID = :ID AND ID IN (SELECT ID FROM LOYALTY_SALE
+                                                                     UNION SELECT ID FROM PARTNER_SALE
+                                                                     UNION SELECT ID FROM FUND_SALE))",
+                                        {{"ID", ID}});
+    if (!Told.isNull()) // others know it by itself
+        throw EError(
+            Format("Продажба %d е с точки, с карта или по заявка на партньор и не може да се обедини.\n"
+                   "Издайте ѝ отделна фактура.",
+                   {Told}));
     return {ID, Row[0].toDateTime(), Row[1], TotalOf(ID)};
 }
 
@@ -55,8 +66,12 @@ void SplitSharedLots(int SaleID, int TargetID)
                     "SUPPLIER_DISCOUNT, BUY_PRICE, OVERRATE, SALE_PRICE, VAT, CERTIFICATE_NO, CERTIFICATE_DATE, "
                     "STICKER, REBATE, IS_NOT_FOR_SALE"),
             {{"NEW_ID", New}, {"QUANTITY", Quantity}, {"OLD_ID", Old}});
-        ExecSQL("UPDATE DELIVERY_ITEM SET QUANTITY = QUANTITY - :QUANTITY WHERE ID = :ID",
-                {{"QUANTITY", Quantity}, {"ID", Old}});
+        if (ExecSQL(
+                "UPDATE DELIVERY_ITEM SET QUANTITY = QUANTITY - :QUANTITY WHERE ID = :ID AND QUANTITY >= :QUANTITY",
+                {{"QUANTITY", Quantity}, {"ID", Old}}) == 0)
+            throw EError(
+                "Доставката на продадена стока е коригирана и тези продажби не могат да се обединят.\n"
+                "Издайте им отделни фактури.");
         ExecSQL(R"(INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, DELTA_PRICE, OLD_QUANTITY_LEFT)
                        SELECT NEXT VALUE FOR INV_COR_ITEM_ID, INV_COR_ID, :NEW_ID, DELTA_PRICE, :QUANTITY
                        FROM INV_COR_ITEM

@@ -62,16 +62,18 @@ void EnterSales(TKeysAhead& Keys, std::function<TEnteredSale()> EnterOne,
     }
 }
 
-// Under Ordinance N-18 its unique number stays unused.
+// Under Ordinance N-18 its unique number stays unused. Only a clear "Не" drops one; Esc leaves it for later.
 bool WantsToResume(const QString& FileName, const QString& Question)
 {
     const QString File = RecoveryFile(FileName);
     if (!HasInterruptedSale(File))
         return false;
-    if (!N18Mode && Confirm(Question))
-        return true;
-    DropInterruptedSale(File);
-    return false;
+    const int Answer = N18Mode ? mrNo : ConfirmYesNoCancelWithCare(Question);
+    if (Answer == mrCancel)
+        throw EAbort();
+    if (Answer == mrNo)
+        DropInterruptedSale(File);
+    return Answer == mrYes;
 }
 
 } // namespace

@@ -16,6 +16,7 @@ public:
     TDeliverySale(TSaleItem& Line, const TDeliverySale& Other) : TDeliverySale(Other) { FLine = &Line; }
 
     double VAT = 20;
+    double OwnDiscount = 0; // before AddDiscount
 
     // Of the lot, to be shown and printed.
     int DocumentNo = 0; // of the delivery
@@ -40,8 +41,10 @@ public:
     void SetUnitSalePrice(Currency Price);
     void SetOfferedPrice(Currency LotPrice); // unless a promotion or the article has a price of its own
     void SetDiscount(double Percent);
-    void SetTotalPrice(Currency Amount); // by way of the discount
-    void EnsureMinimumTotal();           // a cent
+    void AddDiscount(double Percent);     // the sale's additional one
+    void TakeDiscountOff(double Percent); // as much of it as the lowest price had let through
+    void SetTotalPrice(Currency Amount);  // by way of the discount
+    void EnsureMinimumTotal();            // a cent
 
     Currency TotalAt(Currency PackPrice, int Quantity) const override;
     Currency GetTotalPriceNoDiscount() const;

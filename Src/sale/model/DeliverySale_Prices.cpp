@@ -60,6 +60,17 @@ void TDeliverySale::SetUnitSalePrice(Currency Price)
     SetDiscount(FDiscount);
 }
 
+void TDeliverySale::AddDiscount(double Percent)
+{
+    OwnDiscount = FDiscount;
+    SetDiscount(FDiscount + Percent);
+}
+
+void TDeliverySale::TakeDiscountOff(double Percent)
+{
+    SetDiscount(std::max(FDiscount - Percent, FDiscount >= OwnDiscount ? OwnDiscount : 0.0));
+}
+
 void TDeliverySale::SetDiscount(double Percent)
 {
     const TSale& Sale = this->Sale();

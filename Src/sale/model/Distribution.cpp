@@ -84,6 +84,7 @@ void TQuantityDistribution::Apply()
 {
     TObjectList<TDeliverySale>& Parts = FLine.DeliverySales;
     const double Discount = FLine.GetDiscount();
+    const double OwnDiscount = Parts.Count() > 0 ? Parts[0].OwnDiscount : 0;
 
     for (int At = Parts.Count() - 1; At >= 0; --At) {
         TDeliverySale& Part = Parts[At];
@@ -105,6 +106,7 @@ void TQuantityDistribution::Apply()
         Part.SetGivenQuantity(Lot.Taken);
         Part.SetOfferedPrice(Lot.SalePrice);
         Part.SetDiscount(Discount);
+        Part.OwnDiscount = OwnDiscount;
         if (FLine.Card.Programme != cpNone)
             Part.ApplyCard();
     }

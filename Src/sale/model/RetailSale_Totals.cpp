@@ -44,8 +44,7 @@ void TSale::SetAdditionalDiscountAdded(const double& Percent)
     const double Usual = GeneralOptions->AdditionalDiscountDirectSale().ToDouble();
     for (const TSaleItem* Line : LinesWithWorkingOne())
         for (TDeliverySale& Part : Line->DeliverySales)
-            Part.SetDiscount(Percent > 0.01 ? Part.Discount() + Percent
-                                            : std::max(Part.Discount() - Usual, 0.0));
+            Percent > 0.01 ? Part.AddDiscount(Percent) : Part.TakeDiscountOff(Usual);
     SetModified(true);
 }
 

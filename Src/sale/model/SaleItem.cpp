@@ -1,5 +1,6 @@
 #include "Src/sale/model/SaleItem.h"
 
+#include "Src/counter/people/CustomerPanel.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/sale/model/Distribution.h"
 #include "Src/sale/model/RetailSale.h"
@@ -27,8 +28,9 @@ std::vector<TObjectColumn<TDeliverySale>> PartColumns()
              const auto Price = Value.value<Currency>();
              Part.SetUnitSalePrice(std::max(Price, -Price));
          })},
-        {"DISCOUNT", &TPart::Discount,
-         Writes([](TPart& Part, const QVariant& Value) { Part.SetDiscount(Value.toDouble()); })},
+        {"DISCOUNT", &TPart::Discount, Writes([](TPart& Part, const QVariant& Value) {
+             Part.SetDiscount(ReadDiscount(Value.toString()).toDouble());
+         })},
         {"TOTAL_PRICE", &TPart::TotalPrice,
          Writes([](TPart& Part, const QVariant& Value) { Part.SetTotalPrice(Value.value<Currency>()); })},
         {"BUY_PRICE", &TPart::BuyPrice},

@@ -3,6 +3,7 @@
 #include "Library/Controls/TypedField.h"
 #include "Library/values/Rounding.h"
 #include "Platform/forms/EnterKey.h"
+#include "Platform/values/ProductCode.h"
 #include "Src/core/codes/CodeChecks.h"
 #include "Src/core/Messages.h"
 #include "Src/counter/closing/SaleRestoDialog.h"
@@ -80,9 +81,29 @@ bool TDOSSaleEditDlgForm::Execute()
 {
     if (FSale.IsNew() && !BeginNewSale(FSale))
         return false;
+    FAddOns.Join(*this);
     Refresh();
     GoTo(WorkingRow());
-    return ShowModal() == mrOk;
+    if (ShowModal() != mrOk)
+        return false;
+    FAddOns.TellCompleted();
+    return true;
+}
+
+void TDOSSaleEditDlgForm::DoAfterShow()
+{
+    FAddOns.Tell(&TSaleAddOn::Shown);
+}
+
+TSaleLine* TDOSSaleEditDlgForm::WorkingLine()
+{
+    return FSale.EditItem().HasArticle() ? &FSale.EditItem() : nullptr;
+}
+
+TSaleLine* TDOSSaleEditDlgForm::CurrentLine()
+{
+    TSaleItem& Line = LineOf(CurrentRow());
+    return Line.HasArticle() ? &Line : nullptr;
 }
 
 TSaleItem& TDOSSaleEditDlgForm::LineOf(int Row) const
@@ -118,8 +139,10 @@ void TDOSSaleEditDlgForm::AddRow()
         Field->setFrame(false);
         Field->FocusColor = Qt::darkCyan;
     }
-    if (ReadScannedCodes)
+    if (ReadScannedCodes) {
         ReadScannedCodes(*Cells.Code);
+        ReadScannedCodes(*Cells.Quantity);
+    }
     Cells.Code->OnTyped = [this](const QString& Text) { CodeTyped(Text); };
     Cells.Quantity->OnTyped = [this, Row](const QString& Text) { QuantityTyped(Row, Text); };
     FRows << Cells;
@@ -157,6 +180,7 @@ void TDOSSaleEditDlgForm::Refresh()
                                {FSale.DocumentNo(), FormatDateTime("dd.mm.yyyy", FSale.SaleDate())}));
     lblSaleTotal->setText("СУМА ЗА ПЛАЩАНЕ : " + FormatFloat("0.00", FSale.GetTotalPrice()));
     lblSaleTotalNoTO->setText("СТ-СТ БЕЗ ТО : " + FormatFloat("0.00", FSale.GetTotalPriceNoDiscount()));
+    FAddOns.Tell(&TSaleAddOn::Changed);
 }
 
 void TDOSSaleEditDlgForm::GoTo(int Row)
@@ -179,10 +203,25 @@ bool TDOSSaleEditDlgForm::KeyPreview(QKeyEvent& Key)
         FRows[Row].Code->TakeTyped();
         return true;
     }
+    if (TakeScanOverQuantity(*FRows[Row].Quantity))
+        return true;
     FRows[Row].Quantity->TakeTyped();
-    if (Row == WorkingRow())
-        CommitWorkingLine();
-    GoTo(IsUp ? Row - 1 : Row + 1);
+    if (Row != WorkingRow() || CommitWorkingLine())
+        GoTo(IsUp ? Row - 1 : Row + 1);
+    return true;
+}
+
+// Who scans one article after the other has no quantity to type.
+bool TDOSSaleEditDlgForm::TakeScanOverQuantity(TTypedField& Quantity)
+{
+    const QString Typed = Quantity.text().trimmed();
+    if (!Quantity.isModified() || !IsValidBarcode(Typed))
+        return false;
+    Quantity.Revert();
+    if (CommitWorkingLine()) {
+        GoTo(WorkingRow());
+        CodeTyped(Typed);
+    }
     return true;
 }
 
@@ -196,14 +235,23 @@ void TDOSSaleEditDlgForm::CodeTyped(const QString& Text)
     if (ID < 0)
         ID = AssignUnknownBarcode(Text);
     if (ID >= 0)
-        AddArticle(ID);
+        AddArticle(ID, ScannedProductCode(Text).isEmpty() ? QString() : Text);
 }
 
-void TDOSSaleEditDlgForm::AddArticle(int ID)
+void TDOSSaleEditDlgForm::AddArticle(int ID, const QString& PackCode)
 {
     CheckArticleMayMove(ID);
-    if (const TSaleItem* Sold = FSale.FindItemByArticleID(ID))
+    if (!PackCode.isEmpty() && !FAddOns.AllAgree(&TSaleAddOn::AcceptPackCode, PackCode))
+        return;
+    if (TSaleItem* Sold = FSale.FindItemByArticleID(ID)) {
+        if (!PackCode.isEmpty() && FAddOns.AllAgree(&TSaleAddOn::AcceptPack, *Sold, PackCode)) { // one more
+            FAddOns.Tell(&TSaleAddOn::ArticleSet, *Sold, PackCode);
+            Sold->SetQuantity(Sold->Quantity() + Sold->AtomicFactor());
+            FSale.SetModified(true);
+            DistributeAndPrice(*Sold);
+        }
         return GoTo(WorkingRow() - 1 - FSale.Items.IndexOf(*Sold));
+    }
     TSaleItem Line(FSale);
     Line.SetArticle(ID);
     Line.RefreshQuantityLeft();
@@ -214,8 +262,14 @@ void TDOSSaleEditDlgForm::AddArticle(int ID)
     const int MeasureID = Line.Article.SALE_DEFAULT_MEASURE_ID();
     Line.SetQuantityInMeasure(1, IndexOfMeasure(Line.Article.Measures(), MeasureID) < 0 ? Line.MeasureID()
                                                                                         : MeasureID);
-    FSale.EditItem().Assign(Line);
-    DistributeAndPrice(FSale.EditItem());
+    TSaleItem& Entered = FSale.EditItem();
+    Entered.Assign(Line);
+    if (PackCode.isEmpty() || FAddOns.AllAgree(&TSaleAddOn::AcceptPack, Entered, PackCode)) {
+        FAddOns.Tell(&TSaleAddOn::ArticleSet, Entered, PackCode);
+        DistributeAndPrice(Entered);
+    } else {
+        Entered.Clear();
+    }
     GoTo(WorkingRow());
 }
 
@@ -242,12 +296,15 @@ void TDOSSaleEditDlgForm::DistributeAndPrice(TSaleItem& Line)
         ShowWarning(Format("ОТРИЦАТЕЛНА НАЛИЧНОСТ !\r\nМаксимално количество: %s", {Line.QuantityVisual()}));
 }
 
-void TDOSSaleEditDlgForm::CommitWorkingLine()
+bool TDOSSaleEditDlgForm::CommitWorkingLine()
 {
     if (!FSale.EditItem().HasArticle())
-        return;
+        return true;
+    if (!FAddOns.AllAgree(&TSaleAddOn::AcceptLine, FSale.EditItem()))
+        return false;
     FSale.AddEditItemToItems();
     Refresh();
+    return true;
 }
 
 void TDOSSaleEditDlgForm::acSelectArticleExecute()
@@ -273,7 +330,7 @@ void TDOSSaleEditDlgForm::acDeleteExecute()
 {
     const int Row = CurrentRow();
     TSaleItem& Line = LineOf(Row);
-    if (!Confirm("Сигурни ли сте, че желаете да изтриете тази позиция?"))
+    if (!ConfirmDeletion(Line))
         return;
     if (Row == WorkingRow()) {
         Line.Clear();
@@ -288,7 +345,6 @@ void TDOSSaleEditDlgForm::acDeleteExecute()
 
 void TDOSSaleEditDlgForm::acFinishExecute()
 {
-    CommitWorkingLine();
     CloseWith(FReadOnly ? mrCancel : mrOk);
 }
 
@@ -304,6 +360,8 @@ void TDOSSaleEditDlgForm::acEscapeExecute()
 
 bool TDOSSaleEditDlgForm::CloseQuery(int& Result)
 {
+    if (!CommitWorkingLine()) // also when the window is closed by its corner
+        return false;
     FWasRefused = true;
     const auto ShowAgain = qScopeGuard([this] { Refresh(); });
     return FClosing.Close(Result);

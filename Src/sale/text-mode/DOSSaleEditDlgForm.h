@@ -12,7 +12,7 @@ class TTypedField;
 
 // The retail sale as on a character terminal: a row for each line, the keyboard alone, every article at its
 // average price. The oldest line stands first; the last row is that of the line being entered.
-class TDOSSaleEditDlgForm : public TTVNForm, public TSaleWindow {
+class TDOSSaleEditDlgForm : public TTVNForm, public TSaleHost {
     Q_OBJECT
     CONTROL(QLabel, lblHeading);
     CONTROL(QScrollArea, sbxRows);
@@ -30,11 +30,19 @@ public:
     void LoadSale(int ID, bool ReadOnly);
     bool Execute(); // true when there is a complete sale
 
+    ESaleKind Kind() const override { return ESaleKind::TextMode; }
+    TForm& Window() override { return *this; }
     TSaleDocument& Document() override { return FSale; }
+    TSaleSource* Source() const override { return nullptr; }
+    bool IsEditable() const override { return !FReadOnly && !FClosing.MayHaveReceipt(); }
+    TSaleLine* WorkingLine() override;
+    TSaleLine* CurrentLine() override;
+    void Offer(EOfferPlace Place, TAction* Action) override { addAction(Action); }
     void FocusField(const QString&) override {} // it has no fields of the customer
     void Refresh() override;
 
 protected:
+    void DoAfterShow() override;
     bool KeyPreview(QKeyEvent& Key) override;
     bool CloseQuery(int& Result) override;
 
@@ -51,13 +59,13 @@ private:
     int WorkingRow() const { return FSale.Items.Count(); }
     int CurrentRow() const;
     TSaleItem& LineOf(int Row) const;
-    bool IsEditable() const { return !FReadOnly && !FClosing.MayHaveReceipt(); }
     void GoTo(int Row);
     void CodeTyped(const QString& Text);
-    void AddArticle(int ID);
+    void AddArticle(int ID, const QString& PackCode = {});
+    bool TakeScanOverQuantity(TTypedField& Quantity);
     void QuantityTyped(int Row, const QString& Text);
     void DistributeAndPrice(TSaleItem& Line);
-    void CommitWorkingLine();
+    bool CommitWorkingLine(); // false when it has to stay
     void ShowOutputs();
 
     void acSelectArticleExecute();
@@ -67,8 +75,8 @@ private:
     void acEscapeExecute();
 
     TSale FSale;
-    TSaleAddOns FNoAddOns;
-    TSaleClosing FClosing{*this, FNoAddOns, {.Finish = [this] { ShowOutputs(); }}};
+    TSaleAddOns FAddOns;
+    TSaleClosing FClosing{*this, FAddOns, {.Finish = [this] { ShowOutputs(); }}};
     QGridLayout* FTable;
     QList<TRow> FRows; // those behind the working row are hidden
     bool FReadOnly = false;

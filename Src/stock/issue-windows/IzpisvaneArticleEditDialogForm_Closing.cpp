@@ -7,6 +7,7 @@
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/customers/record/Customer.h"
 #include "Src/stock/issues/PharmacyOrderIssue.h"
+#include "Src/verification/packs/PackOperations.h"
 #include "Src/verification/PackScanning.h"
 
 bool TIzpisvaneArticleEditDialogForm::CloseQuery(int& Result)
@@ -52,12 +53,12 @@ bool TIzpisvaneArticleEditDialogForm::SendEMVSOperations()
     SendEMVSPendingPacks(pdInvCor, FDocument.ID, FDocument.GetEMVSProductStateID());
     FDocument.Load(FDocument.ID);
     ShowDocument();
-    return WasAsked ||
-           std::ranges::none_of(FDocument.Articles, &TEMVSItemInfo::HasFailedPacks,
-                                &TIzpisvaneArticle::EMVSInfo) ||
-           !Confirm(
-               "Съществуват верифицирани позиции с предупреждения.\r\nЖелаете ли да останете в документа и да "
-               "коригирате данните?");
+    QStringList Failed;
+    for (const TIzpisvaneArticle& Article : FDocument.Articles)
+        Failed += DescribeFailedPacks(Article.ArticleName, Article.EMVSInfo);
+    return WasAsked || Failed.isEmpty() ||
+           !Confirm("Съществуват верифицирани позиции с предупреждения:\r\n\r\n" + Failed.join("\r\n") +
+                    "\r\n\r\nЖелаете ли да останете в документа и да коригирате данните?");
 }
 
 bool TIzpisvaneArticleEditDialogForm::PrepareInvoice()

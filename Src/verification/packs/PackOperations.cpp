@@ -88,6 +88,17 @@ TStoredReply LoadPackOperationResponse(int PackOperationID)
     return Stored;
 }
 
+QStringList DescribeFailedPacks(const QString& ArticleName, const TEMVSItemInfo& Line)
+{
+    QStringList Failed;
+    for (const TEMVSPackInfo& Pack : Line.Packs())
+        if (Pack.CheckedState == csFailed)
+            Failed << QString("%1, сериен № %2: %3")
+                          .arg(ArticleName, LoadEMVSPackProductInfo(Pack.PackID).Serial,
+                               LoadPackOperationResponse(Pack.PackOperationID).Reply.GetOperationMessage(0));
+    return Failed;
+}
+
 QByteArray PackResponse(const TBgMVOServerResponseInfo& Reply)
 {
     QBuffer Packed;

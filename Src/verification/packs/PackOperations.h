@@ -30,6 +30,9 @@ struct TStoredReply {
 // Has just the operation's pack, unanswered while it waits; nothing when there is no such operation.
 TStoredReply LoadPackOperationResponse(int PackOperationID);
 
+// The packs of a document's line that were refused, and why; a text for each.
+QStringList DescribeFailedPacks(const QString& ArticleName, const TEMVSItemInfo& Line);
+
 // As in the columns RESPONSE_INFO.
 QByteArray PackResponse(const TBgMVOServerResponseInfo& Reply);
 TStoredReply ReadStoredReply(TDataSet& Row, const QString& DateColumn);

@@ -1,5 +1,6 @@
 #include "Src/add-ons/PacksAddOn.h"
 #include "Platform/values/ProductCode.h"
+#include "Src/sale/list/SaleLaunchers.h"
 #include "Src/verification/Verification.h"
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Src/sale/counter/Counter.h"
@@ -110,6 +111,21 @@ TEST_F(PacksAtTheCounter, AWarningAfterTheSaveKeepsTheCashierOnceBeforeTheReceip
     EXPECT_EQ(Left(SyrupLot), 4);
     EXPECT_EQ(StoredResults(), "F");
     EXPECT_EQ(Gateway.Verification.Received("ITE_BULK").size(), 1);
+}
+
+TEST_F(PacksAtTheCounter, TheTextModeSuppliesAPackAndSellsNoRecalledOne)
+{
+    AppOptions->SetDirectSaleType(dstTextMode);
+    Answers.Do([&](TForm&) {
+        for (const char* Serial : {"RECALL1", "aB/1"})
+            Told([&] { Scan(SamplePackCode(Serial, Product)); });
+        Answers.Do([](TForm&) { Press(Qt::Key_Escape); });
+        Press(Qt::Key_Escape);
+    });
+    EnterDirectSales();
+    EXPECT_EQ(Desk.Receipts().at(0).Total, Currency(7.5));
+    EXPECT_EQ(Gateway.Verification.StateOf(Product, "aB/1"), "SUPPLIED");
+    EXPECT_EQ(StoredResults(), "T");
 }
 
 TEST_F(PacksAtTheCounter, ASaleThatIsGivenUpNamesThePacksThatStaySupplied)

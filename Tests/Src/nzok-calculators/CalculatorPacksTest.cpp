@@ -52,7 +52,9 @@ TEST_F(CalculatorPacks, WaitingPacksGoAfterTheSaveAndARefusedOneDoesNotStopTheRe
             TAction* Close = Find<TAction>(Progress, "acClose");
             ASSERT_TRUE(QTest::qWaitFor([&] { return Close->Renew(), Close->isEnabled(); }, 20000));
         });
-        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }), HasSubstr("по непотвърдена рецепта No: "));
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, {mrYes}), HasSubstr("сериен № RECALL1"));
+        EXPECT_TRUE(Desk.Receipts().empty()) << "who stays may still give the sale up";
+        Press(Qt::Key_F3);
     }));
     EXPECT_EQ(Gateway.Verification.Received("ITE_BULK").size(), 1);
     EXPECT_TRUE(LastPrescription()->HasFailedEMVSPacks());

@@ -126,8 +126,10 @@ TEST_F(Calculators, GoodsOfTheOtherStoreMoveWithTheSaleAndNotWithItsTotal)
         EXPECT_TRUE(ShowsTotal(Window, "9.72"));
         EXPECT_EQ(RowsOf("STOCK_MOVE"), Moves);
         EXPECT_EQ(Left(ForFreeSale), 60);
-        Enter({"ZS001", "1", QString::number(StockedMedicine("2", "1"))}); // the last is only looked up
-        Press(Qt::Key_F3);
+        Enter({QString::number(StockedMedicine("2", "1"))});
+        Press(Qt::Key_F8); // was only looked up, and no other goes in its place
+        Enter({"ZS001"});
+        Press(Qt::Key_F3); // sells what stands in the row
     }));
     EXPECT_THAT((QList{Left(TabletsLot), Left(ForFreeSale)}), ElementsAre(0, 30));
     const auto Stored = LastPrescription();
@@ -166,6 +168,10 @@ TEST_F(Calculators, BadEntriesAreRefusedAndTheListStays)
         EXPECT_THAT(Told([] { Enter({"0/20"}); }, {mrOk, mrOk}), HasSubstr("не може да бъде 0"));
         EXPECT_THAT(Told([] { Enter({"1/15"}); }), HasSubstr("не е делим"));
         EXPECT_TRUE(ShowsTotal(Window, "4.50"));
+        TDataSet& Lines = *Find<TGrid>(Window, "dgrdPrescriptionsItems")->DataSet();
+        Lines.Edit();
+        EXPECT_THROW(Lines.Field("DISCOUNT").Set(1000), EError) << "nothing is sold for nothing";
+        Lines.Cancel();
         for (int More = 0; More < 3; ++More)
             Enter({QString::number(StockedMedicine("2", "1")), "1"});
         EXPECT_THAT(Told([] { Press(Qt::Key_F3); }), HasSubstr("по-голям от 3"));

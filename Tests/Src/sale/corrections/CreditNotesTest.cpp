@@ -1,10 +1,13 @@
 #include "Src/sale/corrections/CreditNotes.h"
 #include "Platform/grid/Grid.h"
 #include "Src/core/N18Mode.h"
+#include "Src/counter/document/InvoiceTotals.h"
 #include "Src/counter/saving/SaleInvoice.h"
+#include "Src/counter/saving/SalePaper.h"
 #include "Src/counter/saving/SaleSaving.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/checks/UniqueNumber.h"
+#include "Src/fiscal/receipts/TaxGroups.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/sale/corrections/SaleCorrection.h"
 #include "Tests/Peers/desk/CashDesk.h"
@@ -206,6 +209,47 @@ TEST_F(CreditNotes, HoweverASaleComesBackAllItsMoneyDoesAndTheDatabaseAgrees)
     }
 }
 
+TEST_F(CreditNotes, ASaleIsInvoicedToANameAndAnAddressWhileNothingOfItHasComeBack)
+{
+    const auto WhyNot = [this] {
+        Answers.Click("OK");
+        EXPECT_FALSE(MayBeInvoiced(*Sale));
+        return Answers.Seen().last();
+    };
+    Sale->Save();
+    Sale->Customer.SetBulstat("831641791");
+    EXPECT_TRUE(WhyNot().contains("името и адреса"));
+    Sale->Customer.SetCompanyName("Здраве ООД");
+    Sale->Customer.SetCompanyAddress("София");
+    EXPECT_TRUE(MayBeInvoiced(*Sale));
+
+    const auto Note = NewNote();
+    Note->Items[0].SetDeltaQuantity(-1);
+    Note->Save();
+    Sale->HasCorrection = Loaded(Sale->ID())->HasCorrection;
+    EXPECT_TRUE(WhyNot().contains("има сторно"));
+}
+
+TEST_F(CreditNotes, AfterANewRateAnOldSaleStatesAndReturnsItsOwn)
+{
+    const auto Old = NewSale();
+    Sell(*Old, Stocked("10.90", 1, 9));
+    Old->Save();
+    Change("UPDATE VAT_LEVEL SET VAT = 10 WHERE VAT = 9");
+    General.VATLevels.Load();
+    const auto Rates = [&] {
+        QList<double> Stated;
+        const TInvoiceTotals Totals = InvoiceTotals(*Loaded(Old->ID()));
+        for (const TInvoiceTotalsVATGroupInfo& Group : Totals.Groups.Groups())
+            Stated += Group.VATRate;
+        return Stated;
+    };
+    EXPECT_EQ(Rates(), QList{9.0});
+    EXPECT_EQ(TTaxGroupsInfo().GetTaxGroupOfVAT(9), TTaxGroupsInfo().GetTaxGroupOfVAT(10));
+    Change("DELETE FROM FORMER_VAT_RATE");
+    EXPECT_EQ(Rates(), QList{9.0}) << "paper needs no group of a device";
+}
+
 TEST_F(CreditNotes, AReturnedPackIsScannedStoredWithTheNoteAndActiveAgain)
 {
     const TTestGateway Gateway;
@@ -393,8 +437,7 @@ TEST_F(Storno, APrescriptionOfTheFundGoesBackWholeAndFreesItsNumber)
 {
     Change("INSERT INTO PRESCRIPTION (ID, PRESCRIPTION_NO) VALUES (:ID, 77)", {{"ID", Sale->ID()}});
     Change("UPDATE SALE SET SALE_TYPE_ID = 2, DOCUMENT_NO = 99999 WHERE ID = :ID", {{"ID", Sale->ID()}});
-    const QScopedValueRollback Hooks(CreditNoteHooks,
-                                     {.LoadPrescription = Loaded});
+    const QScopedValueRollback Hooks(CreditNoteHooks, {.LoadPrescription = Loaded});
     Answers.Click("OK");
     Answers.Do([](TForm& Form) {
         EXPECT_FALSE(Find<TGrid>(Form, "dgrItems")->IsEditable());
@@ -431,6 +474,11 @@ TEST_F(Storno, OneThatAPowerCutLeftUnprintedPrintsWhenItIsConfirmed)
     AssignN18DocumentUNP(Note->N18Document, Note->UserID, Sale->ID());
     Note->StornoAll();
     Note->Save();
+    Answers.Click("OK");
+    EXPECT_TRUE(CheckN18DeviceBeforeSale());
+    EXPECT_TRUE(Answers.Seen().last().contains(QString("сторно № %1").arg(Note->DocumentNo)));
+    EXPECT_TRUE(CheckN18DeviceBeforeSale()) << "it is told once";
+
     Answers.Click("acOk");
     GiveReason();
     EXPECT_TRUE(OpenStornoOfSale(Sale->ID(), Note->ID));

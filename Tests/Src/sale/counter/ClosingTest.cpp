@@ -236,6 +236,30 @@ TEST_F(SaleClosing, AnInvoiceThatIsRefusedIsRefusedBeforeTheReceipt)
     EXPECT_EQ(NewSales(), 1);
 }
 
+TEST_F(SaleClosing, ASaleByBankIsLeftWithoutTheInvoiceThatNobodyCanBeNamedIn)
+{
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(SyrupCode);
+        Editor.Document().SetPaymentType(ptBank);
+        Answers.Click("Yes");
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }), Says("задължително отпечатването на фактура"));
+        EXPECT_THAT(Answers.Seen().last(), Says("Въведете ЕИК"));
+        ASSERT_TRUE(Editor.isVisible());
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrNo), Says("задължително отпечатването на фактура"));
+    }));
+}
+
+TEST_F(SaleClosing, GoodsThatCameInWithoutAPriceAreSoldOnlyAfterAYes)
+{
+    AddLot(AddArticle("ДАР ЗА ПРОБА", "3800000000035", 1), "G1", 5, 0);
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm&) {
+        Scan("3800000000035");
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrNo), Says("ДАР ЗА ПРОБА"));
+        EXPECT_EQ(NewSales(), 0);
+        Told([] { Press(Qt::Key_F3); }, mrYes);
+    }));
+}
+
 namespace {
 
 class TScriptedAddOn : public TSaleAddOn {

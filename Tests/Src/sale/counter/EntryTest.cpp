@@ -202,6 +202,27 @@ TEST_F(SaleEntry, ALineIsTakenBackChangedOrDroppedAndDeleted)
     EXPECT_EQ(There("SELECT COUNT(*) FROM N18_VOID_SALE_ITEM"), 1);
 }
 
+TEST_F(SaleEntry, WhatStandsInTheRowIsKeptByF6AndAloneMeantByF8)
+{
+    AppOptions->SetDirectSaleType(dstAutomaticLots);
+    Sell([&](TSaleEditDlgForm& Editor) {
+        const TSale& Sale = Editor.Sale();
+        Scan(AspirinCode);
+        Press(Qt::Key_Return);
+        Scan(SyrupCode);
+        Press(Qt::Key_F8);
+        EXPECT_EQ(Sale.Items.Count(), 1);
+        EXPECT_FALSE(Sale.EditItem().HasArticle());
+
+        Scan(SyrupCode);
+        Type("2");
+        Press(Qt::Key_F6);
+        EXPECT_EQ(Sale.EditItem().Article.ID(), Aspirin);
+        ASSERT_TRUE(Sale.FindItemByArticleID(Syrup));
+        EXPECT_EQ(Sale.FindItemByArticleID(Syrup)->Quantity(), 2);
+    });
+}
+
 TEST_F(SaleEntry, ALineWhosePackGetsAnotherSizeIsVoidedAndEnteredAnew)
 {
     Sell([&](TSaleEditDlgForm& Editor) {

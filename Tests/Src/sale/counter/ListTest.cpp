@@ -303,3 +303,18 @@ TEST_F(SalesList, TheTextModeSellsAtTheAveragePriceAndPrintsItsReceipt)
     EXPECT_EQ(Desk.Receipts()[0].Total, Currency(7.5 + 2 * 4.5));
     EXPECT_EQ(Left(SyrupLot), 4);
 }
+
+TEST_F(SalesList, InTheTextModeScansFollowOneAnotherAndTheLastIsSoldToo)
+{
+    AppOptions->SetDirectSaleType(dstTextMode);
+    Answers.Do([&](TForm& Window) {
+        Scan(SyrupCode);
+        Scan(AspirinCode);
+        Answers.Click("Yes");
+        Answers.Do([](TForm&) { Press(Qt::Key_Escape); });
+        Window.close();
+    });
+    EnterDirectSales();
+    ASSERT_EQ(Desk.Receipts().size(), 1);
+    EXPECT_EQ(Desk.Receipts()[0].Total, Currency(7.5 + 4.5));
+}

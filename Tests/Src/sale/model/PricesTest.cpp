@@ -239,6 +239,21 @@ TEST_F(SalePrices, APartOfAPackLosesItsDiscountAndTheAdditionalOneComesAndGoes)
     EXPECT_EQ(std::pair(Pack.GetDiscount(), Entered.GetDiscount()), std::pair(3.0, 0.0));
 }
 
+TEST_F(SalePrices, WhatTheLowestPriceHeldBackOfTheAdditionalDiscountDoesntComeOff)
+{
+    General.SetLimitSalePriceToSupplierPriceInDirectSale(true);
+    General.SetAdditionalDiscountDirectSale(5);
+    const auto Sale = NewSale();
+    const int Article = NewArticle();
+    NewLot(Article, 10, 10, 9); // a tenth may come off
+    const TSaleItem& Line = Sell(*Sale, Article, "1", 8);
+    ASSERT_EQ(Line.GetDiscount(), 8);
+    Sale->SetAdditionalDiscountAdded(5);
+    EXPECT_EQ(Line.GetDiscount(), 10);
+    Sale->SetAdditionalDiscountAdded(0);
+    EXPECT_EQ(Line.GetDiscount(), 8);
+}
+
 TEST_F(SalePrices, ACardLowersThePriceOnceHoweverOftenItIsApplied)
 {
     const auto Sale = NewSale();
@@ -263,6 +278,12 @@ TEST_F(SalePrices, AnotherDiscountMethodLeavesWhatTheCustomerPays)
             EXPECT_EQ(Line.GetTotalPrice(), Before) << Percent << " % by method " << Method;
         }
     }
+    Sell(*Sale, Stocked("1700"));
+    Sale->SetDiscountAsIs(12.3456);
+    const Currency Agreed = Sale->GetTotalPrice();
+    Sale->ChangeDiscountMethod(1); // as taking points does
+    EXPECT_EQ(Sale->GetTotalPrice(), Agreed);
+
     const TSaleItem& Cheap = Sell(*Sale, Stocked("17"), "1", 60);
     EXPECT_THROW(Sale->ChangeDiscountMethod(0), EError); // it divides: more than half is never taken off
     EXPECT_EQ(std::pair(Sale->DiscountMethod(), Cheap.GetTotalPrice()), std::pair(1, Leva("6.80")));

@@ -129,6 +129,23 @@ TEST_F(DrugSaleEditor, AScannedDrugGoesIntoTheNextFreeLineWhereverTheFocusStands
     });
 }
 
+TEST_F(DrugSaleEditor, APatientsCardIsNoMedicineWhereverItIsScanned)
+{
+    const QString Card = "3800000000096";
+    Change("UPDATE CUSTOMER SET BARCODE = :CARD WHERE ID = (SELECT ID FROM PATIENT WHERE EGN = :EGN)",
+           {{"CARD", Card}, {"EGN", PatientEGN}});
+    Dispense([&](TDrugSaleEditDlgForm& Editor) {
+        FillHead(Card);
+        EXPECT_EQ(Editor.Sale().Customer.PatientEGN(), PatientEGN);
+        TypeInto(Editor, "edPatientEGN", "7909099836");
+        TypeInto(Editor, "edFormNo", Card);
+        EXPECT_EQ(Editor.Sale().Customer.PatientEGN(), PatientEGN);
+        EXPECT_EQ(Editor.Sale().FormNo(), "0077001");
+        Answers.CloseWith(mrOk);
+        Press(Qt::Key_Escape);
+    });
+}
+
 TEST_F(DrugSaleEditor, BadInputIsToldAndTheLineStays)
 {
     const int SoldOut = AddArticle("ИЗЧЕРПАН ОПИАТ", "3800000000035", 1);
