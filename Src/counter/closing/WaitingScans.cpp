@@ -85,6 +85,8 @@ TWaitingScans::~TWaitingScans()
 {
     qApp->removeEventFilter(this); // the end of its own control is an event, too
     Living.removeOne(this);
+    if (!Living.isEmpty()) // who scanned into the last message of a window must hear that it is gone
+        Living.last()->FScans += FScans;
 }
 
 std::optional<QString> TWaitingScans::TakeNext()

@@ -91,7 +91,11 @@ private:
     void SetUpActions();
     bool IsCashChangeAsked() const;
 
-    void acRefreshExecute() { LoadSales(false); }
+    void acRefreshExecute()
+    {
+        LoadSales(false);
+        FocusList();
+    }
     void acCloseExecute() { CloseWith(mrCancel); }
 
     // SaleListForm_Actions.cpp
