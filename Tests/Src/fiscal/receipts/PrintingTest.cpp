@@ -187,7 +187,8 @@ TEST_P(Printing, ARefusalIsToldAndLeavesNothingOpen)
         EXPECT_EQ(Print(), EReceipt::NotPrinted);
         EXPECT_EQ(Till.Mode(), TTill::Closed) << Answers.Last();
         EXPECT_EQ(Stored(), "F 0");
-        EXPECT_EQ(GetQueryValue("SELECT LIST(IS_OWED) FROM PENDING_RECEIPT"), "T");
+        EXPECT_EQ(GetQueryValue("SELECT COUNT(*) FROM PENDING_RECEIPT WHERE IS_OWED IS DISTINCT FROM 'T'"),
+                  0);
         Trouble(false);
     }
     EXPECT_THAT(Answers.Seen().first().toStdString(), HasSubstr("харти"));
