@@ -29,6 +29,7 @@ constexpr char KeptByAnother[] =
 // The first that occurs in the server's answer holds.
 constexpr TAdvice Advices[] = {
     {isc_login, "Името или паролата за базата данни са грешни. Проверете ги в локалните настройки.", true},
+    {isc_no_priv, "Потребителят на базата данни няма права в нея. Проверете го в локалните настройки."},
     {isc_bad_db_format, "Файлът не е база данни. Проверете папката в локалните настройки."},
     {isc_wrong_ods, "Базата данни е направена с друга версия на сървъра."},
     {isc_network_error, NoServer, true},
