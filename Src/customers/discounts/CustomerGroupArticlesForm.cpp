@@ -44,8 +44,13 @@ TCustomerGroupArticlesForm::TCustomerGroupArticlesForm(int CustomerGroupID, cons
     LoadRows(-1);
     FRows.BeforePost = [this] {
         UpTo100Percent.Demand(FRows["DISCOUNT"].AsFloat());
-        Change(
-            "UPDATE CUST_GROUP_ARTICLE SET DISCOUNT = :DISCOUNT WHERE CUSTOMER_GROUP_ID = :CUSTOMER_GROUP AND ARTICLE_ID = :ARTICLE",
+        Change( // others may have removed it meanwhile
+            R"(MERGE INTO CUST_GROUP_ARTICLE D
+               USING (SELECT ID FROM ARTICLE WHERE ID = :ARTICLE) A
+               ON D.CUSTOMER_GROUP_ID = :CUSTOMER_GROUP AND D.ARTICLE_ID = A.ID
+               WHEN MATCHED THEN UPDATE SET DISCOUNT = :DISCOUNT
+               WHEN NOT MATCHED THEN INSERT (ID, CUSTOMER_GROUP_ID, ARTICLE_ID, DISCOUNT)
+                   VALUES (NEXT VALUE FOR CUST_GROUP_ARTICLE_ID, :CUSTOMER_GROUP, A.ID, :DISCOUNT))",
             {{"DISCOUNT", FRows["DISCOUNT"].AsFloat()}, {"ARTICLE", FRows["ARTICLE_ID"].Value()}});
     };
     ServeGrid(dgrArticles);

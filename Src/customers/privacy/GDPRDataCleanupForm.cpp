@@ -79,14 +79,12 @@ void TGDPRDataCleanupForm::EmptyList()
     FRows.Clear();
 }
 
-void TGDPRDataCleanupForm::acRefreshExecute()
+std::unique_ptr<TQuery> TGDPRDataCleanupForm::FindCustomers() const
 {
-    TDVExecWaitForm Wait("Извличане на данни...");
-    Wait.Show();
     const QString Idle = R"(
         AND NOT EXISTS (SELECT 1 FROM SALE WHERE CUSTOMER_ID = G.CUSTOMER_ID AND SALE_DATE + 0 >= CAST(:SINCE AS DATE))
         AND NOT EXISTS (SELECT 1 FROM INV_COR WHERE CUSTOMER_ID = G.CUSTOMER_ID AND DOCUMENT_DATE + 0 >= CAST(:SINCE AS DATE)))";
-    const auto Found = OpenQuery(QString(R"(
+    return OpenQuery(QString(R"(
         SELECT 'F' IS_MARKED, G.CUSTOMER_ID, C.NAME CUSTOMER_NAME,
                IIF(G.NZOK_PROPS_COUNT > 0, 'T', 'F') HAS_NZOK_PROPS,
                IIF(G.GDPR_PROPS_COUNT > 0, 'T', 'F') HAS_GDPR_PROPS,
@@ -98,8 +96,15 @@ void TGDPRDataCleanupForm::acRefreshExecute()
         LEFT JOIN CUSTOMER C ON C.ID = G.CUSTOMER_ID
         WHERE G.GDPR_STATUS < 2 %1
         ORDER BY G.CUSTOMER_ID)")
-                                     .arg(cbCustomers->KeyValue() == 2 ? Idle : ""),
-                                 {{"SINCE", dtpSince->date()}});
+                         .arg(cbCustomers->KeyValue() == 2 ? Idle : ""),
+                     {{"SINCE", dtpSince->date()}});
+}
+
+void TGDPRDataCleanupForm::acRefreshExecute()
+{
+    TDVExecWaitForm Wait("Извличане на данни...");
+    Wait.Show();
+    const auto Found = FindCustomers();
     const QVariant Current = FRows.IsEmpty() ? QVariant() : FRows["CUSTOMER_ID"].Value();
     const THeldStill Still(FRows);
     FRows.Clear();
@@ -194,9 +199,30 @@ void TGDPRDataCleanupForm::acEditCustomerExecute()
     acRefreshExecute();
 }
 
-void TGDPRDataCleanupForm::ForEachMarked(void (*Work)(int CustomerID))
+// Others go on selling meanwhile: who is no longer as he was marked stays, and so does who owes something.
+QList<int> TGDPRDataCleanupForm::StillToErase(QStringList& LeftOut) const
 {
-    const QList<int> IDs = MarkedIDs();
+    TMemTable Now(FRows.FieldDefs());
+    Now.Open();
+    Now.CopyFrom(*FindCustomers());
+    QHash<int, QVariantList> Present;
+    for (const auto& Customer : Now.Rows())
+        Present.insert(Customer["CUSTOMER_ID"].toInt(), Customer.Values().mid(1)); // all but the mark
+    QList<int> IDs;
+    for (const auto& Customer : FRows.Rows()) {
+        const int ID = Customer["CUSTOMER_ID"].toInt();
+        if (!IsTrue(Customer["IS_MARKED"].toString()))
+            continue;
+        if (Present.value(ID) == Customer.Values().mid(1) && !HasOpenPayments(ID))
+            IDs += ID;
+        else
+            LeftOut += Customer["CUSTOMER_NAME"].toString();
+    }
+    return IDs;
+}
+
+void TGDPRDataCleanupForm::ForEach(const QList<int>& IDs, void (*Work)(int CustomerID))
+{
     TDVExecWaitForm Wait("Изчистване на данни...");
     Wait.Show();
     for (qsizetype At = 0; At < IDs.size(); ++At) {
@@ -218,7 +244,7 @@ void TGDPRDataCleanupForm::acGDPRDataCleanupExecute()
             QString("Сигурни ли сте, че желаете данните за \n%1\nза избраните клиенти да бъдат изтрити?")
                 .arg(TCustomer::GetPersonalDataFieldsText(",\n"))))
         return;
-    ForEachMarked(CleanupGDPRData);
+    ForEach(MarkedIDs(), CleanupGDPRData);
     Finish();
 }
 
@@ -228,6 +254,17 @@ void TGDPRDataCleanupForm::acCustomerDataCleanupExecute()
             "ВНИМАНИЕ: \nВсички данни за избраните клиенти ще бъдат изтрити, като документите им ще бъдат \n"
             "пренасочени към клиент GDPR ИЗТРИТИ ДАННИ .\nСигурни ли сте, че желаете да продължите?"))
         return;
-    ChangeDatabase({lkSales, lkIssueDocuments}, [this] { ForEachMarked(EraseCustomer); });
+    QStringList LeftOut;
+    QList<int> Erased;
+    ChangeDatabase({lkSales, lkIssueDocuments}, [&] {
+        Erased = StillToErase(LeftOut);
+        ForEach(Erased, EraseCustomer);
+    });
+    if (!LeftOut.isEmpty())
+        ShowWarning(
+            "Не са изтрити, защото междувременно данните им са променени или имат неплатени документи:\r\n" +
+            LeftOut.join("\r\n"));
+    if (Erased.isEmpty())
+        return acRefreshExecute();
     Finish();
 }

@@ -51,7 +51,9 @@ private:
     void SetMark(bool IsMarked);
     void MarkWhere(const std::function<bool()>& Fits, bool IsMarked = true); // asked on each row
     bool Has(const QString& Field) { return FRows[Field].AsBoolean(); }
-    void ForEachMarked(void (*Work)(int CustomerID));
+    std::unique_ptr<TQuery> FindCustomers() const; // as they are listed
+    QList<int> StillToErase(QStringList& LeftOut) const;
+    static void ForEach(const QList<int>& IDs, void (*Work)(int CustomerID));
     void Finish();
 
     void acWizardExecute();

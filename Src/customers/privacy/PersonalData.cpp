@@ -70,6 +70,15 @@ void MergeCustomerInto(int OldID, int NewID)
     });
 }
 
+bool HasOpenPayments(int CustomerID)
+{
+    return QueryHasRows(
+        R"(SELECT 1 FROM SP_SALE_PAYMENT('1.1.1900', '31.12.9998', :ID, 'F') WHERE NOT_PAID <> 0
+                           UNION ALL
+                           SELECT 1 FROM SP_INV_COR_PAYMENT('1.1.1900', '31.12.9998', :ID, 'F') WHERE NOT_PAID <> 0)",
+        {{"ID", CustomerID}});
+}
+
 void EraseCustomer(int CustomerID)
 {
     ChangeDatabase({lkSales, lkIssueDocuments}, [CustomerID] {

@@ -19,6 +19,8 @@ void CleanupGDPRData(int CustomerID); // erases what needs a consent; the custom
 // deleted.
 void MergeCustomerInto(int OldID, int NewID);
 
+bool HasOpenPayments(int CustomerID); // he has something to pay or to get back, which needs his name
+
 // Forgets the person wherever the database names him; his documents go to the anonymous customer.
 void EraseCustomer(int CustomerID);
 int GetGDPRAnonymousCustomerID();

@@ -81,6 +81,34 @@ TEST_F(PersonalData, OfAnErasedCustomerStandInNoTable)
     EXPECT_EQ(There("SELECT COUNT(*) FROM SESPA_CUSTOMER WHERE ID = 5"), 0);
 }
 
+TEST_F(PersonalData, OfWhoBuysMeanwhileOrOwesMoneyStay)
+{
+    const auto GiveSale = [&](const char* Which, int CustomerID, int DaysToPay) {
+        Change(
+            QString(
+                "UPDATE SALE SET CUSTOMER_ID = :CUSTOMER, PAYMENT_DATE = CAST(SALE_DATE AS DATE) + CAST(:DAYS AS INTEGER) "
+                "WHERE ID = (SELECT %1(SALE_ID) FROM SALE_ITEM I JOIN SALE S ON S.ID = I.SALE_ID "
+                "WHERE S.SALE_TYPE_ID = 1)")
+                .arg(Which),
+            {{"CUSTOMER", CustomerID}, {"DAYS", DaysToPay}});
+    };
+    Change("UPDATE SALE SET CUSTOMER_ID = 1 WHERE CUSTOMER_ID IN (5, 10, 15, 20)");
+    GiveSale("MIN", 10, 30);
+    TGDPRDataCleanupForm Form;
+    Form.ChooseCustomers(false);
+    Form.acRefresh->Execute();
+    RunAction(Form, "acSelectAll");
+    ASSERT_EQ(Form.MarkedIDs(), (QList{5, 10, 15, 20}));
+    GiveSale("MAX", 15, 0);
+    Answers.Click("Yes");
+    Answers.Click("OK");
+    Answers.Click("OK");
+    Form.acCustomerDataCleanup->Execute();
+    EXPECT_EQ(There("SELECT LIST(ID) FROM (SELECT ID FROM CUSTOMER WHERE ID IN (5, 10, 15, 20) ORDER BY ID)")
+                  .toString(),
+              "10,15");
+}
+
 TEST_F(PersonalData, OfWhoWasLookedUpAndBoughtNothingLeaveTheLogToo)
 {
     Change("UPDATE SALE SET CUSTOMER_ID = 1 WHERE CUSTOMER_ID = 5");
