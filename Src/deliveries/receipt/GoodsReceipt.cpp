@@ -39,8 +39,13 @@ bool Resume(TDelivery& Delivery, TKeptWork& Kept)
                     "Вероятно това е в резултат на срив в електрическата мрежа по време на въвеждане на "
                     "последната доставка.\r\n\r\n"
                     "Желаете ли да продължите въвеждането на доставката от момента преди срива?",
-                    [&](const QString& FileName) { Delivery.ReadRecoverFile(FileName); }))
+                    [&](const QString& FileName) { Delivery.ReadRecoverFile(FileName); })) {
+        const bool HasSupplier = RecordExistsByKey("SUPPLIER", "ID", Delivery.SUPPLIER_ID());
+        if (!HasSupplier &&
+            !TDeliveryParamsDlgForm(Delivery).Execute()) // another one can be chosen only there
+            throw EAbort();
         return true;
+    }
     Delivery.SetDEL_TYPE_ID(Kind + 1); // half a file may have said otherwise
     Delivery.Clear();
     return false;

@@ -6,6 +6,7 @@
 #include "Src/core/database/DataModule.h"
 #include "Src/core/documents/DocumentNumbers.h"
 #include "Src/nomenclatures/lookups/ArticleConditions.h"
+#include "Src/nomenclatures/lookups/MasterData.h"
 
 namespace {
 
@@ -149,6 +150,9 @@ void TSupplierOrder::Save()
                      {"PARAMS", ParamsText()}});
         } else if (!IsThere)
             throw EOrderConflict(QString("Заявка No %1 е изтрита на друго работно място.").arg(DocumentNo));
+        for (TOrderLine& Line : Lines) // another pack size has changed the stored quantities, too
+            if (Line.Article.ID > 0)
+                Line.Article.UnitsInPack = std::max(GetAtomicMeasureFactor(Line.Article.ID), 1);
         TakeOverOthersWork();
 
         QHash<int, int> Gone = FStored;

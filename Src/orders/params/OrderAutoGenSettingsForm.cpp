@@ -5,6 +5,8 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 
+static constexpr int WasChecked = Qt::UserRole + 1;
+
 TOrderAutoGenSettingsForm::TOrderAutoGenSettingsForm(QWidget* Owner)
     : TTVNForm("Настройки към критерии за поръчано количество", Owner)
 {
@@ -17,6 +19,7 @@ TOrderAutoGenSettingsForm::TOrderAutoGenSettingsForm(QWidget* Owner)
         auto* Item = new QListWidgetItem((*Types)["NAME"].AsString(), clbInvProtocolTypes);
         Item->setData(Qt::UserRole, (*Types)["ID"].Value());
         Item->setCheckState(IsTrue((*Types)["IS_ACTIVE"].AsString()) ? Qt::Checked : Qt::Unchecked);
+        Item->setData(WasChecked, Item->checkState());
     }
     cbxUseVeteranArticles->setChecked(AppOptions->UseVetArtsOrderAutoGen());
     cbxUseAutoTransferQuantitiesInOrders->setChecked(GeneralOptions->UseAutoTransferQuantitiesInOrders());
@@ -32,6 +35,8 @@ void TOrderAutoGenSettingsForm::acOkExecute()
     ChangeDatabase({lkOrders}, [&] {
         for (int Row = 0; Row < clbInvProtocolTypes->count(); ++Row) {
             const QListWidgetItem& Type = *clbInvProtocolTypes->item(Row);
+            if (Type.checkState() == Type.data(WasChecked).toInt()) // others may have changed it
+                continue;
             ExecSQL("UPDATE DELIVERY_ORDER_INV_SETTINGS SET IS_ACTIVE = :COUNTS WHERE ID = :ID",
                     {{"COUNTS", Type.checkState() == Qt::Checked}, {"ID", Type.data(Qt::UserRole)}});
         }

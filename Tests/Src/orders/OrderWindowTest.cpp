@@ -2,6 +2,7 @@
 #include "Src/core/documents/Denials.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/windows/MainWindow.h"
+#include "Src/nomenclatures/articles/Article.h"
 #include "Src/orders/files/TransferList.h"
 #include "Src/orders/window/OrderForm.h"
 #include "Src/orders/window/OrderRecovery.h"
@@ -95,6 +96,26 @@ TEST_F(SupplierOrders, AreStoredUnderTheNextNumberAndOpenAgain)
     Elsewhere.Lines.Clear();
     Elsewhere.Save();
     EXPECT_EQ(RowsOf(QString("DELIVERY_ORDER WHERE DOCUMENT_NO = %1").arg(Last + 1)), 0);
+}
+
+TEST_F(SupplierOrders, KeepTheirPacksWhenAnArticleGetsOtherOnes)
+{
+    TSupplierOrder Order, Open;
+    Order.Lines.Add().Article = ReadArticles({}, {7})[0];
+    Order.Lines.FindArticle(7)->Ordered = 4;
+    Order.Save();
+    Open.Load(Order.DocumentNo);
+    TArticle Article;
+    ASSERT_TRUE(Article.Load(7));
+    TArticleMeasures Measures = Article.Measures();
+    Measures.back().Factor *= 2;
+    Article.SetMeasures(Measures);
+    Article.Save();
+    Open.Save();
+    EXPECT_EQ(Open.Lines.FindArticle(7)->Ordered, 4);
+    Open.Lines.FindArticle(7)->Ordered = 5;
+    Open.Save();
+    EXPECT_EQ(Stored(7), 5 * Measures.back().Factor);
 }
 
 TEST_F(SupplierOrders, ConfirmedAtOnceAreTwo)
