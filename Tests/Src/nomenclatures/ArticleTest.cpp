@@ -133,6 +133,23 @@ TEST_F(Articles, TakeTheirQuantitiesToANewAtomicMeasure)
     EXPECT_EQ(GetQueryValue("SELECT MAX(FACTOR) FROM MEASURE WHERE ARTICLE_ID = 1").toInt(), 40);
 }
 
+TEST_F(Articles, KeepTheMeasuresThatAnotherCardHasGivenThem)
+{
+    TArticle Here, HereToo, Elsewhere;
+    for (TArticle* Card : {&Here, &HereToo, &Elsewhere})
+        ASSERT_TRUE(Card->Load(Tablets));
+    TArticleMeasures Measures = Here.Measures();
+    Measures.back().Factor = 40;
+    Elsewhere.SetMeasures(Measures);
+    Elsewhere.Save();
+    Measures.back().Factor = 60;
+    Here.SetMeasures(Measures);
+    EXPECT_THROW(Here.Save(), EError);
+    HereToo.SetDESCRIPTION("само това");
+    HereToo.Save();
+    EXPECT_EQ(AtomicFactor(LoadArticleMeasures(Tablets)), 40);
+}
+
 TEST_F(Articles, RefuseWhatWouldConfuseThem)
 {
     const QString Taken = GetQueryValue("SELECT BARCODE1 FROM ARTICLE WHERE ID = 2").toString();
