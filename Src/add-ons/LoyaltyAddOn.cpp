@@ -243,6 +243,10 @@ public:
     {
         if (!CheckDiscount())
             return false;
+        if (HasDoubtfulDiscount(FSale) && SettleDoubtfulDiscount(FSale, FPage->Card)) {
+            FHost.Refresh();
+            return false; // the cashier tells the customer the new sum
+        }
         FIsSilent = IsDue() && !AskOrLeaveToList([this] { FPage->AskSalePoints(); });
         return true;
     }
@@ -271,13 +275,19 @@ public:
     {
         if (!IsDue() || FIsSilent)
             return true;
-        const bool IsRegistered = AskOrLeaveToList([this] { RegisterForPoints(FSale, FPage->Card); });
+        const bool IsRegistered =
+            AskOrLeaveToList([this] { FRegistered = RegisterForPoints(FSale, FPage->Card); });
         FPage->ShowAll();
         return IsRegistered;
     }
 
     void Discarded() override { GiveUpDiscount(FSale); }
-    void Completed() override { FPage->ClosePopup(); } // a finishing window may follow
+    void Completed() override
+    {
+        FPage->ClosePopup(); // a finishing window may follow
+        if (FRegistered)
+            ShowSalePoints(FPage->Card.Barcode, *FRegistered);
+    }
 
 private:
     bool IsDue() const { return FPage->Card.IsActive && FSale.LoyaltyEventID() < 0; }
@@ -306,6 +316,7 @@ private:
     TLoyaltyPage* const FPage;
     bool FIsShown = false;
     bool FIsUnstored = true;
+    std::optional<TGeneratedPoints> FRegistered;
     bool FIsSilent = false; // the service, when it was asked for this sale's points
 };
 

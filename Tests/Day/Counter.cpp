@@ -103,6 +103,7 @@ void Day::SellForPoints()
         EXPECT_EQ(Shown(Editor, "lblRedText"), Total);
         Return(Editor);
         Press(Qt::Key_F3);
+        Answers.CloseWith(mrOk); // his points
     });
     InList("acDirectSales", "acAdd");
     GeneralOptions->Load();

@@ -77,9 +77,7 @@ void RegisterStoredSale(int SaleID)
     const TLoyaltyCard Card = AskLoyaltyCard(Sale.Customer);
     if (!Card.IsActive)
         throw EError("Клиентската карта не е активна по програма \"Лоялност\"!");
-    const TGeneratedPoints Points = RegisterForPoints(Sale, Card);
-    ShowPoints("Точки от текущата продажба :", Points.SalePoints,
-               "Общо натрупани точки :", PointsWithSale(Card.Barcode, Points));
+    ShowSalePoints(Card.Barcode, RegisterForPoints(Sale, Card));
 }
 
 bool ConfirmPointsToDiscount(const TSale& Sale)
@@ -162,6 +160,17 @@ bool TakeEarlierDiscount(TSale& Sale, const TSpentPoints& Spent)
     return true;
 }
 
+// What the card has paid for, or may have, while no sale has got it. None when nothing waits.
+std::optional<bool> TakeWaitingDiscount(TSale& Sale, const TLoyaltyCard& Card)
+{
+    while (const auto Spent = FindSpentPoints(Card.Barcode, Sale.EntryKey)) {
+        if (WereTaken(*Spent, Card.Points))
+            return TakeEarlierDiscount(Sale, *Spent);
+        ForgetSpentPoints(Spent->EntryKey);
+    }
+    return std::nullopt;
+}
+
 void ConvertPoints(TSpentPoints& Spent, TLoyaltyCard& Card)
 {
     const int UserID = GetCurrentUserID();
@@ -210,6 +219,12 @@ void RefreshBonusArticles(const QString& Card)
 void ConnectLoyalty()
 {
     SalesListHooks.RegisterLoyaltySale = RegisterStoredSale;
+}
+
+void ShowSalePoints(const QString& Card, const TGeneratedPoints& Points)
+{
+    ShowPoints("Точки от текущата продажба :", Points.SalePoints,
+               "Общо натрупани точки :", PointsWithSale(Card, Points));
 }
 
 bool HasLoyaltyCard(const TCustomer& Customer)
@@ -262,11 +277,8 @@ bool SpendOnDiscount(TSale& Sale, TLoyaltyCard& Card)
     Card.Points = Explained("Грешка при проверка на клиентска карта:", [&] {
                       return CheckLoyaltyCustomerCard(Card.Barcode);
                   }).Points;
-    while (const auto Spent = FindSpentPoints(Card.Barcode, Sale.EntryKey)) {
-        if (WereTaken(*Spent, Card.Points))
-            return TakeEarlierDiscount(Sale, *Spent);
-        ForgetSpentPoints(Spent->EntryKey);
-    }
+    if (const auto IsTaken = TakeWaitingDiscount(Sale, Card))
+        return *IsTaken;
     if (!ConfirmPointsToDiscount(Sale))
         return false;
     Sale.ChangeDiscountMethod(1);
@@ -279,6 +291,28 @@ bool SpendOnDiscount(TSale& Sale, TLoyaltyCard& Card)
     Explained("Грешка при получаването на данни за преобразуването:", [&] { ConvertPoints(Spent, Card); });
     TakeOff(Sale, Spent);
     return true;
+}
+
+bool HasDoubtfulDiscount(const TSale& Sale)
+{
+    return Sale.IsNew() && Sale.LoyaltyDiscountSum() <= 0 && HasSpentPoints(Sale.EntryKey);
+}
+
+bool SettleDoubtfulDiscount(TSale& Sale, TLoyaltyCard& Card)
+{
+    try {
+        Card.Points = CheckLoyaltyCustomerCard(Card.Barcode).Points;
+    } catch (const EAbort&) {
+        throw;
+    } catch (const EError&) {
+        if (!ConfirmWithCare(
+                "От картата бяха поискани точки за отстъпка от тази продажба, а услугата още не отговаря "
+                "взети ли са.\r\n\r\nДа се продаде ли на пълна цена? Отстъпката ще бъде предложена при "
+                "следващата продажба с картата."))
+            throw EAbort();
+        return false;
+    }
+    return TakeWaitingDiscount(Sale, Card).value_or(false);
 }
 
 void GiveUpDiscount(const TSale& Sale)

@@ -23,11 +23,15 @@ TLoyaltyCard AskLoyaltyCard(const TCustomer& Customer);
 TGeneratedPoints AskPoints(const TSale& Sale, const TLoyaltyCard& Card); // a preview, books nothing
 // Of a stored sale. Tried again after a lost answer it still counts once.
 TGeneratedPoints RegisterForPoints(TSale& Sale, const TLoyaltyCard& Card);
+void ShowSalePoints(const QString& Card, const TGeneratedPoints& Points); // for a while, to the customer, too
 
 // Points become a discount of a sale that isn't stored yet; nobody changes its lines afterwards. False when
 // the user gave up.
 bool SpendOnDiscount(TSale& Sale, TLoyaltyCard& Card);
 void GiveUpDiscount(const TSale& Sale); // with its sale; the points are gone
+// Points were asked for, and the answer got lost. Settling tells whether the sale has the discount now.
+bool HasDoubtfulDiscount(const TSale& Sale);
+bool SettleDoubtfulDiscount(TSale& Sale, TLoyaltyCard& Card);
 
 // Another sale may have got the discount while this one lay interrupted. Then it is taken off again, the user
 // hears the new sum, and the answer is false.

@@ -41,6 +41,14 @@ protected:
             return Names;
         });
     }
+    // Behind a sale that was registered he is told his points.
+    void ExpectPoints()
+    {
+        Answers.Do([](TForm& Note) {
+            EXPECT_THAT(Find<QLabel>(Note, "lblLines")->text(), Says("Точки от текущата продажба"));
+            Note.CloseWith(mrOk);
+        });
+    }
     void Greet(TSaleEditDlgForm& Editor)
     {
         Rest();
@@ -112,8 +120,10 @@ TEST_F(LoyaltyAtTheCounter, ThePointsOfASaleArePreviewedPrintedAndRegistered)
         Greet(Editor);
         Scan(SyrupCode);
         Press(Qt::Key_F3);
+        ExpectPoints();
     }));
-    EXPECT_EQ(Asked().join(' '), "checkCustomerCard schemaInfo generatePoints generatePoints");
+    EXPECT_EQ(Asked().join(' '),
+              "checkCustomerCard schemaInfo generatePoints generatePoints checkCustomerCard");
     EXPECT_EQ(Points(), 127);
     EXPECT_EQ(Row("LOYALTY_EVENT_ID"), 1000);
     EXPECT_EQ(Row("LOYALTY_POINTS_GENERATED"), 7);
@@ -189,10 +199,27 @@ TEST_F(LoyaltyAtTheCounter, PointsBecomeADiscountOnceThoughTheAnswerIsLost)
         EXPECT_FALSE(Editor.IsEditable());
         Return(Editor);
         Press(Qt::Key_F3);
+        ExpectPoints();
     }));
     EXPECT_EQ(Desk.Receipts().back().Total, Currency(3.9));
     EXPECT_EQ(Row("LOYALTY_DISCOUNT_SUM").value<Currency>(), Currency(3.6));
     EXPECT_EQ(Points(), 3);
+}
+
+TEST_F(LoyaltyAtTheCounter, APaidDiscountIsntForgottenWhenTheSaleIsConfirmedAtOnce)
+{
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
+        EnterSyrup(Editor);
+        LoseAnswerOf("convertPointsToDiscount");
+        SpendAll(Editor, mrOk);
+        AnswerAgain();
+        Return(Editor);
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrYes), Says("вече са взети 120 точки"));
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(3.9));
+        Press(Qt::Key_F3);
+        ExpectPoints();
+    }));
+    EXPECT_EQ(Desk.Receipts().back().Total, Currency(3.9));
 }
 
 // A page of some other server tells nothing of the card either.
@@ -281,6 +308,7 @@ TEST_F(LoyaltyAtTheCounter, AResumedSaleKeepsItsDiscountUnlessAnotherOneHasGotIt
         EXPECT_THAT(Told([&] { RunAction(Resumed, "acFinishWithTicket"); }), Says("в друга продажба"));
         EXPECT_TRUE(Resumed.IsEditable());
         RunAction(Resumed, "acFinishWithTicket");
+        ExpectPoints();
     });
     EXPECT_TRUE(Resumed.Execute());
     EXPECT_EQ(RowsOf("LOYALTY_SALE WHERE LOYALTY_DISCOUNT_SUM > 0"), 0);
@@ -314,6 +342,7 @@ TEST_F(LoyaltyAtTheCounter, APaidDiscountWaitsForTheCustomerButNotWhileItsSaleIs
                     Says("вече са взети 120 точки"));
         Return(Editor);
         Press(Qt::Key_F3);
+        ExpectPoints();
     }));
     EXPECT_EQ(Row("LOYALTY_DISCOUNT_SUM").value<Currency>(), Currency(3.6));
     EXPECT_EQ(Points(), 3);
@@ -347,6 +376,7 @@ TEST_F(LoyaltyAtTheCounter, ADiscountFromPointsIsExactInALargeSaleAndInItsSplitP
         Answers.Do([](TForm& Split) { RunAction(Split, "acConfirm"); });
         Return(Editor);
         Press(Qt::Key_F3);
+        ExpectPoints();
     }));
     EXPECT_EQ(There("SELECT LIST(PAYMENT_AMOUNT) FROM SALE_MIXED_PAYMENT").toString(), "230.9600,1000.0000");
     EXPECT_EQ(Desk.Receipts().back().Total, Currency(1230.96));
@@ -371,6 +401,7 @@ TEST_F(LoyaltyAtTheCounter, ADiscountFromPointsKeepsItsSumWhenAnotherTillSellsTh
         Return(Editor);
         EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(3.9));
         Press(Qt::Key_F3);
+        ExpectPoints();
     }));
     EXPECT_EQ(Desk.Receipts().back().Total, Currency(3.9));
 }
@@ -399,6 +430,7 @@ TEST_F(LoyaltyAtTheCounter, AWholesaleBeginsWithTheBuyersPageAndNote)
         SpendAll(Editor);
         EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(3.15)); // 10 per cent off, and 120 points
         RunAction(Editor, "acFinish");
+        ExpectPoints();
     });
     EXPECT_TRUE(Editor.Execute());
     EXPECT_EQ(Row("LOYALTY_DISCOUNT_SUM").value<Currency>(), Currency(3.6));
@@ -431,6 +463,7 @@ TEST_F(LoyaltyAtTheCounter, PointsBuyGoodsInTheMiddleOfASale)
         });
         RunAction(Editor, "acPointsToArticlesConversion");
         RunAction(Editor, "acFinishWithTicket");
+        ExpectPoints();
     }));
     EXPECT_EQ(Points(), 77);
 }
