@@ -119,11 +119,12 @@ void SendOrders(const TOrders& Orders)
         Window.CloseWith(mrYes);
         return true;
     });
-    TServiceChannel Supplier(OrdersSupplier);
-    Supplier.Settings.SetServerURL1(QString("http://127.0.0.1:%1/orders").arg(Orders.Supplier));
-    Supplier.Settings.SetUserName("apteka");
-    Supplier.Settings.SetPwd("парола");
-    Supplier.Settings.SetCustomerCode("4711");
+    TServiceChannel Supplier(OrdersSupplier, [&](TWSOrderSettings& Settings) {
+        Settings.SetServerURL1(QString("http://127.0.0.1:%1/orders").arg(Orders.Supplier));
+        Settings.SetUserName("apteka");
+        Settings.SetPwd("парола");
+        Settings.SetCustomerCode("4711");
+    });
     const auto Send = [&](int StoredID, int Packs) {
         TInternetOrder Order;
         Order.SupplierID = OrdersSupplier;
