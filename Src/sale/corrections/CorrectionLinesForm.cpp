@@ -142,7 +142,14 @@ bool TCorrectionLinesForm::Finish(bool WithReceipt)
         if (PrintReceipt(FNote.Receipt(Reason), FNote.N18Document) != EReceipt::Printed)
             return false;
     }
-    Guarded([this] { FNote.RegisterPacks(); });
+    Guarded([this] {
+        FNote.RegisterPacks();
+        if (IsEMVSVerifyOn(pdSaleCor))
+            WarnOfPacks(
+                "Върнати са несканирани опаковки, които остават отчетени в БОВЛ като отпуснати. Те са "
+                "измежду следните.",
+                FNote.SuppliedPacksNotScanned());
+    });
     if (!FNote.IsNew())
         Guarded([this] { TellTakenBack({FNote.Sale().ID(), FNote.ID}); });
     return true;

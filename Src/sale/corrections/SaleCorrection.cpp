@@ -115,6 +115,17 @@ TMissingPacks TSaleCorrection::GetMissingPacks() const
     return Missing;
 }
 
+QList<int> TSaleCorrection::SuppliedPacksNotScanned() const
+{
+    QList<int> Left;
+    for (const TSaleCorrectionItem& Item : Items)
+        if (Item.LacksPacks())
+            for (const TEMVSPackInfo& Pack : Item.Line.EMVSInfo.Packs())
+                if (Pack.CheckedState == csPassed && !Item.Packs.FindPack(Pack.PackID))
+                    Left += Pack.PackID;
+    return Left;
+}
+
 bool TSaleCorrection::HasUnstoredPacks() const
 {
     return SumOf(Items, [](const TSaleCorrectionItem& Item) {

@@ -51,6 +51,7 @@ public:
     Currency GetTotalWithDiscount() const { return Totals().Total; } // what the customer gets back
 
     TMissingPacks GetMissingPacks() const;
+    QList<int> SuppliedPacksNotScanned() const; // what comes back without a scan is among these
     bool HasUnstoredPacks() const;
     void SavePacks();     // alone, of a stored one
     void RegisterPacks(); // with the verification system, after saving

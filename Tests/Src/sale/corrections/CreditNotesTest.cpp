@@ -10,6 +10,7 @@
 #include "Src/fiscal/receipts/TaxGroups.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/sale/corrections/SaleCorrection.h"
+#include "Src/verification/PackScanning.h"
 #include "Tests/Peers/desk/CashDesk.h"
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Src/sale/model/OwnGoods.h"
@@ -281,6 +282,26 @@ TEST_F(CreditNotes, AReturnedPackIsScannedStoredWithTheNoteAndActiveAgain)
     Stored.LoadByID(There("SELECT MAX(ID) FROM SALE_COR").toInt());
     ASSERT_EQ(Stored.Items[0].Packs.ItemsCount(), 1);
     EXPECT_EQ(Stored.Items[0].EMVSBarcodesStatus(), bsPassed);
+}
+
+TEST_F(CreditNotes, APackThatComesBackWithoutAScanIsNamed)
+{
+    const TTestGateway Gateway;
+    General.SetEMVSVerifyGeneral(true);
+    General.SetEMVSVerifySaleCors(true);
+    Sell(*Sale, FindArticleIDByBarcode(SampleProductCode));
+    Answers.CloseWith(mrOk);
+    ASSERT_TRUE(ScanEMVSPack(Sale->Items[0].EMVSInfo, SamplePackCode("UNSEEN"), true));
+    Sale->Save();
+
+    Answers.Do([](TForm& Form) {
+        Credit(Form, 0, "DELTA_QUANTITY", "-1");
+        RunAction(Form, "acOk");
+    });
+    Answers.Click("No"); // he doesn't scan it
+    Answers.CloseWith(mrOk);
+    EXPECT_TRUE(OpenStornoOfSale(Sale->ID()));
+    EXPECT_THAT(Answers.Last(), testing::HasSubstr("UNSEEN"));
 }
 
 TEST_F(CreditNotes, TwoWorkstationsCannotReturnTheSameGoods)
