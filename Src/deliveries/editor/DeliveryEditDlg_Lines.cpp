@@ -5,6 +5,7 @@
 #include "Src/deliveries/editor/DeliveryArticles.h"
 #include "Src/deliveries/suppliers/SupplierCodes.h"
 #include "Src/nomenclatures/articles/FrozenArticles.h"
+#include "Src/nomenclatures/parcels/MissingBatches.h"
 
 #include <QScopedValueRollback>
 
@@ -164,7 +165,9 @@ void TDeliveryEditDlgForm::WriteLine(TDeliveryLine& Line)
     FPrices.WriteTo(Line);
     Line.REBATE = FDelivery.IS_REBATE() ? Round2(edDiscount->Value().toDouble()) : 0;
     Line.PARCEL_NO = cbParcelNo->currentText().trimmed();
-    Line.EXPIRY_DATE = edeExpiryDate->Value().toDate();
+    if (const QDate Expiry = edeExpiryDate->Value().toDate();
+        !FEdited || !IsSameMonth(Expiry, Line.EXPIRY_DATE)) // the box only knows months
+        Line.EXPIRY_DATE = Expiry;
     Line.IsExpiryAgreed = FIsExpiryAgreed;
     Line.CERTIFICATE_NO = edCertificateNo->text().trimmed();
     Line.CERTIFICATE_DATE = edeCertificateDate->Value().toDate();

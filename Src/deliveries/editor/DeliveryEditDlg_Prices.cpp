@@ -182,7 +182,7 @@ void TDeliveryEditDlgForm::CheckExpiry()
     QDate Entered = edeExpiryDate->Value().toDate();
     FIsExpiryAgreed = FEdited && FEdited->IsExpiryAgreed;
     if (FEdited && FEdited->ARTICLE_ID == FArticle->ID() && FEdited->PARCEL_NO == No &&
-        FEdited->EXPIRY_DATE == Entered)
+        IsSameMonth(FEdited->EXPIRY_DATE, Entered))
         return;
     QDate Known = KnownExpiry(FArticle->ID(), No, FEdited ? FEdited->ID : -1);
     for (const TDeliveryLine& Line : FLines)

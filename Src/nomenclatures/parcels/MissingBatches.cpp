@@ -44,21 +44,20 @@ TGridColumns LotColumns(bool ReadOnly)
 int FindOrCreateParcel(int ArticleID, const QString& No, const QDate& Expiry)
 {
     const TParams Parcel{{"ARTICLE", ArticleID}, {"NO", No.isEmpty() ? QVariant() : No}, {"EXPIRY", Expiry}};
-    const QVariant Found = GetQueryValue(R"(SELECT FIRST 1 ID FROM PARCEL
+    QVariant ID = GetQueryValue(R"(SELECT FIRST 1 ID FROM PARCEL
                                             WHERE ARTICLE_ID = :ARTICLE AND PARCEL_NO IS NOT DISTINCT FROM :NO
                                               AND (PARCEL_NO IS NOT NULL OR EXPIRY_DATE IS NOT DISTINCT FROM :EXPIRY))",
-                                         Parcel);
-    if (Found.isNull())
-        return GetQueryValue(R"(INSERT INTO PARCEL (ID, ARTICLE_ID, PARCEL_NO, EXPIRY_DATE)
-                                VALUES (NEXT VALUE FOR PARCEL_ID, :ARTICLE, :NO, :EXPIRY)
-                                RETURNING ID)",
-                             Parcel)
-            .toInt();
+                                Parcel);
+    if (ID.isNull())
+        ID = GetQueryValue(R"(INSERT INTO PARCEL (ID, ARTICLE_ID, PARCEL_NO, EXPIRY_DATE)
+                              VALUES (NEXT VALUE FOR PARCEL_ID, :ARTICLE, :NO, :EXPIRY)
+                              RETURNING ID)",
+                           Parcel);
     ExecSQL(R"(UPDATE PARCEL SET EXPIRY_DATE = :EXPIRY
                WHERE ARTICLE_ID = :ARTICLE AND EXPIRY_DATE IS DISTINCT FROM :EXPIRY
                  AND BATCH = FN_BATCH(:NO))",
             Parcel);
-    return Found.toInt();
+    return ID.toInt();
 }
 
 QDate KnownExpiry(int ArticleID, const QString& No, int ExceptLotID)

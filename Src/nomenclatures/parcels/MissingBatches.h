@@ -27,6 +27,7 @@ inline bool IsSameMonth(const QDate& Day, const QDate& Other)
 {
     return Day.year() == Other.year() && Day.month() == Other.month();
 }
+
 // A parcel that takes over the goods of a blocked one is blocked, too.
 void KeepBlocked(int OldParcelID, int NewParcelID);
 

@@ -156,9 +156,11 @@ TEST_F(Deliveries, KnowABatchHoweverItIsTyped)
     EXPECT_EQ(Lot(OnShelf.Items[0].ID).EXPIRY_DATE, QDate(2040, 1, 31));
 
     Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE PARCEL_NO = 'RE100'");
-    Line(New, Syrup, 1, "Re100");
-    New.ItemsChanged = true;
+    TDeliveryItem& Again = Line(New, Syrup, 1, "Re100");
+    Again.EXPIRY_DATE = QDate(2041, 1, 31);
+    Again.IsExpiryAgreed = true;
     New.Save();
+    EXPECT_EQ(Lot(OnShelf.Items[0].ID).EXPIRY_DATE, QDate(2041, 1, 31));
     EXPECT_EQ(RowsOf("PARCEL WHERE IS_BLOCKED = 'T' AND UPPER(PARCEL_NO) LIKE 'R%100'"), 3);
     Change("UPDATE PARCEL SET IS_BLOCKED = 'F' WHERE PARCEL_NO = 'Re100'");
     EXPECT_EQ(RowsOf("PARCEL WHERE IS_BLOCKED = 'T' AND UPPER(PARCEL_NO) LIKE 'R%100'"), 0);
