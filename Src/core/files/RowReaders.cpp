@@ -5,6 +5,8 @@
 #include "Platform/values/CodePages.h"
 #include "Src/core/TextRoutines.h"
 
+#include <QRegularExpression>
+
 static ETextEnd EndOf(const QString& Text)
 {
     QStringView Last = QStringView(Text).trimmed();
@@ -51,12 +53,24 @@ TTaggedRows::TTaggedRows(const QString& FileName, const QString& RowTag)
     Style.HasWordFlags = true;
 }
 
+// A text that was cut off between two rows looks like a shorter one, but for the element around them.
+static void CheckRootEnds(const QString& Text)
+{
+    static const QRegularExpression Opening("<([A-Za-z_][^\\s/>]*)[^>]*>");
+    const auto Root = Opening.match(Text);
+    if (Root.hasMatch() && !Root.captured().endsWith("/>") && !Text.contains("</" + Root.captured(1)))
+        throw EConvertError("Файлът е непълен: липсва краят му.");
+}
+
 bool TTaggedRows::Next()
 {
     const qsizetype From = FText.indexOf(FOpening, FAt);
-    if (From < 0)
-        return false;
     const qsizetype LinesFrom = std::exchange(FAt, FText.size());
+    if (From < 0) {
+        if (LinesFrom < FText.size()) // once
+            CheckRootEnds(FText);
+        return false;
+    }
     FNo =
         std::max(FNo, 1) + static_cast<int>(QStringView(FText).mid(LinesFrom, From - LinesFrom).count('\n'));
     const qsizetype To = FText.indexOf(FClosing, From);
@@ -78,6 +92,8 @@ bool TTaggedLines::Next()
     while (NextLine(FRow))
         if (!TextInArray(Frame, FRow.toString()))
             return true;
+    if (!std::exchange(FRow, {}).isNull()) // once
+        CheckRootEnds(FText);
     return false;
 }
 

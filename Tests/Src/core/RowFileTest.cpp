@@ -80,6 +80,12 @@ TEST_F(RowFiles, AreReadAsEachProgramWritesThem)
                 "<ID>4</ID>\r\n</Document>\r\n"));
     EXPECT_EQ(Read(Framed, {{"ID", "", vkInteger}, {"P", "", vkMoney}}), "3,1.5 4,null");
 
+    // Cut off between two rows.
+    TTaggedRows CutRows(Written("<DATA><ROW><N>7</N></ROW>"));
+    EXPECT_EQ(Read(CutRows, {{"N", "N", vkInteger}}), "7 !1");
+    TTaggedLines CutLines(Written("<?XML version=1.0 encoding=win1251>\r\n<Document>\r\n<ID>3</ID>\r\n"));
+    EXPECT_EQ(Read(CutLines, {{"ID", "", vkInteger}}), "3 !3");
+
     TSeparatedLines Separated(
         Written("A10|\"a|\"\"b\"\"\"|12.30|1|\r\nA11|c|x|0\r\n\r\nA12|d||1\r\nA13|e|2\r\n"
                 "A14|f|3|0|\r\nEOF|\r\n"),

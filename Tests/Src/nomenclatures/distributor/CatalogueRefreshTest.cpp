@@ -151,7 +151,7 @@ TEST_F(CatalogueRefresh, OneBadValueChangesNothing)
     const QString Before = Catalogue();
     const std::tuple<const char*, const char*, const char*> Faults[] = {
         {"TargetActionRabat.XML", "<ROW><Quantity>x</Quantity></ROW>", "цяло число"},
-        {"VERMAKASale.XML", "<ROWDATA/>", "няма акции"},
+        {"VERMAKCust.XML", "<ROWDATA/>", "VERMAKCust.XML\" няма"},
         {"VERMAKCust.XML", "<ROW><ArticleID>7</ArticleID></ROW><ROW><ArticleID>7</ArticleID></ROW>",
          "актуализиране"}};
     for (const auto& [Name, Text, Reason] : Faults) {
