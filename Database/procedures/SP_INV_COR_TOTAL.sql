@@ -1,4 +1,5 @@
--- What a customer pays for a protocol: its lots' buy prices with their corrections, rounded for each article. Always one row.
+-- What a customer pays for a protocol: what its invoice says; without one its lots' buy prices with their corrections, rounded
+-- for each article. Always one row.
 
 SET TERM ^;
 
@@ -6,16 +7,18 @@ CREATE PROCEDURE SP_INV_COR_TOTAL (INV_COR_ID INTEGER)
 RETURNS (TOTAL NUMERIC(18,2))
 AS
 BEGIN
-    SELECT COALESCE(SUM(LINE_TOTAL), 0)
-    FROM (SELECT ROUND(SUM(-I.QUANTITY * COALESCE(ROUND(L.BUY_PRICE, 2) + (SELECT SUM(DELTA_PRICE) FROM INV_COR_ITEM
-                                                                           WHERE DELIVERY_ITEM_ID = L.ID), L.BUY_PRICE))
-                       / COALESCE(M.FACTOR, 1), 2) LINE_TOTAL
-          FROM INV_COR_ITEM I
-          INNER JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
-          LEFT JOIN MEASURE M ON M.ARTICLE_ID = L.ARTICLEID AND M.IS_ATOMIC = 'T'
-          WHERE I.INV_COR_ID = :INV_COR_ID
-          GROUP BY L.ARTICLEID, M.FACTOR)
-    INTO TOTAL;
+    TOTAL = (SELECT TOTAL FROM INV_COR_INVOICE WHERE ID = :INV_COR_ID);
+    IF (TOTAL IS NULL) THEN
+        SELECT COALESCE(SUM(LINE_TOTAL), 0)
+        FROM (SELECT ROUND(SUM(-I.QUANTITY * COALESCE(ROUND(L.BUY_PRICE, 2) + (SELECT SUM(DELTA_PRICE) FROM INV_COR_ITEM
+                                                                               WHERE DELIVERY_ITEM_ID = L.ID), L.BUY_PRICE))
+                           / COALESCE(M.FACTOR, 1), 2) LINE_TOTAL
+              FROM INV_COR_ITEM I
+              INNER JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
+              LEFT JOIN MEASURE M ON M.ARTICLE_ID = L.ARTICLEID AND M.IS_ATOMIC = 'T'
+              WHERE I.INV_COR_ID = :INV_COR_ID
+              GROUP BY L.ARTICLEID, M.FACTOR)
+        INTO TOTAL;
     SUSPEND;
 END^
 

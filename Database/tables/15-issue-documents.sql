@@ -47,7 +47,9 @@ CREATE TABLE INV_COR_ADD (
 CREATE TABLE INV_COR_INVOICE (
     ID                 INTEGER NOT NULL PRIMARY KEY REFERENCES INV_COR ON DELETE CASCADE,
     INNER_INVOICE_NO   BIGINT,
-    INNER_INVOICE_DATE DATE
+    INNER_INVOICE_DATE DATE,
+    TOTAL              NUMERIC(18,2), -- as issued, like the next; null without a number
+    TAX_BASE           NUMERIC(18,2)
 );
 CREATE INDEX INV_COR_INVOICE_INNER_NO ON INV_COR_INVOICE (INNER_INVOICE_NO);
 
@@ -58,7 +60,9 @@ CREATE TABLE INV_COR_ITEM (
     DELTA_PRICE       NUMERIC(18,4),               -- change of the buy price of a pack
     QUANTITY          INTEGER DEFAULT 0 NOT NULL,  -- change of the lot: below 0 goes out
     OLD_QUANTITY_LEFT INTEGER,                     -- before it
-    COUNTED_AT        TIMESTAMP                    -- of a quick inventory, which may last for days; null: with the document
+    COUNTED_AT        TIMESTAMP,                   -- of a quick inventory, which may last for days; null: with the document
+    INVOICED_PRICE    NUMERIC(18,4),               -- of a pack, as the pharmacy's own invoice says; null: not invoiced
+    INVOICED_VAT      DOUBLE PRECISION
 );
 CREATE SEQUENCE INV_COR_ITEM_ID;
 CREATE INDEX INV_COR_ITEM_COUNTED_AT ON INV_COR_ITEM (COUNTED_AT);

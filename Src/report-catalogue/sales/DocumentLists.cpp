@@ -129,33 +129,20 @@ class TOpisNaFakturiKumProdajbiObobshtenoReportData : public TAskingReport<TInvo
         AddCompany();
     }
 
-    // An article's lots add up before they are rounded, as the printed protocol has them.
     static QString OfProtocols(const TInvoiceListDialog& P)
     {
         return R"(
-            SELECT 'F', H.DOCUMENT_DATE, G.TOTAL, G.TAX_BASE, N.INNER_INVOICE_NO, CAST(N.INNER_INVOICE_DATE AS TIMESTAMP),
+            SELECT 'F', H.DOCUMENT_DATE, N.TOTAL, N.TAX_BASE, N.INNER_INVOICE_NO, CAST(N.INNER_INVOICE_DATE AS TIMESTAMP),
                    'Протокол', H.DOCUMENT_NO, D.INV_PAYMENT_DATE, T.NAME, COALESCE(NULLIF(I.COMPANY_NAME, ''), C.NAME),
                    I.BULSTAT
             FROM INV_COR_INVOICE N
             JOIN INV_COR H ON H.ID = N.ID)" +
                OnlyStore("IIF(H.DOCUMENT_TYPE_ID = 11, 2, 1)", P.SaleOrDeliveryType) + R"(
-            JOIN (SELECT INV_COR_ID, SUM(GROSS) TOTAL, SUM(ROUND(CAST(GROSS / (1 + VAT / 100) AS NUMERIC(18,6)), 2)) TAX_BASE
-                  FROM (SELECT X.INV_COR_ID, A.VAT, ROUND(CAST(SUM(-X.QUANTITY * CAST(
-                                   COALESCE((SELECT ROUND(L.BUY_PRICE, 2) + SUM(DELTA_PRICE) FROM INV_COR_ITEM
-                                             WHERE DELIVERY_ITEM_ID = L.ID HAVING SUM(DELTA_PRICE) IS NOT NULL), L.BUY_PRICE)
-                                   AS DOUBLE PRECISION)) / MAX(M.FACTOR) AS NUMERIC(18,6)), 2) GROSS
-                        FROM INV_COR_INVOICE Z
-                        JOIN INV_COR_ITEM X ON X.INV_COR_ID = Z.ID
-                        JOIN DELIVERY_ITEM L ON L.ID = X.DELIVERY_ITEM_ID
-                        JOIN ARTICLE A ON A.ID = L.ARTICLEID
-                        JOIN MEASURE M ON M.ARTICLE_ID = A.ID AND M.IS_ATOMIC = 'T'
-                        WHERE Z.INNER_INVOICE_NO > 0 AND Z.INNER_INVOICE_DATE BETWEEN :ISSUED_SINCE AND :ISSUED_UNTIL
-                        GROUP BY X.INV_COR_ID, A.ID, A.VAT)
-                  GROUP BY INV_COR_ID) G ON G.INV_COR_ID = N.ID
             LEFT JOIN INV_COR_ADD D ON D.ID = H.ID
             LEFT JOIN CUSTOMER C ON C.ID = H.CUSTOMER_ID
             LEFT JOIN INVOICE I ON I.ID = C.ID
-            LEFT JOIN N_PAYMENT_TYPE T ON T.ID = D.INV_PAYMENT_TYPE_ID)";
+            LEFT JOIN N_PAYMENT_TYPE T ON T.ID = D.INV_PAYMENT_TYPE_ID
+            WHERE N.INNER_INVOICE_NO > 0 AND N.INNER_INVOICE_DATE BETWEEN :ISSUED_SINCE AND :ISSUED_UNTIL)";
     }
 
     // From the first sale or return whose invoice is of the period, up to the last.

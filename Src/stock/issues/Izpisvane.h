@@ -101,6 +101,7 @@ private:
     bool Store();
     void StoreHeader();
     void StoreInvoice() const;
+    void StoreInvoicedAmounts() const;
     void StoreLot(const TIzpisvaneArticle& Article, const TIzpisvaneArticleItem& Lot) const;
     void ReleaseLot(const TIzpisvaneArticle& Article, const TIzpisvaneArticleItem& Lot) const;
     void Withdraw() const;

@@ -47,9 +47,9 @@ TIssuedLots TIzpisvane::ReadLots(int ArticleID, const char* Condition) const
                      D.DEL_TYPE_ID, D.DEL_DATE, S.NAME SUPPLIER_NAME,
                      IIF(FN_MAY_BE_SOLD(L.ID, L.IS_NOT_FOR_SALE, COALESCE(P.IS_BLOCKED, 'F'), NULL), 'T', 'F')
                          IS_SALABLE,
-                     (SELECT -COALESCE(SUM(QUANTITY), 0) FROM INV_COR_ITEM
-                      WHERE DELIVERY_ITEM_ID = L.ID AND INV_COR_ID + 0 = :ID) HELD
+                     I.INVOICED_PRICE, COALESCE(-I.QUANTITY, 0) HELD
               FROM DELIVERY_ITEM L
+              LEFT JOIN INV_COR_ITEM I ON I.DELIVERY_ITEM_ID = L.ID AND I.INV_COR_ID + 0 = :ID
               LEFT JOIN PARCEL P ON P.ID = L.PARCEL_ID
               LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
               LEFT JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
@@ -64,7 +64,8 @@ TIssuedLots TIzpisvane::ReadLots(int ArticleID, const char* Condition) const
                         .ParcelNo = Row["PARCEL_NO"].AsString(),
                         .ExpiryDate = Row["EXPIRY_DATE"].AsDate(),
                         .SupplierName = Row["SUPPLIER_NAME"].AsString(),
-                        .BuyPrice = Row["DELTA_PRICE"].IsNull()
+                        .BuyPrice = !Row["INVOICED_PRICE"].IsNull() ? Row["INVOICED_PRICE"].AsCurrency()
+                                    : Row["DELTA_PRICE"].IsNull()
                                         ? Row["BUY_PRICE"].AsCurrency()
                                         : RoundCurrencyTo2(rmHalfUp, Row["BUY_PRICE"].AsCurrency()) +
                                               Row["DELTA_PRICE"].AsCurrency(),
@@ -132,7 +133,7 @@ void TIzpisvane::Load(int StoredID)
     }
 
     Articles.clear();
-    const auto Lines = OpenQuery(R"(SELECT L.ARTICLEID, MIN(I.ID) FIRST_LINE
+    const auto Lines = OpenQuery(R"(SELECT L.ARTICLEID, MIN(I.ID) FIRST_LINE, MAX(I.INVOICED_VAT) INVOICED_VAT
                                     FROM INV_COR_ITEM I
                                     LEFT JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
                                     WHERE I.INV_COR_ID = :ID
@@ -140,6 +141,8 @@ void TIzpisvane::Load(int StoredID)
                                  {{"ID", ID}});
     for (; !Lines->IsEof(); Lines->Next()) {
         TIzpisvaneArticle& Article = Articles.emplace_back(Lines->Field("ARTICLEID").AsInteger());
+        if (!Lines->Field("INVOICED_VAT").IsNull())
+            Article.VAT = Lines->Field("INVOICED_VAT").AsFloat();
         Article.Items = ReadLots(Article.ArticleID, "HELD <> 0");
         Article.EMVSInfo.LoadFromDB(Lines->Field("FIRST_LINE").AsInteger());
     }
@@ -233,13 +236,13 @@ bool TIzpisvane::Store()
     const bool MovesOtherwise = !Lots.isEmpty() || DocumentDate.date() != FStoredHeader.DocumentDate.date();
 
     StoreHeader();
-    StoreInvoice();
     for (TIzpisvaneArticle& Article : Articles) {
         for (const TIzpisvaneArticleItem& Lot : Article.Items)
             StoreLot(Article, Lot);
         if (Article.EMVSInfo.ItemsCount() > 0 && Article.GivenQuantity() > 0)
             Article.EMVSInfo.SaveToDB(FirstLineOf(Article.ArticleID), GetEMVSProductStateID());
     }
+    StoreInvoice();
     if (MovesOtherwise)
         RefuseDayBeforeDelivery(ID);
     if (QueryHasRows("SELECT 1 FROM INV_COR_ITEM WHERE INV_COR_ID = :ID", {{"ID", ID}}))
@@ -295,10 +298,31 @@ void TIzpisvane::StoreInvoice() const
     const TParams Of{{"ID", ID}};
     ExecSQL("UPDATE OR INSERT INTO INV_COR_INVOICE (ID) VALUES (:ID)", Of);
     if (WantsInvoice && HasLines() &&
-        GetQueryValue("SELECT INNER_INVOICE_NO FROM INV_COR_INVOICE WHERE ID = :ID", Of).isNull())
+        GetQueryValue("SELECT INNER_INVOICE_NO FROM INV_COR_INVOICE WHERE ID = :ID", Of).isNull()) {
         ExecSQL(
             "UPDATE INV_COR_INVOICE SET INNER_INVOICE_NO = :NO, INNER_INVOICE_DATE = :ISSUED WHERE ID = :ID",
             {{"ID", ID}, {"NO", DrawInvoiceNo()}, {"ISSUED", DocumentDate.date()}});
+        StoreInvoicedAmounts();
+    }
+}
+
+// Later corrections of suppliers and other rates change nothing that an invoice has said.
+void TIzpisvane::StoreInvoicedAmounts() const
+{
+    TIzpisvane Stored(Kind, IsNZOK); // others may have added lines
+    Stored.Load(ID);
+    Currency Total, TaxBase;
+    for (const TIzpisvaneArticle& Article : Stored.Articles) {
+        Total += Article.TotalBuyPrice();
+        TaxBase += Article.TotalBuyPriceNoVAT();
+        for (const TIzpisvaneArticleItem& Lot : Article.Items)
+            ExecSQL(R"(UPDATE INV_COR_ITEM
+                       SET INVOICED_PRICE = :PRICE, INVOICED_VAT = :VAT
+                       WHERE INV_COR_ID = :ID AND DELIVERY_ITEM_ID = :LOT)",
+                    {{"ID", ID}, {"LOT", Lot.DeliveryItemID}, {"PRICE", Lot.BuyPrice}, {"VAT", Article.VAT}});
+    }
+    ExecSQL("UPDATE INV_COR_INVOICE SET TOTAL = :TOTAL, TAX_BASE = :BASE WHERE ID = :ID",
+            {{"ID", ID}, {"TOTAL", Total}, {"BASE", TaxBase}});
 }
 
 // The lot gives or gets the difference to the stored line, whoever has written that.

@@ -32,6 +32,38 @@ TEST_F(IssuePrintout, AProtocolShowsTheSuppliersCorrectionsAndItsInvoiceTheTax)
                       testing::ContainsRegex("корекциите.*-1.20.*-1.80")));
 }
 
+TEST_F(IssuePrintout, AnIssuedInvoiceChangesWithNothingThatComesLater)
+{
+    Change("UPDATE COMPANY_DATA SET NEXT_INVOICE_NO = 2000000000");
+    Protocol.WantsInvoice = true;
+    Give(Protocol, Lot1, 15);
+    Protocol.Save();
+    const auto AllThatSaysIt = [&] {
+        Protocol.Load(Protocol.ID);
+        TIssueRows Lines(Protocol);
+        Lines.PrintAsInvoice = true;
+        const std::string Paper = Printed("Единично изписване", &Lines);
+        Choose(Answers, {});
+        return Paper + Printed("Опис на фактури към продажби") +
+               GetQueryValue("SELECT SUM(AMOUNT) FROM SP_CASH_MOVES(CURRENT_DATE, CURRENT_DATE)")
+                   .toString()
+                   .toStdString();
+    };
+    const std::string Issued = AllThatSaysIt();
+    EXPECT_THAT(Issued, testing::ContainsRegex("2000000000.*2000000000"));
+    ChangeDatabase({}, [&] {
+        ExecSQL(
+            "INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, DELTA_PRICE) VALUES (-1, :DOC, :LOT, -1.2)",
+            {{"LOT", Lot1}, {"DOC", InsertInvCor({1, N18Now(), 1}).ID}});
+        ExecSQL("UPDATE ARTICLE SET VAT = 9 WHERE ID = :ID", {{"ID", Tablets.ID()}});
+    });
+    EXPECT_EQ(AllThatSaysIt(), Issued);
+
+    Protocol.DeleteInvoice();
+    Protocol.Load(Protocol.ID);
+    EXPECT_EQ(Protocol.Articles[0].TotalBuyPrice(), Currency(16.2)) << "a new one has the price of now";
+}
+
 TEST_F(IssuePrintout, TheTaxBaseIsTheSumOfThePrintedLines)
 {
     const int Other = Receive(Syrup, 1);
