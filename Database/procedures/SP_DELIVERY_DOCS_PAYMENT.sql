@@ -1,12 +1,13 @@
 -- What a supplier is owed by his documents of a period, both days included: deliveries, their corrections and returns
 -- from consignment, and his credit notes. What he credits is below 0. ORIG_ names the delivery that is corrected.
 -- A delivery without days for paying was paid on the spot, unless payments say otherwise. Consigned goods are owed when they
--- are sold, also by another store; what goes back to the consignor never was.
+-- are sold, also by another store: what was sold up to AT_DATE, or up to now, at its price of that day. What goes back to the
+-- consignor never was.
 -- Supplier -1 stands for all producers, with their compensations.
 
 SET TERM ^;
 
-CREATE PROCEDURE SP_DELIVERY_DOCS_PAYMENT (START_DATE DATE, END_DATE DATE, SUPPLIER_ID INTEGER)
+CREATE PROCEDURE SP_DELIVERY_DOCS_PAYMENT (START_DATE DATE, END_DATE DATE, SUPPLIER_ID INTEGER, AT_DATE DATE = NULL)
 RETURNS (
     DOCUMENT_ID INTEGER, DOCUMENT_TYPE_ID INTEGER, DOCUMENT_TYPE_NAME VARCHAR(100), DOCUMENT_NO INTEGER, DOCUMENT_DATE DATE,
     INVOICE_NO VARCHAR(50), DEL_TYPE_ID INTEGER, N_DELIVERY_TYPE VARCHAR(100), PAYMENT_DATE DATE, DEL_PAYMENT_TYPE_ID INTEGER,
@@ -15,13 +16,15 @@ RETURNS (
 AS
     DECLARE TOTAL NUMERIC(18,4);
 BEGIN
+    AT_DATE = COALESCE(AT_DATE, CURRENT_DATE);
     FOR SELECT ID, 1, 'Складова разписка', DOCUMENT_NO, DEL_DATE, INVOICE_NO, DEL_TYPE_ID, PAYMENT_DATE, DEL_PAYMENT_TYPE_ID,
                REMARK, IIF(DEL_TYPE_ID <> 3, TOTAL_BUY_PRICE, (
                    SELECT CAST(SUM((SELECT -SUM(S.QUANTITY)
                                     FROM SP_TRANSFERRED_LOTS(L.ID) P
-                                    LEFT JOIN STOCK_MOVE S ON S.LOT_ID = P.PRESENT_LOT_ID AND S.SOURCE IN (2, 4))
-                                   * CAST(L.BUY_PRICE + COALESCE((SELECT SUM(DELTA_PRICE) FROM INV_COR_ITEM
-                                                                  WHERE DELIVERY_ITEM_ID = L.ID), 0) AS DOUBLE PRECISION)
+                                    LEFT JOIN STOCK_MOVE S ON S.LOT_ID = P.PRESENT_LOT_ID AND S.SOURCE IN (2, 4)
+                                                           AND S.MOVED_AT + 0 < :AT_DATE + 1)
+                                   * CAST(L.BUY_PRICE + (SELECT DELTA_PRICE FROM SP_SPR_ARTICLE_PRICE_COR(:AT_DATE, L.ID))
+                                          AS DOUBLE PRECISION)
                                    / M.FACTOR) AS NUMERIC(18,2))
                    FROM DELIVERY_ITEM L
                    JOIN MEASURE M ON M.ARTICLE_ID = L.ARTICLEID AND M.IS_ATOMIC = 'T'

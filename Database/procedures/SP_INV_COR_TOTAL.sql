@@ -1,5 +1,5 @@
--- What a customer pays for a protocol: what its invoice says; without one its lots' buy prices with their corrections, rounded
--- for each article. Always one row.
+-- What a customer pays for a protocol: what its invoice says; without one its lots' buy prices with the corrections up to
+-- its day, rounded for each article. Always one row.
 
 SET TERM ^;
 
@@ -10,13 +10,14 @@ BEGIN
     TOTAL = (SELECT TOTAL FROM INV_COR_INVOICE WHERE ID = :INV_COR_ID);
     IF (TOTAL IS NULL) THEN
         SELECT COALESCE(SUM(LINE_TOTAL), 0)
-        FROM (SELECT ROUND(SUM(-I.QUANTITY * COALESCE(ROUND(L.BUY_PRICE, 2) + (SELECT SUM(DELTA_PRICE) FROM INV_COR_ITEM
-                                                                               WHERE DELIVERY_ITEM_ID = L.ID), L.BUY_PRICE))
+        FROM (SELECT ROUND(SUM(-I.QUANTITY * COALESCE(ROUND(L.BUY_PRICE, 2) + NULLIF(C.DELTA_PRICE, 0), L.BUY_PRICE))
                            / COALESCE(M.FACTOR, 1), 2) LINE_TOTAL
-              FROM INV_COR_ITEM I
+              FROM INV_COR H
+              INNER JOIN INV_COR_ITEM I ON I.INV_COR_ID = H.ID
               INNER JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
               LEFT JOIN MEASURE M ON M.ARTICLE_ID = L.ARTICLEID AND M.IS_ATOMIC = 'T'
-              WHERE I.INV_COR_ID = :INV_COR_ID
+              LEFT JOIN SP_SPR_ARTICLE_PRICE_COR(H.DOCUMENT_DATE, L.ID) C ON TRUE
+              WHERE H.ID = :INV_COR_ID
               GROUP BY L.ARTICLEID, M.FACTOR)
         INTO TOTAL;
     SUSPEND;

@@ -1,15 +1,16 @@
--- By how much corrections have changed the buy price of a lot, up to and with a day; all of them for null. Always one row.
+-- By how much corrections have changed the buy price of a lot, up to and with a day. Always one row. What is past is priced by its
+-- own day, and who means now says CURRENT_DATE: null is refused.
 
 SET TERM ^;
 
-CREATE PROCEDURE SP_SPR_ARTICLE_PRICE_COR (TO_DATE DATE, DELIVERY_ITEM_ID INTEGER)
+CREATE PROCEDURE SP_SPR_ARTICLE_PRICE_COR (TO_DATE DATE NOT NULL, DELIVERY_ITEM_ID INTEGER)
 RETURNS (DELTA_PRICE NUMERIC(18,4))
 AS
 BEGIN
     SELECT COALESCE(SUM(I.DELTA_PRICE), 0)
     FROM INV_COR_ITEM I
     WHERE I.DELIVERY_ITEM_ID = :DELIVERY_ITEM_ID
-      AND (:TO_DATE IS NULL OR (SELECT DOCUMENT_DATE FROM INV_COR WHERE ID = I.INV_COR_ID) < :TO_DATE + 1)
+      AND I.DELTA_PRICE <> 0 AND (SELECT DOCUMENT_DATE FROM INV_COR WHERE ID = I.INV_COR_ID) < :TO_DATE + 1
     INTO DELTA_PRICE;
     SUSPEND;
 END^

@@ -1,5 +1,5 @@
 -- The overall balance as lines of HTML: the stock before and after a period and what moved it in between, for both
--- stores, at the prices of its lots; the buy prices have all corrections of the suppliers until the end.
+-- stores, at the prices that its lots had at the end.
 
 SET TERM ^;
 
@@ -23,15 +23,17 @@ BEGIN
     SUSPEND;
 
     -- What is left now counts for both ends; a movement is taken off the ends that lie before it.
-    FOR WITH MOVED AS (SELECT LOT_ID, QUANTITY, IIF(MOVED_AT > :TO_DATE, -1, SOURCE) KIND
+    FOR WITH MOVED AS (SELECT LOT_ID, SUM(QUANTITY) QUANTITY, IIF(MOVED_AT > :TO_DATE, -1, SOURCE) KIND
                        FROM STOCK_MOVE
                        WHERE MOVED_AT >= :FROM_DATE
+                       GROUP BY 1, 3
                        UNION ALL
                        SELECT ID, QUANTITY_LEFT, 0 FROM DELIVERY_ITEM WHERE QUANTITY_LEFT <> 0),
              WORTH AS (SELECT M.KIND, D.DEL_TYPE_ID = 2 IS_FUND,
                               SUM(M.QUANTITY * 1e0 / COALESCE(U.FACTOR, 1)
                                   * (L.BUY_PRICE + (SELECT DELTA_PRICE FROM SP_SPR_ARTICLE_PRICE_COR(:TO_DATE, L.ID)))) BOUGHT,
-                              SUM(M.QUANTITY * 1e0 * L.SALE_PRICE / COALESCE(U.FACTOR, 1)) SOLD
+                              SUM(M.QUANTITY * 1e0 / COALESCE(U.FACTOR, 1)
+                                  * (SELECT DEL_ITEM_SALE_PRICE FROM SP_GET_DI_SALE_PRICE(L.ID, :TO_DATE))) SOLD
                        FROM MOVED M
                        LEFT JOIN DELIVERY_ITEM L ON L.ID = M.LOT_ID
                        LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID

@@ -6,6 +6,8 @@
 -- without quantity. Lines that came with a merged sale stand at the moment when they were sold, and add up to its receipt.
 -- The lots of a prescription's medicine add up to its line; a prescription is only taken back whole.
 --
+-- COST has the corrections of suppliers up to the day of the row.
+--
 -- Who needs neither the cost nor the store saves half of the time without WITH_COST.
 
 SET TERM ^;
@@ -136,7 +138,7 @@ BEGIN
             IF (WITH_COST) THEN
             BEGIN
                 SELECT D.DEL_TYPE_ID, 1 + IIF(D.IS_TAXED = 'T', COALESCE(L.VAT, 0), 0) / 100,
-                       L.BUY_PRICE + COALESCE((SELECT SUM(DELTA_PRICE) FROM INV_COR_ITEM WHERE DELIVERY_ITEM_ID = L.ID), 0)
+                       L.BUY_PRICE + (SELECT DELTA_PRICE FROM SP_SPR_ARTICLE_PRICE_COR(:SALE_DATE, L.ID))
                 FROM DELIVERY_ITEM L
                 LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
                 WHERE L.ID = :LOT_ID

@@ -16,14 +16,14 @@ Currency SumOfLines(const TPrescription& Prescription, Currency (TPrescriptionIt
     return Sum;
 }
 
-// With the corrections of its price.
-Currency GetDeliveryItemBuyPrice(int LotID)
+// With the corrections of its price up to a day.
+Currency GetDeliveryItemBuyPrice(int LotID, QDate Day)
 {
     return GetQueryValue(R"(SELECT L.BUY_PRICE + COALESCE(C.DELTA_PRICE, 0)
                             FROM DELIVERY_ITEM L
-                            LEFT JOIN SP_SPR_ARTICLE_PRICE_COR(NULL, L.ID) C ON TRUE
+                            LEFT JOIN SP_SPR_ARTICLE_PRICE_COR(:DAY_OF, L.ID) C ON TRUE
                             WHERE L.ID = :ID)",
-                         {{"ID", LotID}})
+                         {{"ID", LotID}, {"DAY_OF", Day}})
         .value<Currency>();
 }
 
@@ -134,8 +134,8 @@ void TPrescription::CalcBuyPriceTotals()
         if (Item->Article.IS_FREE())
             continue;
         for (const TRpDelivery* Part : Item->Deliveries()) {
-            const Currency AboveFund =
-                GetDeliveryItemBuyPrice(Part->DeliveryItemID) - Item->UnitReimbursationPrice();
+            const Currency AboveFund = GetDeliveryItemBuyPrice(Part->DeliveryItemID, SaleDate().date()) -
+                                       Item->UnitReimbursationPrice();
             const double Packs = double(Part->GivenQuantity()) / Item->AtomicFactor();
             const Currency Amount =
                 ToCents(AboveFund * (Packs * (WithCard ? 1 - Part->CardDiscount / 100 : 1)));

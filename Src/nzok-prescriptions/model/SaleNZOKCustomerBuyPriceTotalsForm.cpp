@@ -26,7 +26,7 @@ static std::unique_ptr<TQuery> OpenOthersOfDay(const TPrescription& Prescription
               JOIN PRESCRIPTION_ITEM R ON R.ID = I.ID
               JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
               JOIN MEASURE M ON M.ARTICLE_ID = I.ARTICLE_ID AND M.IS_ATOMIC = 'T'
-              LEFT JOIN SP_SPR_ARTICLE_PRICE_COR(NULL, L.ID) C ON TRUE
+              LEFT JOIN SP_SPR_ARTICLE_PRICE_COR(S.SALE_DATE, L.ID) C ON TRUE
               LEFT JOIN FUND_SALE_ITEM F ON F.ID = I.ID
               LEFT JOIN N18_SALE N ON N.ID = S.ID
               WHERE S.CUSTOMER_ID = :PATIENT AND CAST(S.SALE_DATE AS DATE) = :SALE_DAY AND S.ID <> :ID

@@ -36,7 +36,7 @@ class TEdini4noIzpisvaneReportData : public TCatalogueReport {
         AddIssuer();
         AddCustomer(Issue.CustomerID);
         AddTotals(Issue);
-        AddCorrections(Issue.ID);
+        AddCorrections(Issue);
     }
 
     void AddIssuer()
@@ -100,10 +100,11 @@ class TEdini4noIzpisvaneReportData : public TCatalogueReport {
                    {"SumaSlovom", AmountInWords(Total)}});
     }
 
-    // What suppliers have changed in the prices of its lots.
-    void AddCorrections(int InvCorID)
+    // What suppliers had changed in the prices of its lots by its day.
+    void AddCorrections(const TIzpisvane& Issue)
     {
-        TQuery& Corrections = AddQuery("DBDeliveryCorrections", R"(
+        TQuery& Corrections =
+            AddQuery("DBDeliveryCorrections", R"(
             SELECT DOCUMENT_NO, DOCUMENT_DATE, CAST(DOCUMENT_DATE AS DATE) DOCUMENT_DATE_AS_DATE, ARTICLE_ID,
                    ARTICLE_NAME, NZOK_CODE, MEASURE_NAME, CAST(PACKS AS NUMERIC(15,3)) TOTAL_INV_COR_ITEM_COR_QUANTITY,
                    DELTA_PRICE INV_COR_ITEM_COR_DELTA_PRICE,
@@ -122,9 +123,9 @@ class TEdini4noIzpisvaneReportData : public TCatalogueReport {
                   JOIN MEASURE PACK ON PACK.ARTICLE_ID = A.ID AND PACK.FACTOR = 1
                   JOIN MEASURE_NAME MN ON MN.ID = PACK.MEASURE_NAME_ID
                   LEFT JOIN ARTICLE_NZOK AN ON AN.ID = A.ID
-                  WHERE I.INV_COR_ID = :ID)
+                  WHERE I.INV_COR_ID = :ID AND C.DOCUMENT_DATE < :NEXT_DAY)
             ORDER BY NAME, ARTICLE_ID, DOCUMENT_NO)",
-                                       {{"ID", InvCorID}});
+                     {{"ID", Issue.ID}, {"NEXT_DAY", Issue.DocumentDate.date().addDays(1)}});
         Corrections.Open();
         AddValues({{"ShowDeliveryCorrectionSubReport", FlagText(!Corrections.IsEmpty())}});
     }

@@ -70,7 +70,7 @@ class TRekapitulaciqReportData : public TExpensesReport<TRekapitulaciqParamDialo
                    ROUND(SUM(COST / WITH_VAT), 2) SUMA_PO_POKUPNI_CENI_BEZ_DDS
             FROM (SELECT V.DOC_TYPE_ID, 1 + IIF(D.IS_TAXED = 'T', COALESCE(L.VAT, 0), 0) / 100 WITH_VAT,
                          V.QUANTITY * 1E0 / COALESCE(M.FACTOR, 1)
-                             * (L.BUY_PRICE + (SELECT DELTA_PRICE FROM SP_SPR_ARTICLE_PRICE_COR(NULL, L.ID))) COST
+                             * (L.BUY_PRICE + (SELECT DELTA_PRICE FROM SP_SPR_ARTICLE_PRICE_COR(V.MOVED_AT, L.ID))) COST
                   FROM INV_COR C
                   LEFT JOIN STOCK_MOVE V ON V.DOC_ID = C.ID AND V.SOURCE = 3  -- by its date it would read the sales too
                   LEFT JOIN DELIVERY_ITEM L ON L.ID = V.LOT_ID

@@ -2,6 +2,7 @@
 
 #include "Platform/db/Routines.h"
 #include "Platform/db/Statement.h"
+#include "Src/core/ProgramClock.h"
 #include "Src/report-catalogue/parameters/ReportChoices.h"
 
 #include <QSet>
@@ -159,7 +160,7 @@ QHash<int, Currency> BuyPriceCorrections(TTransaction& Transaction, QDate Day)
     ForEachRow(Transaction, R"(
         SELECT ID, (SELECT DELTA_PRICE FROM SP_SPR_ARTICLE_PRICE_COR(:TO_DATE, L.ID))
         FROM (SELECT DISTINCT DELIVERY_ITEM_ID ID FROM INV_COR_ITEM WHERE DELTA_PRICE <> 0) L)",
-               {{"TO_DATE", Day.isValid() ? Day : QVariant()}}, [&](const TStatement& Row) {
+               {{"TO_DATE", Day.isValid() ? Day : N18Date()}}, [&](const TStatement& Row) {
                    Corrections.insert(Row.Value(0).toInt(), Row.Value(1).value<Currency>());
                });
     return Corrections;

@@ -70,7 +70,7 @@ private:
     std::vector<TLot> FLots;
 };
 
-// How corrections have changed the buy prices of lots, up to and with a day; all of them for an invalid one.
+// How corrections have changed the buy prices of lots, up to and with a day; today for an invalid one.
 QHash<int, Currency> BuyPriceCorrections(TTransaction& Transaction, QDate Day);
 
 // The NAMEs of a small table, which is the program's own.

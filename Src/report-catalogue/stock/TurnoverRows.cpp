@@ -115,7 +115,15 @@ class TTurnoverRows : public TReckonedRows<TTurnoverLine> {
 
     struct TMove {
         int LotID, Heading, DocID, Units;
+        QDate Day;
         double Takings = 0, TakingsNet = 0;
+    };
+
+    // A supplier's correction of a buy price, and what it found of the lot.
+    struct TPriceChange {
+        QDate Day;
+        Currency Delta;
+        int Units = 0;
     };
 
 public:
@@ -129,20 +137,40 @@ private:
         QHash<int, int> MovedSince;
         const std::vector<TMove> Moves = ReadMoves(MovedSince);
         FStock.emplace(FTransaction, FChoice.Lots, MovedSince);
-        FFirstCorrections = BuyPriceCorrections(FTransaction, FChoice.StartDate.addDays(-1));
-        FLastCorrections = BuyPriceCorrections(FTransaction, FChoice.EndDate);
+        ReadPriceChanges();
         FLines.clear();
         for (const TLot& Lot : FStock->Lots())
             if (Lot.Units != 0 && Counts(Lot, {}))
-                Book(Lot, thOpening, Lot.Units);
+                Book(Lot, thOpening, Lot.Units, FChoice.StartDate.addDays(-1));
         for (const TMove& Move : Moves)
             if (const TLot* Lot = FStock->Find(Move.LotID); Lot && Counts(*Lot, Move)) {
                 if (Move.Units != 0)
-                    Book(*Lot, Move.Heading, Move.Units);
+                    Book(*Lot, Move.Heading, Move.Units, Move.Day);
                 TMoved& Moved = LineOf(*Lot).Moved[Move.Heading];
                 Moved.Takings += Move.Takings;
                 Moved.TakingsNet += Move.TakingsNet;
             }
+        for (const auto& [LotID, Changes] : FPriceChanges.asKeyValueRange())
+            for (const TPriceChange& Change : Changes)
+                if (Change.Units != 0) {
+                    const TLot& Lot = *FStock->Find(LotID);
+                    const double Cost = Lot.Packs(Change.Units) * Change.Delta.ToDouble();
+                    Add(Lot, Cost > 0 ? thCorrectedIn : thCorrectedOut, 0, Cost);
+                }
+    }
+
+    void ReadPriceChanges()
+    {
+        FPriceChanges.clear();
+        ForEachRow(FTransaction, R"(
+            SELECT I.DELIVERY_ITEM_ID, CAST(C.DOCUMENT_DATE AS DATE), I.DELTA_PRICE
+            FROM INV_COR_ITEM I
+            JOIN INV_COR C ON C.ID = I.INV_COR_ID
+            WHERE I.DELTA_PRICE <> 0 AND C.DOCUMENT_DATE < :UNTIL)",
+                   {{"UNTIL", FChoice.EndDate.addDays(1)}}, [&](const TStatement& Row) {
+                       FPriceChanges[Row.Value(0).toInt()].push_back(
+                           {Row.Value(1).toDate(), Row.Value(2).value<Currency>()});
+                   });
     }
 
     // Answers with those of the period, and counts those after it only towards the opening stock.
@@ -152,12 +180,12 @@ private:
         FChosenSales.clear();
         const TParams Period{{"SINCE", FChoice.StartDate}, {"UNTIL", FChoice.EndDate.addDays(1)}};
         ForEachRow(FTransaction, R"(
-            SELECT LOT_ID, IIF(MOVED_AT < :UNTIL, HEADING, 0), DOC_ID, QUANTITY
+            SELECT LOT_ID, IIF(MOVED_AT < :UNTIL, HEADING, 0), DOC_ID, QUANTITY, CAST(MOVED_AT AS DATE)
             FROM TURNOVER_MOVE
             WHERE MOVED_AT >= :SINCE)",
                    Period, [&](const TStatement& Row) {
                        const TMove Move{Row.Value(0).toInt(), Row.Value(1).toInt(), Row.Value(2).toInt(),
-                                        Row.Value(3).toInt()};
+                                        Row.Value(3).toInt(), Row.Value(4).toDate()};
                        MovedSince[Move.LotID] += Move.Units;
                        if (Move.Heading != thOpening)
                            Moves.push_back(Move);
@@ -168,9 +196,13 @@ private:
             FROM SP_SPR_STAT_NA_PRODAVBITE(:SINCE, :UNTIL, FALSE, NULL, FALSE))",
                    Period, [&](const TStatement& Row) {
                        const double Takings = Row.Value(3).value<Currency>().ToDouble();
-                       const TMove& Sold = Moves.emplace_back(
-                           TMove{Row.Value(0).toInt(), Row.Value(1).toInt(), Row.Value(2).toInt(), 0, Takings,
-                                 Takings / Row.Value(4).toDouble()});
+                       const TMove& Sold = Moves.emplace_back(TMove{Row.Value(0).toInt(),
+                                                                    Row.Value(1).toInt(),
+                                                                    Row.Value(2).toInt(),
+                                                                    0,
+                                                                    {},
+                                                                    Takings,
+                                                                    Takings / Row.Value(4).toDouble()});
                        if (FChoice.SaleIsTaxed == Row.Value(5).toBool() ||
                            FChoice.SaleHasReceipt == Row.Value(6).toBool())
                            FChosenSales.insert({Sold.Heading, Sold.DocID});
@@ -189,16 +221,18 @@ private:
                    : FChoice.SaleHasReceipt && FChoice.ReceiptsSpareOtherMoves;
     }
 
-    void Book(const TLot& Lot, int Heading, int Units)
+    // At the price of its day; what was delivered, at the delivery's own. Later changes are corrections.
+    void Book(const TLot& Lot, int Heading, int Units, QDate Day)
     {
-        const Currency Last = FLastCorrections.value(Lot.ID);
         const bool IsDelivery = Heading == thBought || Heading == thBoughtInternally;
-        const Currency Then = Heading == thOpening ? FFirstCorrections.value(Lot.ID)
-                              : IsDelivery         ? Currency()
-                                                   : Last;
-        Add(Lot, Heading, Units, Lot.Packs(Units) * (Lot.BuyPrice + Then).ToDouble());
-        if (const double Difference = Lot.Packs(Units) * (Last - Then).ToDouble(); Difference != 0)
-            Add(Lot, Difference > 0 ? thCorrectedIn : thCorrectedOut, 0, Difference);
+        Currency Price = Lot.BuyPrice;
+        if (const auto Changes = FPriceChanges.find(Lot.ID); Changes != FPriceChanges.end())
+            for (TPriceChange& Change : *Changes) {
+                const bool IsPast = !IsDelivery && Change.Day <= Day;
+                Price += IsPast ? Change.Delta : Currency();
+                Change.Units += IsPast ? 0 : Units;
+            }
+        Add(Lot, Heading, Units, Lot.Packs(Units) * Price.ToDouble());
     }
 
     void Add(const TLot& Lot, int Heading, int Units, double Cost)
@@ -236,8 +270,8 @@ private:
     TTransaction& FTransaction;
     const TTurnoverChoice FChoice;
     std::optional<TStockSnapshot> FStock;
-    QHash<int, Currency> FFirstCorrections, FLastCorrections; // of buy prices, by lot
-    QSet<std::pair<int, int>> FChosenSales;                   // heading and document, when only some count
+    QHash<int, std::vector<TPriceChange>> FPriceChanges; // by lot
+    QSet<std::pair<int, int>> FChosenSales;              // heading and document, when only some count
     QHash<const TStockSnapshot::TArticle*, TTurnoverLine*> FLines;
 };
 

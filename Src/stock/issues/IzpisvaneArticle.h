@@ -12,7 +12,7 @@ struct TIzpisvaneArticleItem {
     QString ParcelNo;
     QDate ExpiryDate;
     QString SupplierName;
-    Currency BuyPrice;  // with the supplier's corrections
+    Currency BuyPrice;  // with the supplier's corrections up to the document's day
     Currency SalePrice; // on the day of a stored document
     Currency SupplierUnitPrice;
     bool IsSalable = true; // neither blocked nor held back

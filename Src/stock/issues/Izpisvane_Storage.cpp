@@ -1,6 +1,5 @@
 #include "Src/stock/issues/Izpisvane.h"
 
-#include "Library/values/Rounding.h"
 #include "Platform/values/Format.h"
 #include "Src/core/AskOnce.h"
 #include "Src/core/database/ChangeDatabase.h"
@@ -38,10 +37,8 @@ EUnableToDecreaseQLeftException::EUnableToDecreaseQLeftException(const TIzpisvan
 
 TIssuedLots TIzpisvane::ReadLots(int ArticleID, const char* Condition) const
 {
-    const auto Rows =
-        OpenQuery(QString(R"(
-        SELECT T.*,
-               (SELECT SUM(DELTA_PRICE) FROM INV_COR_ITEM WHERE DELIVERY_ITEM_ID = T.ID) DELTA_PRICE,
+    const auto Rows = OpenQuery(QString(R"(
+        SELECT T.*, COALESCE(INVOICED_PRICE, ROUND(BUY_PRICE, 2) + NULLIF(C.DELTA_PRICE, 0), BUY_PRICE) PACK_PRICE,
                (SELECT DEL_ITEM_SALE_PRICE FROM SP_GET_DI_SALE_PRICE(T.ID, :MOMENT)) SALE_PRICE
         FROM (SELECT L.ID, L.QUANTITY_LEFT, L.BUY_PRICE, L.SUPPLIER_UNIT_PRICE, P.PARCEL_NO, P.EXPIRY_DATE,
                      D.DEL_TYPE_ID, D.DEL_DATE, S.NAME SUPPLIER_NAME,
@@ -54,21 +51,21 @@ TIssuedLots TIzpisvane::ReadLots(int ArticleID, const char* Condition) const
               LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
               LEFT JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
               WHERE L.ARTICLEID = :ARTICLE) T
+        LEFT JOIN SP_SPR_ARTICLE_PRICE_COR(:DAY_OF, T.ID) C ON TRUE
         WHERE %1
         ORDER BY DEL_DATE, ID)")
-                      .arg(Condition),
-                  {{"ID", ID}, {"ARTICLE", ArticleID}, {"MOMENT", IsNew() ? QVariant() : DocumentDate}});
+                                    .arg(Condition),
+                                {{"ID", ID},
+                                 {"ARTICLE", ArticleID},
+                                 {"DAY_OF", DocumentDate.date()},
+                                 {"MOMENT", IsNew() ? QVariant() : DocumentDate}});
     TIssuedLots Lots;
     for (TDataSet& Row = *Rows; !Row.IsEof(); Row.Next())
         Lots.push_back({.DeliveryItemID = Row["ID"].AsInteger(),
                         .ParcelNo = Row["PARCEL_NO"].AsString(),
                         .ExpiryDate = Row["EXPIRY_DATE"].AsDate(),
                         .SupplierName = Row["SUPPLIER_NAME"].AsString(),
-                        .BuyPrice = !Row["INVOICED_PRICE"].IsNull() ? Row["INVOICED_PRICE"].AsCurrency()
-                                    : Row["DELTA_PRICE"].IsNull()
-                                        ? Row["BUY_PRICE"].AsCurrency()
-                                        : RoundCurrencyTo2(rmHalfUp, Row["BUY_PRICE"].AsCurrency()) +
-                                              Row["DELTA_PRICE"].AsCurrency(),
+                        .BuyPrice = Row["PACK_PRICE"].AsCurrency(),
                         .SalePrice = Row["SALE_PRICE"].AsCurrency(),
                         .SupplierUnitPrice = Row["SUPPLIER_UNIT_PRICE"].AsCurrency(),
                         .IsSalable = Row["IS_SALABLE"].AsBoolean(),

@@ -109,7 +109,7 @@ TQuickCount::TQuickCount(int ArticleID) : TArticleCount(ArticleID)
                           LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
                           LEFT JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
                           LEFT JOIN PARCEL P ON P.ID = L.PARCEL_ID
-                          LEFT JOIN SP_SPR_ARTICLE_PRICE_COR(NULL, L.ID) X ON TRUE
+                          LEFT JOIN SP_SPR_ARTICLE_PRICE_COR(CURRENT_DATE, L.ID) X ON TRUE
                           LEFT JOIN INV_COR C ON C.ID = :PROTOCOL
                           WHERE L.ARTICLEID = :ID AND )" +
             InQuickStore + " ORDER BY L.QUANTITY_LEFT = 0, D.DEL_TYPE_ID, L.ID DESC",
