@@ -22,7 +22,9 @@ CREATE TABLE SALE (
     INVOICE_DATE      TIMESTAMP,
     PAYMENT_DATE      DATE,              -- due
     MODIFIED_DATE     TIMESTAMP,
-    ENTRY_KEY         BIGINT             -- random; by it a workstation knows its own sale after a crash
+    ENTRY_KEY         BIGINT,            -- random; by it a workstation knows its own sale after a crash
+    INVOICE_TOTAL     NUMERIC(18,2),     -- as issued, like the next; null without a number
+    INVOICE_TAX_BASE  NUMERIC(18,2)
 );
 CREATE SEQUENCE SALE_ID;
 CREATE INDEX SALE_CUSTOMER ON SALE (CUSTOMER_ID, SALE_DATE);
@@ -98,6 +100,8 @@ CREATE TABLE SALE_COR (
     INVOICE_NO    BIGINT,  -- of the credit note itself
     INVOICE_DATE  TIMESTAMP,
     REMARK        VARCHAR(200),
+    TOTAL         NUMERIC(18,2),  -- as issued, below 0, like the next
+    TAX_BASE      NUMERIC(18,2),
     UNIQUE (DOCUMENT_NO) USING DESCENDING INDEX SALE_COR_DOCUMENT_NO
 );
 CREATE SEQUENCE SALE_COR_ID;

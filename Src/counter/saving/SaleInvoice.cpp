@@ -4,6 +4,7 @@
 #include "Src/core/documents/InvoiceNumbers.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
+#include "Src/counter/document/InvoiceTotals.h"
 #include "Src/counter/saving/SaleRows.h"
 #include "Src/counter/saving/SaleSaving.h"
 #include "Src/fiscal/older-registers/OlderRegisters.h"
@@ -38,8 +39,12 @@ void SaveSaleInvoice(TSaleDocument& Sale)
             else
                 ExecSQL("UPDATE SALE SET INVOICE_NO = :NO, INVOICE_DATE = :DATE WHERE ID = :ID",
                         {{"NO", Sale.InvoiceNo()}, {"DATE", Sale.InvoiceDate()}, {"ID", Sale.ID()}});
-            if (Before.isNull())
+            if (Before.isNull()) {
+                const TInvoiceTotals Issued = InvoiceTotals(Sale);
+                ExecSQL("UPDATE SALE SET INVOICE_TOTAL = :TOTAL, INVOICE_TAX_BASE = :BASE WHERE ID = :ID",
+                        {{"TOTAL", Issued.Total}, {"BASE", Issued.TaxBase}, {"ID", Sale.ID()}});
                 ExecSQL("EXECUTE PROCEDURE SP_UPDATE_INVOICE_STATUS(:ID)", {{"ID", Sale.ID()}});
+            }
             Sale.KnowStoredRows();
         });
     } catch (...) {

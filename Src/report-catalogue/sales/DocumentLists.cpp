@@ -93,40 +93,31 @@ struct TInvoiceListDialog : TRptCommonParamDialog {
 class TOpisNaFakturiKumProdajbiObobshtenoReportData : public TAskingReport<TInvoiceListDialog> {
     void Prepare(const TInvoiceListDialog& P) override
     {
-        const QString Invoiced = R"(
-            AND IIF(SALE_COR_ID IS NULL,
-                    (SELECT COALESCE(INVOICE_DATE, SALE_DATE) FROM SALE WHERE ID = L.SALE_ID AND INVOICE_NO > 0),
-                    (SELECT COALESCE(INVOICE_DATE, DOCUMENT_DATE) FROM SALE_COR WHERE ID = L.SALE_COR_ID AND INVOICE_NO > 0))
-                BETWEEN :ISSUED_SINCE AND :ISSUED_UNTIL)";
-        // As on the paper: at one rate the tax is rounded, with several the base, from unrounded lines.
-        const QString TaxBase = R"(,
-            IIF(MIN(WITH_VAT) = MAX(WITH_VAT),
-                SUM(CLIENT) - ROUND(CAST(SUM(CLIENT) - SUM(CLIENT / WITH_VAT) AS NUMERIC(18,6)), 2),
-                ROUND(CAST(SUM(CASE WHEN GROSS = 0 THEN 0
-                                    WHEN PACKS = 0 THEN CLIENT
-                                    ELSE PACKS * PACK_PRICE - FUND - VETERAN
-                               END / WITH_VAT) AS NUMERIC(18,4)), 2)) TAX_BASE)";
-        const QString OfSales =
-            R"(
-            SELECT IIF(N.ID IS NULL, 'F', 'T') IS_CREDIT_NOTE, SP.SALE_DATE, SP.CLIENT, SP.TAX_BASE CLIENT_NET,
-                   COALESCE(N.INVOICE_NO, S.INVOICE_NO) INVOICE_NO, COALESCE(N.INVOICE_DATE, S.INVOICE_DATE) INVOICE_DATE,
+        AddQuery("DBOpisNaFakturiKumProdajbiObobshteno",
+                 "SELECT * FROM (" + OfSales(P) + " UNION ALL " + OfProtocols(P) + ") ORDER BY " +
+                     P.SortExpression,
+                 P.Moments());
+        AddCompany();
+    }
+
+    static QString OfSales(const TInvoiceListDialog& P)
+    {
+        return R"(
+            SELECT N.IS_CREDIT_NOTE, N.MADE_AT SALE_DATE, N.TOTAL CLIENT, N.TAX_BASE CLIENT_NET, N.INVOICE_NO, N.INVOICE_DATE,
                    IIF(S.SALE_TYPE_ID = 2, 'Рецепта', 'Продажба') DOCUMENT_KIND, S.DOCUMENT_NO SALE_DOCUMENT_NO,
                    S.PAYMENT_DATE, T.NAME PAYMENT_TYPE_NAME, COALESCE(NULLIF(I.COMPANY_NAME, ''), C.NAME) CUSTOMER_NAME,
                    I.BULSTAT
-            FROM )" +
-            SoldLines("SALE_ID, SALE_COR_ID", OnlyStore("N_SALE_TYPE_ID", P.SaleOrDeliveryType) + Invoiced,
-                      TaxBase + ", MAX(SALE_DATE) SALE_DATE", false) +
-            R"(
-            LEFT JOIN SALE S ON S.ID = SP.SALE_ID
-            LEFT JOIN SALE_COR N ON N.ID = SP.SALE_COR_ID
+            FROM (SELECT 'F' IS_CREDIT_NOTE, ID SALE_ID, SALE_DATE MADE_AT, INVOICE_TOTAL TOTAL, INVOICE_TAX_BASE TAX_BASE,
+                         INVOICE_NO, INVOICE_DATE
+                  FROM SALE
+                  UNION ALL
+                  SELECT 'T', SALE_ID, DOCUMENT_DATE, TOTAL, TAX_BASE, INVOICE_NO, INVOICE_DATE FROM SALE_COR) N
+            JOIN SALE S ON S.ID = N.SALE_ID)" +
+               OnlyStore("S.SALE_TYPE_ID", P.SaleOrDeliveryType) + R"(
             LEFT JOIN CUSTOMER C ON C.ID = S.CUSTOMER_ID
             LEFT JOIN INVOICE I ON I.ID = C.ID
-            LEFT JOIN N_PAYMENT_TYPE T ON T.ID = S.PAYMENT_TYPE_ID)";
-        AddQuery(
-            "DBOpisNaFakturiKumProdajbiObobshteno",
-            "SELECT * FROM (" + OfSales + " UNION ALL " + OfProtocols(P) + ") ORDER BY " + P.SortExpression,
-            GoodsMoments(P) + TParams{{"ISSUED_SINCE", P.From()}, {"ISSUED_UNTIL", P.Until().addMSecs(-1)}});
-        AddCompany();
+            LEFT JOIN N_PAYMENT_TYPE T ON T.ID = S.PAYMENT_TYPE_ID
+            WHERE N.INVOICE_NO > 0 AND N.INVOICE_DATE >= :SINCE AND N.INVOICE_DATE < :UNTIL)";
     }
 
     static QString OfProtocols(const TInvoiceListDialog& P)
@@ -142,29 +133,7 @@ class TOpisNaFakturiKumProdajbiObobshtenoReportData : public TAskingReport<TInvo
             LEFT JOIN CUSTOMER C ON C.ID = H.CUSTOMER_ID
             LEFT JOIN INVOICE I ON I.ID = C.ID
             LEFT JOIN N_PAYMENT_TYPE T ON T.ID = D.INV_PAYMENT_TYPE_ID
-            WHERE N.INNER_INVOICE_NO > 0 AND N.INNER_INVOICE_DATE BETWEEN :ISSUED_SINCE AND :ISSUED_UNTIL)";
-    }
-
-    // From the first sale or return whose invoice is of the period, up to the last.
-    static TParams GoodsMoments(const TInvoiceListDialog& P)
-    {
-        const QVariantList Moments = GetQueryValue(R"(SELECT MIN(MOMENT), MAX(MOMENT)
-                             FROM (SELECT SALE_DATE MOMENT FROM SALE
-                                   WHERE INVOICE_NO > 0 AND INVOICE_DATE >= :SINCE AND INVOICE_DATE < :UNTIL
-                                   UNION ALL
-                                   SELECT I.SOLD_AT FROM SALE_ITEM I  -- of merged sales
-                                   LEFT JOIN SALE S ON S.ID = I.SALE_ID
-                                   WHERE I.SOLD_AT > '1900-01-01' AND S.INVOICE_NO > 0
-                                     AND COALESCE(S.INVOICE_DATE, S.SALE_DATE) >= :SINCE
-                                     AND COALESCE(S.INVOICE_DATE, S.SALE_DATE) < :UNTIL
-                                   UNION ALL
-                                   SELECT DOCUMENT_DATE FROM SALE_COR
-                                   WHERE INVOICE_NO > 0 AND INVOICE_DATE >= :SINCE AND INVOICE_DATE < :UNTIL))",
-                                                   P.Moments())
-                                         .toList();
-        const QDateTime First = Moments[0].toDateTime(), Last = Moments[1].toDateTime();
-        return {{"SINCE", First.isValid() ? std::min(First, P.From()) : P.From()},
-                {"UNTIL", Last.isValid() ? std::max(Last.addMSecs(1), P.Until()) : P.Until()}};
+            WHERE N.INNER_INVOICE_NO > 0 AND N.INNER_INVOICE_DATE >= :SINCE AND N.INNER_INVOICE_DATE < :UNTIL)";
     }
 };
 

@@ -69,7 +69,7 @@ public:
 private:
     struct TEarlierNotes {
         int Count = 0;
-        Currency Total, VAT; // below 0; the tax is known where the sale has a single rate
+        Currency Total, VAT; // as issued, below 0
         bool operator==(const TEarlierNotes&) const = default;
     };
 
@@ -80,6 +80,7 @@ private:
     bool FreesPrescriptionNo() const;
     void InsertHeader();
     void FollowStored(TSaleCorrectionItem& Item) const;
+    void StoreIssuedAmounts() const;
     void StoreItem(TSaleCorrectionItem& Item);
     void RemoveItem(TSaleCorrectionItem& Item);
     void NoteRemoved(TSaleCorrectionItem& Item) const;

@@ -85,17 +85,16 @@ void TSaleCorrection::LoadSale(int SaleID)
 
 TSaleCorrection::TEarlierNotes TSaleCorrection::ReadEarlierNotes() const
 {
-    const auto Notes = OpenQuery(R"(SELECT (SELECT TOTAL FROM SP_SALE_COR_TOTAL(C.ID)) TOTAL
-                                    FROM SALE_COR C
-                                    WHERE C.SALE_ID = :SALE AND C.ID + 0 < :NOTE)",
+    const auto Notes = OpenQuery(R"(SELECT TOTAL, TAX_BASE
+                                    FROM SALE_COR
+                                    WHERE SALE_ID = :SALE AND ID + 0 < :NOTE)",
                                  {{"SALE", Sale().ID()}, {"NOTE", IsNew() ? INT_MAX : ID}});
-    const double Rate = SingleRate(TaxedAmounts(Sale())).value_or(0);
     TEarlierNotes Earlier;
     for (; !Notes->IsEof(); Notes->Next()) {
         const Currency Total = Notes->Field("TOTAL").AsCurrency();
         ++Earlier.Count;
         Earlier.Total += Total;
-        Earlier.VAT += VATWithin(Total, Rate);
+        Earlier.VAT += Total - Notes->Field("TAX_BASE").AsCurrency();
     }
     return Earlier;
 }
@@ -199,9 +198,18 @@ void TSaleCorrection::Save()
         if (ReadEarlierNotes() != FEarlierNotes)
             throw EError("Междувременно към продажбата е записано друго кредитно известие.\n"
                          "Откажете този документ и го въведете отново.");
+        StoreIssuedAmounts();
         SavePacks();
     });
     SetModified(false);
+}
+
+// What later notes and the list of invoices count from.
+void TSaleCorrection::StoreIssuedAmounts() const
+{
+    const TInvoiceTotals Issued = Totals();
+    ExecSQL("UPDATE SALE_COR SET TOTAL = :TOTAL, TAX_BASE = :BASE WHERE ID = :ID",
+            {{"ID", ID}, {"TOTAL", Issued.Total}, {"BASE", Issued.TaxBase}});
 }
 
 void TSaleCorrection::InsertHeader()

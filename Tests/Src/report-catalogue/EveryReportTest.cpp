@@ -128,6 +128,49 @@ TEST_F(EveryReport, OfAnEmptyPeriodNamesThePharmacyAndThePeriodAndSaysThatThereI
     EXPECT_GT(Asked, 35);
 }
 
+TEST_F(EveryReport, OfAClosedMonthSaysTheSameAfterLaterCorrectionsPricesAndRates)
+{
+    InstallReports();
+    RegisterReportCatalogue();
+    const TReportController Controller(nullptr);
+    const QDate ThisMonth = N18Date().addDays(1 - N18Date().day());
+    const auto Print = [&] {
+        std::map<QString, std::string> Texts;
+        for (const TReport& Report : Asking(Controller)) {
+            Answers.Do([&](TForm& Form) {
+                auto* End = Form.findChild<QDateTimeEdit*>("dpEndDate");
+                if (End) {
+                    Find<QDateTimeEdit>(Form, "dpStartDate")->setDate(ThisMonth.addMonths(-1));
+                    End->setDate(ThisMonth.addDays(-1));
+                    NameWhatIsRequired(Form);
+                }
+                Find<TAction>(Form, End ? "acConfirm" : "acCancel")->Execute();
+            });
+            try {
+                Texts[Report.ReportName] = Printed(Report.ReportName);
+            } catch (const EAbort&) {
+            }
+        }
+        return Texts;
+    };
+    const auto Closed = Print();
+    ChangeDatabase({}, [] {
+        ExecSQL(
+            "INSERT INTO INV_COR (ID, DOCUMENT_TYPE_ID, DOCUMENT_DATE) VALUES (-1, 1, CURRENT_TIMESTAMP)");
+        ExecSQL(R"(INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, DELTA_PRICE)
+                   SELECT NEXT VALUE FOR INV_COR_ITEM_ID, -1, ID, -BUY_PRICE / 4 FROM DELIVERY_ITEM)");
+        ExecSQL("INSERT INTO SALE_PRICE_COR (ID, DOCUMENT_DATE) VALUES (-1, CURRENT_TIMESTAMP)");
+        ExecSQL(R"(INSERT INTO SALE_PRICE_COR_ITEM
+                   SELECT NEXT VALUE FOR SALE_PRICE_COR_ITEM_ID, -1, ID, QUANTITY_LEFT, SALE_PRICE, SALE_PRICE + 1
+                   FROM DELIVERY_ITEM)");
+        ExecSQL("UPDATE DELIVERY_ITEM SET SALE_PRICE = SALE_PRICE + 1");
+        ExecSQL("UPDATE ARTICLE SET VAT = 9");
+        ExecSQL("UPDATE CUSTOMER SET DISCOUNT = 7");
+    });
+    for (const auto& [Name, Text] : Print())
+        EXPECT_EQ(Text, Closed.at(Name)) << qPrintable(Name);
+}
+
 // The dialogs put these into the SQL.
 TEST_F(EveryReport, TakesEveryOrderAndFilter)
 {

@@ -2,6 +2,7 @@
 #include "Src/core/documents/InvCor.h"
 #include "Src/core/N18Mode.h"
 #include "Src/counter/document/InvoiceTotals.h"
+#include "Src/counter/saving/SaleInvoice.h"
 #include "Src/sale/corrections/SaleCorrection.h"
 #include "Tests/Src/report-catalogue/Printed.h"
 #include "Tests/Src/sale/model/OwnGoods.h"
@@ -137,14 +138,15 @@ TEST_F(SalesReports, TheListOfInvoicesHasTheTaxThatIsPrintedOnThem)
                  No & 2 ? "0/3" : "1", No & 2 ? 5 : 0);
         Sale->SetDiscount(No & 4 ? 7.5 : 0);
         Sale->Save();
+        SaveSaleInvoice(*Sale);
         Print(InvoiceTotals(*Sale));
         Credit(*Sale, Day, [&](auto& Note) {
             for (int At = No & 2 ? 0 : 1; At < Note.Items.Count(); ++At)
                 Note.Items[At].SetDeltaQuantity(-Note.Items[At].QuantityBefore);
             Print(Note.Totals());
         });
-        for (const char* Invoiced : {"UPDATE SALE SET INVOICE_NO = 1 WHERE ID = :ID",
-                                     "UPDATE SALE_COR SET INVOICE_NO = 1 WHERE SALE_ID = :ID"})
+        for (const char* Invoiced : {"UPDATE SALE SET INVOICE_DATE = SALE_DATE WHERE ID = :ID",
+                                     "UPDATE SALE_COR SET INVOICE_DATE = DOCUMENT_DATE WHERE SALE_ID = :ID"})
             Change(Invoiced, {{"ID", Sale->ID()}});
     }
     const std::string List =

@@ -93,6 +93,9 @@ TEST_F(IssueDocument, PricesAreTheCorrectedBuyPriceAndTheSalePriceOfItsDay)
     ChangeDatabase({}, [&] {
         ExecSQL(
             "INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, DELTA_PRICE) VALUES (-1, :DOC, :LOT, -1.5)",
+            {{"LOT", Lot1}, {"DOC", InsertInvCor({1, N18Now().addDays(-2), 1}).ID}});
+        ExecSQL(
+            "INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, DELTA_PRICE) VALUES (-2, :DOC, :LOT, -5)",
             {{"LOT", Lot1}, {"DOC", InsertInvCor({1, N18Now(), 1}).ID}});
         ExecSQL("INSERT INTO SALE_PRICE_COR (ID, DOCUMENT_DATE) VALUES (-1, CURRENT_DATE - 1)");
         ExecSQL("INSERT INTO SALE_PRICE_COR_ITEM VALUES (-1, -1, :LOT, 10, 15, 17)", Of);
