@@ -1,6 +1,7 @@
 -- The rows of SESPA_TRANSACTION by which the drug agency holds something else than the stock ledger has by now, whatever their
 -- date. Of a sale those credit notes are taken off that were told by taking back a part of it. Leaves out what the user has
--- still to settle. The ledger's view would take three times as long for a million of lines.
+-- still to settle. An article that was linked to another medicine is told anew, but not when the agency has given up the old
+-- one: then that is only its new name. The ledger's view would take three times as long for a million of lines.
 
 SET TERM ^;
 
@@ -12,37 +13,46 @@ BEGIN
     FOR WITH
         TOLD AS (
             SELECT * FROM SESPA_TRANSACTION
-            WHERE (QUANTITY <> 0 OR QUANTITY = 0 AND SESPA_TRANSACTION_ID IS NOT NULL) AND STATUS IS DISTINCT FROM -1)
-        SELECT T.ID, T.SESPA_TRANSACTION_ID
-        FROM TOLD T
-        LEFT JOIN DELIVERY_ITEM L ON L.ID = T.LOCAL_DOCUMENT_ITEM_ID
-        WHERE T.LOCAL_TABLE_INDEX = 1 AND (L.ID IS NULL OR L.ARTICLEID <> T.ARTICLE_ID OR L.QUANTITY <> T.QUANTITY)
-        UNION ALL
-        SELECT T.ID, T.SESPA_TRANSACTION_ID
-        FROM TOLD T
-        LEFT JOIN SALE_ITEM I ON I.ID = T.LOCAL_DOCUMENT_ITEM_ID
-        LEFT JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
-        WHERE T.LOCAL_TABLE_INDEX = 2
-          AND (L.ID IS NULL OR L.ARTICLEID <> T.ARTICLE_ID
-               OR T.QUANTITY <> -I.GIVEN_QUANTITY
-                                + COALESCE((SELECT SUM(-C.DELTA_QUANTITY)
-                                            FROM SALE_COR_ITEM C
-                                            JOIN SESPA_TRANSACTION N ON N.LOCAL_TABLE_INDEX = 4 AND N.LOCAL_DOCUMENT_ITEM_ID = C.ID
-                                            WHERE C.SALE_ITEM_ID = I.ID AND N.SESPA_TRANSACTION_ID = '0'), 0))
-        UNION ALL
-        SELECT T.ID, T.SESPA_TRANSACTION_ID
-        FROM TOLD T
-        LEFT JOIN INV_COR_ITEM I ON I.ID = T.LOCAL_DOCUMENT_ITEM_ID
-        LEFT JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
-        WHERE T.LOCAL_TABLE_INDEX = 3 AND (L.ID IS NULL OR L.ARTICLEID <> T.ARTICLE_ID OR I.QUANTITY <> T.QUANTITY)
-        UNION ALL
-        SELECT T.ID, T.SESPA_TRANSACTION_ID
-        FROM TOLD T
-        LEFT JOIN SALE_COR_ITEM C ON C.ID = T.LOCAL_DOCUMENT_ITEM_ID
-        LEFT JOIN SALE_ITEM I ON I.ID = C.SALE_ITEM_ID
-        LEFT JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
-        WHERE T.LOCAL_TABLE_INDEX = 4 AND T.QUANTITY > 0
-          AND (L.ID IS NULL OR L.ARTICLEID <> T.ARTICLE_ID OR -C.DELTA_QUANTITY <> T.QUANTITY)
+            WHERE (QUANTITY <> 0 OR QUANTITY = 0 AND SESPA_TRANSACTION_ID IS NOT NULL) AND STATUS IS DISTINCT FROM -1),
+        LINE AS (
+            SELECT T.*, L.ARTICLEID NOW_ARTICLE, L.QUANTITY NOW_QUANTITY, D.DEL_DATE NOW_DATE
+            FROM TOLD T
+            LEFT JOIN DELIVERY_ITEM L ON L.ID = T.LOCAL_DOCUMENT_ITEM_ID
+            LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
+            WHERE T.LOCAL_TABLE_INDEX = 1
+            UNION ALL
+            SELECT T.*, L.ARTICLEID,
+                   -I.GIVEN_QUANTITY + COALESCE((SELECT SUM(-C.DELTA_QUANTITY)
+                                                 FROM SALE_COR_ITEM C
+                                                 JOIN SESPA_TRANSACTION N ON N.LOCAL_TABLE_INDEX = 4 AND N.LOCAL_DOCUMENT_ITEM_ID = C.ID
+                                                 WHERE C.SALE_ITEM_ID = I.ID AND N.SESPA_TRANSACTION_ID = '0'), 0),
+                   COALESCE(I.SOLD_AT, S.SALE_DATE)
+            FROM TOLD T
+            LEFT JOIN SALE_ITEM I ON I.ID = T.LOCAL_DOCUMENT_ITEM_ID
+            LEFT JOIN SALE S ON S.ID = I.SALE_ID
+            LEFT JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
+            WHERE T.LOCAL_TABLE_INDEX = 2
+            UNION ALL
+            SELECT T.*, L.ARTICLEID, I.QUANTITY, COALESCE(I.COUNTED_AT, H.DOCUMENT_DATE)
+            FROM TOLD T
+            LEFT JOIN INV_COR_ITEM I ON I.ID = T.LOCAL_DOCUMENT_ITEM_ID
+            LEFT JOIN INV_COR H ON H.ID = I.INV_COR_ID
+            LEFT JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
+            WHERE T.LOCAL_TABLE_INDEX = 3
+            UNION ALL
+            SELECT T.*, L.ARTICLEID, -C.DELTA_QUANTITY, N.DOCUMENT_DATE
+            FROM TOLD T
+            LEFT JOIN SALE_COR_ITEM C ON C.ID = T.LOCAL_DOCUMENT_ITEM_ID
+            LEFT JOIN SALE_COR N ON N.ID = C.SALE_COR_ID
+            LEFT JOIN SALE_ITEM I ON I.ID = C.SALE_ITEM_ID
+            LEFT JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
+            WHERE T.LOCAL_TABLE_INDEX = 4 AND T.QUANTITY > 0)
+        SELECT ID, SESPA_TRANSACTION_ID
+        FROM LINE T
+        WHERE NOW_ARTICLE IS NULL OR NOW_ARTICLE <> ARTICLE_ID OR NOW_QUANTITY <> QUANTITY
+           OR CAST(NOW_DATE AS DATE) <> CAST(REPORT_DATE AS DATE)
+           OR DRUG_CODE <> (SELECT SESPA_PLS_DRUG_ID FROM SESPA_CODE WHERE ARTICLE_ID = T.NOW_ARTICLE)
+              AND NOT EXISTS (SELECT 1 FROM SESPA_PLS WHERE DRUG_ID = T.DRUG_CODE AND IS_ACTIVE = 'F')
         INTO TOLD_ID, AGENCYS_ID
     DO
         IF (NOT EXISTS (SELECT 1 FROM SESPA_TRANSACTION WHERE STATUS = -1 AND SESPA_TRANSACTION_ID = :AGENCYS_ID)) THEN

@@ -1,5 +1,5 @@
--- The days of a period of which the drug agency is told no movement. Only days that are over: what was registered as empty
--- stays so.
+-- The days of a period of which the drug agency is told no movement, and holds none since before a document was dated
+-- otherwise. Only days that are over: what was registered as empty stays so.
 
 SET TERM ^;
 
@@ -17,7 +17,10 @@ BEGIN
         IF (NOT EXISTS (SELECT 1 FROM SESPA_LINE
                         WHERE MOVED_AT >= :MIDNIGHT AND MOVED_AT < :NEXT_MIDNIGHT AND IS_OURS = 'T'
                           AND (IS_STORNO = 'F' OR :TRADE_OBJECT_TYPE = 1)
-                          AND (:DEL_TYPE_ID = 0 OR DEL_TYPE_ID = :DEL_TYPE_ID))) THEN
+                          AND (:DEL_TYPE_ID = 0 OR DEL_TYPE_ID = :DEL_TYPE_ID))
+            AND NOT EXISTS (SELECT 1 FROM SESPA_TRANSACTION
+                            WHERE REPORT_DATE >= :MIDNIGHT AND REPORT_DATE < :NEXT_MIDNIGHT AND QUANTITY <> 0
+                              AND SESPA_TRANSACTION_ID IS NOT NULL)) THEN
         BEGIN
             DAY_OF_WEEK = TRIM(DECODE(EXTRACT(WEEKDAY FROM REPORT_DATE), 0, 'Неделя', 1, 'Понеделник', 2, 'Вторник',
                                       3, 'Сряда', 4, 'Четвъртък', 5, 'Петък', 'Събота'));

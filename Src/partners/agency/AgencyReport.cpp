@@ -205,20 +205,18 @@ void TSespaRun::SendAgainWithoutAnswer()
     QList<TIALTransaction> Lines = ReadDueLines(SespaParams({}), "TOLD <> 0");
     for (TIALTransaction& Line : Lines) {
         const QVariantList Told = GetQueryValue(R"(
-            SELECT T.QUANTITY, T.ATOMIC_FACTOR, T.ARTICLE_ID, C.SESPA_PLS_DRUG_ID
-            FROM SESPA_TRANSACTION T
-            LEFT JOIN SESPA_CODE C ON C.ARTICLE_ID = T.ARTICLE_ID
-            WHERE T.LOCAL_TABLE_INDEX = :SOURCE AND T.LOCAL_DOCUMENT_ITEM_ID = :LINE)",
+            SELECT QUANTITY, ATOMIC_FACTOR, ARTICLE_ID, DRUG_CODE, REPORT_DATE
+            FROM SESPA_TRANSACTION
+            WHERE LOCAL_TABLE_INDEX = :SOURCE AND LOCAL_DOCUMENT_ITEM_ID = :LINE)",
                                                 {{"SOURCE", Line.Source}, {"LINE", Line.LineID}})
                                       .toList();
         Line.Moved = Told.value(0).toInt();
         Line.AtomicFactor = Told.value(1).toInt();
         Line.ArticleID = Told.value(2).toInt();
-        if (!Told.value(3).isNull())
-            Line.DrugCode = Told.value(3).toString();
-        if (Line.ReportDate.isNull())
-            Line.ReportDate = N18Now();
+        Line.DrugCode = Told.value(3).toString();
+        Line.ReportDate = Told.value(4).toDateTime();
     }
+    std::ranges::stable_sort(Lines, {}, &TIALTransaction::ReportDate);
     SendLines(Lines, ESending::Again);
 }
 
@@ -330,17 +328,18 @@ void TSespaRun::SendPackage(const QList<TIALTransaction>& Package, ESending Kind
         for (const TIALTransaction& Line : Package) {
             const TParams Row{{"SOURCE", Line.Source},       {"LINE", Line.LineID},
                               {"ARTICLE", Line.ArticleID},   {"QUANTITY", Line.Moved},
-                              {"FACTOR", Line.AtomicFactor}, {"DOC", Line.DocID}};
+                              {"FACTOR", Line.AtomicFactor}, {"DOC", Line.DocID},
+                              {"CODE", Line.DrugCode},       {"DAY_OF", Line.ReportDate}};
             if (ExecSQL(R"(UPDATE SESPA_TRANSACTION
                            SET ARTICLE_ID = :ARTICLE, QUANTITY = :QUANTITY, ATOMIC_FACTOR = :FACTOR,
-                               DOC_ID = COALESCE(:DOC, DOC_ID), STATUS = NULL, ERROR_STATUS = NULL
+                               DOC_ID = COALESCE(:DOC, DOC_ID), DRUG_CODE = :CODE, REPORT_DATE = :DAY_OF, STATUS = NULL, ERROR_STATUS = NULL
                            WHERE LOCAL_TABLE_INDEX = :SOURCE AND LOCAL_DOCUMENT_ITEM_ID = :LINE)",
                         Row) == 0)
                 ExecSQL(R"(INSERT INTO SESPA_TRANSACTION (
                                ID, LOCAL_TABLE_INDEX, LOCAL_DOCUMENT_ITEM_ID, ARTICLE_ID, QUANTITY, ATOMIC_FACTOR,
-                               DOC_ID)
+                               DOC_ID, DRUG_CODE, REPORT_DATE)
                            VALUES (NEXT VALUE FOR SESPA_TRANSACTION_ID, :SOURCE, :LINE, :ARTICLE, :QUANTITY, :FACTOR,
-                                   :DOC))",
+                                   :DOC, :CODE, :DAY_OF))",
                         Row);
         }
     });

@@ -77,12 +77,16 @@ void ReportSespaZeroDates(const TSespaPeriod& Period)
 {
     RequireSespaCredentials();
     const TLastingLock Turn(lkAgencyReport);
+    QString Refused;
     for (const TZeroDay& Zero : ReadZeroDays(Period)) {
         if (Zero.IsRegistered)
             continue;
         QString No;
         try {
             No = SendZeroReport(Zero.Day);
+        } catch (const EGatewayRefusal& Refusal) { // the other days can be told nevertheless
+            Refused += "\r\n" + Zero.Day.toString("dd.MM.yyyy") + ": " + Refusal.Message();
+            continue;
         } catch (const EError& Failure) {
             throw EError("Грешка при регистриране на нулев период: \r\n" + Failure.Message());
         }
@@ -92,4 +96,6 @@ void ReportSespaZeroDates(const TSespaPeriod& Period)
                     {{"NO", No}, {"MOMENT", N18Now()}, {"DAY", Zero.Day}});
         });
     }
+    if (!Refused.isEmpty())
+        throw EError("ИАЛ е отказала нулев период за:" + Refused);
 }

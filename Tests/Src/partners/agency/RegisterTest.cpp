@@ -33,6 +33,14 @@ protected:
         for (auto Each = Known.begin(); Each != Known.end(); ++Each)
             if (std::abs(Each.value()) > 1e-6)
                 Products << QString("%1: the agency has %2 packs more").arg(Each.key()).arg(Each.value());
+        QMap<qint64, QDate> Sold;
+        ForEachRow(
+            Pharmacy.Transaction(),
+            "SELECT CAST('2' || I.ID AS BIGINT), S.SALE_DATE FROM SALE_ITEM I JOIN SALE S ON S.ID = I.SALE_ID",
+            {}, [&](const TStatement& Row) { Sold[Row.Value(0).toLongLong()] = Row.Value(1).toDate(); });
+        for (const TDrugAgency::TTransaction& Known : Gateway.Agency.Transactions())
+            if (std::abs(Known.Left) > 1e-6 && Sold.value(Known.ActorNo, Known.Day) != Known.Day)
+                Products << QString("%1 is known with another date").arg(Known.ActorNo);
         return Products.join('\n').toStdString();
     }
 
@@ -141,7 +149,7 @@ protected:
     int NewLot(int Article, int Quantity, int Store, const QDateTime& Moment);
     int NewDocument(int Type, int Lot, int Quantity, const QDateTime& Moment);
 
-    static constexpr int Kinds = 19;
+    static constexpr int Kinds = 21;
     static inline const QString Linked = " IN (SELECT ARTICLE_ID FROM SESPA_CODE)";
     std::mt19937 Random{7};
     int Failures = 0;
@@ -306,6 +314,17 @@ QString AgencyRegister::Step(int Kind)
                 GetQueryValue("SELECT SALE_ID FROM SALE_ITEM WHERE ID = :ID", {{"ID", SaleLine}}).toInt(),
                 Lot, Quantity);
         });
+    case 18:
+        return Do("an article is linked to another medicine", [&] {
+            ExecSQL("UPDATE SESPA_CODE SET SESPA_PLS_DRUG_ID = :CODE WHERE ARTICLE_ID = :ID",
+                    {{"ID", Article}, {"CODE", QString("D%1-%2").arg(Article).arg(Quantity)}});
+        });
+    case 19:
+        return Do("a sale is dated otherwise", [&] {
+            ExecSQL(R"(UPDATE SALE SET SALE_DATE = DATEADD(-1 DAY TO SALE_DATE)
+                       WHERE ID = (SELECT SALE_ID FROM SALE_ITEM WHERE ID = :ID))",
+                    {{"ID", SaleLine}});
+        });
     default:
         return Do("an article becomes another one", [&] {
             const int Other = Any("ARTICLE_ID FROM SESPA_CODE");
@@ -394,6 +413,13 @@ TEST_F(AgencyRegister, IsMendedWithoutTellingMoreThanHasChanged)
     EXPECT_EQ(Gateway.Agency.Requests, Requests);
     EXPECT_TRUE(Gateway.Agency.Stock().contains("D1"));
     EXPECT_EQ(Disagreement(), "");
+
+    // Neither does a medicine that the agency has given another code.
+    Change("INSERT INTO SESPA_PLS (ID, DRUG_ID, IS_ACTIVE) VALUES (-1, 'D2', 'F')");
+    Link(2, "D2-new");
+    Report(HalfYear);
+    EXPECT_EQ(Gateway.Agency.Requests, Requests);
+    Link(2, "D2");
 
     // The agency refuses a whole package for one line. Once that is corrected, the report goes through.
     int Lot = 0;
