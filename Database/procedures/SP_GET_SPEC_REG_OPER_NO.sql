@@ -1,6 +1,7 @@
 -- The movements of all controlled drugs, and of one further article if it is named, from the new year before START_DATE up
 -- to END_DATE, the first day that is left out. What one document does with one drug is an operation; each year counts them
--- from 1. An article that is not controlled has the number 0.
+-- from 1. Those that the register has shown keep their numbers (DRUG_OPERATION), and the others follow behind them in the
+-- order of time. An article that is not controlled has the number 0.
 
 SET TERM ^;
 
@@ -10,13 +11,19 @@ RETURNS (
     LINE_ID INTEGER, LOT_ID INTEGER, DEL_TYPE_ID INTEGER, QUANTITY INTEGER)
 AS
 BEGIN
-    FOR SELECT IIF(A.IS_DRUG = 'T', DENSE_RANK() OVER (PARTITION BY A.IS_DRUG, EXTRACT(YEAR FROM M.MOVED_AT)
-                                                       ORDER BY M.MOVED_AT, M.SOURCE, M.DOC_ID, A.ID), 0),
-               A.ID, M.MOVED_AT, M.SOURCE, M.DOC_ID, M.DOC_TYPE_ID, M.LINE_ID, M.LOT_ID, M.DEL_TYPE_ID, M.QUANTITY
-        FROM ARTICLE A
-        LEFT JOIN STOCK_MOVE M ON M.ARTICLE_ID = A.ID
-        WHERE (NULLIF(A.IS_DRUG, 'F') = 'T' OR A.ID = :FURTHER_ARTICLE_ID) AND M.QUANTITY <> 0
-          AND M.MOVED_AT + 0 >= :START_DATE - EXTRACT(YEARDAY FROM :START_DATE) AND M.MOVED_AT + 0 < :END_DATE
+    FOR SELECT IIF(M.IS_DRUG = 'T', COALESCE(O.OPERATION_NO,
+                       (SELECT COALESCE(MAX(OPERATION_NO), 0) FROM DRUG_OPERATION WHERE YEAR_NO = M.YEAR_NO)
+                       + DENSE_RANK() OVER (PARTITION BY M.IS_DRUG, M.YEAR_NO, IIF(O.OPERATION_NO IS NULL, 0, 1)
+                                            ORDER BY M.BEGUN_AT, M.SOURCE, M.DOC_ID, M.ARTICLE_ID)), 0),
+               M.ARTICLE_ID, M.MOVED_AT, M.SOURCE, M.DOC_ID, M.DOC_TYPE_ID, M.LINE_ID, M.LOT_ID, M.DEL_TYPE_ID, M.QUANTITY
+        FROM (SELECT A.IS_DRUG, EXTRACT(YEAR FROM S.MOVED_AT) YEAR_NO, S.*,
+                     MIN(S.MOVED_AT) OVER (PARTITION BY EXTRACT(YEAR FROM S.MOVED_AT), S.SOURCE, S.DOC_ID, S.ARTICLE_ID) BEGUN_AT
+              FROM ARTICLE A
+              LEFT JOIN STOCK_MOVE S ON S.ARTICLE_ID = A.ID
+              WHERE (NULLIF(A.IS_DRUG, 'F') = 'T' OR A.ID = :FURTHER_ARTICLE_ID) AND S.QUANTITY <> 0
+                AND S.MOVED_AT + 0 >= :START_DATE - EXTRACT(YEARDAY FROM :START_DATE) AND S.MOVED_AT + 0 < :END_DATE) M
+        LEFT JOIN DRUG_OPERATION O ON O.YEAR_NO = M.YEAR_NO AND O.SOURCE = M.SOURCE AND O.DOC_ID = M.DOC_ID
+                                      AND O.ARTICLE_ID = M.ARTICLE_ID
         INTO OPERATION_NO, ARTICLE_ID, MOVED_AT, SOURCE, DOC_ID, DOC_TYPE_ID, LINE_ID, LOT_ID, DEL_TYPE_ID, QUANTITY
     DO
         SUSPEND;

@@ -1,10 +1,10 @@
 -- The protocols of a period with which a customer got goods, at their lots' corrected buy prices, as they are printed, with
--- what is paid and still open. One without days for paying was paid at once, and one that became a sale is paid with that:
--- they are among them only with payments of their own. SECOND_PASS means nothing.
+-- what is paid and still open. One without days for paying was paid at once, and one that had become a sale by
+-- AT_DATE, or by now, is paid with that: they are among them only with payments of their own. SECOND_PASS means nothing.
 
 SET TERM ^;
 
-CREATE PROCEDURE SP_INV_COR_PAYMENT (START_DATE DATE, END_DATE DATE, CUSTOMER_ID INTEGER, SECOND_PASS CHAR(1))
+CREATE PROCEDURE SP_INV_COR_PAYMENT (START_DATE DATE, END_DATE DATE, CUSTOMER_ID INTEGER, SECOND_PASS CHAR(1), AT_DATE DATE = NULL)
 RETURNS (INV_COR_ID INTEGER, DOCUMENT_TYPE_ID INTEGER, DOCUMENT_NO INTEGER, INVOICE_NO BIGINT, DOCUMENT_DATE TIMESTAMP,
          PAYMENT_DATE DATE, PAID NUMERIC(18,4), NOT_PAID NUMERIC(18,4))
 AS
@@ -17,7 +17,10 @@ BEGIN
         WHERE C.CUSTOMER_ID = :CUSTOMER_ID AND C.DOCUMENT_TYPE_ID + 0 IN (10, 11)
           AND C.DOCUMENT_DATE >= :START_DATE AND C.DOCUMENT_DATE < :END_DATE + 1
           AND (A.INV_PAYMENT_DATE > CAST(C.DOCUMENT_DATE AS DATE)
-               AND NOT EXISTS (SELECT 1 FROM INV_COR_TRANSFORM WHERE INV_COR_ID = C.ID AND CONNECTION_ID IS NULL)
+               AND NOT EXISTS (SELECT 1 FROM INV_COR_TRANSFORM T
+                               LEFT JOIN INV_COR B ON B.ID = T.SVC_INV_COR_ID  -- brought the goods back first
+                               WHERE T.INV_COR_ID = C.ID AND T.CONNECTION_ID IS NULL
+                                 AND (:AT_DATE IS NULL OR B.DOCUMENT_DATE < :AT_DATE + 1))
                OR EXISTS (SELECT 1 FROM INV_COR_PAYMENT P WHERE P.INV_COR_ID = C.ID))
         INTO INV_COR_ID, DOCUMENT_TYPE_ID, DOCUMENT_NO, INVOICE_NO, DOCUMENT_DATE, PAYMENT_DATE
     DO

@@ -51,6 +51,18 @@ JOIN SALE_ITEM S ON S.ID = I.SALE_ITEM_ID
 JOIN DELIVERY_ITEM L ON L.ID = S.DELIVERY_ITEM_ID
 LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID;
 
+-- The numbers that operations with controlled drugs have got in the register (SP_GET_SPEC_REG_OPER_NO). They stay, whatever
+-- becomes of the document.
+CREATE TABLE DRUG_OPERATION (
+    YEAR_NO      INTEGER NOT NULL,
+    OPERATION_NO INTEGER NOT NULL,
+    SOURCE       INTEGER NOT NULL,  -- as in STOCK_MOVE, like the next
+    DOC_ID       INTEGER NOT NULL,
+    ARTICLE_ID   INTEGER NOT NULL,
+    PRIMARY KEY (YEAR_NO, OPERATION_NO)
+);
+CREATE INDEX DRUG_OPERATION_DOC ON DRUG_OPERATION (DOC_ID, ARTICLE_ID);
+
 -- The movements, each with the HEADING under which a turnover counts it:
 --
 --   1 bought              4, 5  corrections in, out    8 written off       11 came from another store of the pharmacy

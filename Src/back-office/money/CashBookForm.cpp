@@ -96,6 +96,12 @@ void TCashBookForm::acRefreshExecute()
         ShowInfo("Няма данни за дата: " + StartDate.toString("dd.MM.yyyy") + " !");
         return;
     }
+    const QDate FirstPage = GetQueryValue("SELECT MIN(SALDO_DATE) FROM CASH_BOOK").toDate();
+    if (FirstPage.isValid() && StartDate < FirstPage &&
+        !ConfirmWithCare(Format("Касовата книга започва на %s.\r\n"
+                                "Да започне ли от %s? Началните салда на следващите дни ще се променят.",
+                                {FirstPage.toString("dd.MM.yyyy"), StartDate.toString("dd.MM.yyyy")})))
+        return;
     ChangeDatabase({}, [this] {
         ExecStoredProc("SP_CALC_CASH_BOOK_SALDO", {{"START_DATE", StartDate}, {"NACHALNO_SALDO", SaldoInit}});
     });

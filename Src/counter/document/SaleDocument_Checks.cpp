@@ -1,15 +1,16 @@
 #include "Src/counter/document/SaleDocument.h"
 
 #include "Platform/values/Format.h"
+#include "Src/counter/document/InvoiceTotals.h"
 
 bool TSaleDocument::HasZeroVATItems() const
 {
-    return std::ranges::any_of(Lines(), [](const TSaleLine* Line) { return Line->Article.VAT() == 0; });
+    return std::ranges::any_of(TaxedAmounts(*this), [](const TTaxedAmount& Each) { return Each.VAT == 0; });
 }
 
 bool TSaleDocument::HasTaxedItems() const
 {
-    return std::ranges::any_of(Lines(), [](const TSaleLine* Line) { return Line->Article.VAT() > 0; });
+    return std::ranges::any_of(TaxedAmounts(*this), [](const TTaxedAmount& Each) { return Each.VAT > 0; });
 }
 
 bool TSaleDocument::HasCardItems(TCardProgramme Programme) const

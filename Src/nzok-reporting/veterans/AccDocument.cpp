@@ -11,11 +11,11 @@
 
 namespace {
 
-const TRecordTable AccDocuments{"ACC_DOCUMENT",
-                                {"ID", "INVOICE_DATE=InvoiceDate", "INVOICE_NO=InvoiceNo",
-                                 "DOC_TYPE_ID=DocType", "REMARK=Remark", "COR_DOC_ID=CorDocID",
-                                 "TOTAL_PRICE=TotalPrice", "TOTAL_PRICE_NO_VAT=TotalPriceNoVat",
-                                 "TOTAL_VAT=TotalVat"}};
+const TRecordTable AccDocuments{
+    "ACC_DOCUMENT",
+    {"ID", "INVOICE_DATE=InvoiceDate", "INVOICE_NO=InvoiceNo", "DOC_TYPE_ID=DocType", "REMARK=Remark",
+     "COR_DOC_ID=CorDocID", "TOTAL_PRICE=TotalPrice", "TOTAL_PRICE_NO_VAT=TotalPriceNoVat",
+     "TOTAL_VAT=TotalVat", "CONTRACT_NO=ContractNo", "CONTRACT_DATE=ContractDate"}};
 const TRecordTable AccDocumentItems{"ACC_DOCUMENT_ITEM",
                                     {"ID", "ACC_DOCUMENT_ID", "ITEM_QUANTITY", "ITEM_NAME", "ITEM_PRICE",
                                      "ITEM_TOTAL_NO_VAT", "ITEM_PRICE_NO_VAT", "ITEM_TOTAL", "ITEM_BUY_PRICE",

@@ -38,6 +38,8 @@ class TAccDocument : public TPublishedObject {
     PUBLISHED(Currency, TotalPrice)
     PUBLISHED(Currency, TotalPriceNoVat)
     PUBLISHED(Currency, TotalVat)
+    PUBLISHED(QString, ContractNo) // with the fund, when it was issued
+    PUBLISHED(QDate, ContractDate)
 
 public:
     TObjectList<TAccDocumentItem> Items{{

@@ -130,6 +130,10 @@ void TVeteranReportDocument::IssueInvoice(EVeterans Whose, QDate First, QDate La
     SetCreateDate(N18Now());
     AccDoc.SetDocType(Whose);
     AccDoc.SetInvoiceDate(InvoiceDate);
+    const TAppGeneralOptions& G = *GeneralOptions;
+    const bool IsOfVeterans = Whose == vtVeterans;
+    AccDoc.SetContractNo(IsOfVeterans ? G.RZOKVeteranContractNo() : G.RZOKWarSufferedContractNo());
+    AccDoc.SetContractDate(IsOfVeterans ? G.RZOKVeteranContractDate() : G.RZOKWarSufferedContractDate());
     ChangeDatabase({lkSales}, [&] {
         RefuseOverlap(Whose, First, Last);
         FillInvoiceItems();

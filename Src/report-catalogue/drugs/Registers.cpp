@@ -1,3 +1,4 @@
+#include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/report-catalogue/common/AskingReport.h"
@@ -93,6 +94,7 @@ protected:
     void AddRegister(const QString& Pipeline, const TDialog& P, const QString& WhereAndOrder)
     {
         const bool IsOfAll = P.ArticleID == P.All;
+        ChangeDatabase({lkMoves}, [&] { ExecStoredProc("SP_KEEP_DRUG_OPERATIONS", P.Days()); });
         this->AddQuery(
             Pipeline,
             QString("SELECT SP.*") + AndStoreName +

@@ -162,6 +162,12 @@ class TOpisNaFakturiKumNZOKReportData : public TAskingReport<TFundPapersDialog> 
             FROM RZOK_COR_INVOICE C
             JOIN RZOK_INVOICE I ON I.ID = C.RZOK_INVOICE_ID
             WHERE CAST(C.INVOICE_DATE AS DATE) BETWEEN :START_DATE AND :END_DATE
+            UNION ALL
+            SELECT IIF(N.MONTHNOTIF_FILE_TYPE_ID = 2, 'Електронно известие', 'Електронна фактура'), N.E_INV_NUMBER,
+                   CAST(N.E_INV_DATE AS DATE), CAST(N.DATE_FROM AS DATE), CAST(N.DATE_TO AS DATE), NULL, N.MN_TOTAL
+            FROM NHIF_REPORT_MN_DATA N
+            WHERE CAST(N.E_INV_DATE AS DATE) BETWEEN :START_DATE AND :END_DATE AND N.E_INV_NUMBER > 0
+              AND NOT EXISTS (SELECT 1 FROM RZOK_INVOICE WHERE INVOICE_NO = N.E_INV_NUMBER AND IS_INVOICE = 'F')
             ORDER BY 2)";
         TQuery Found(Transaction(), Documents);
         for (const auto& [Name, Value] : P.Days())

@@ -1,5 +1,6 @@
 #include "Src/report-catalogue/invoices/Invoices.h"
 
+#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/users/Users.h"
 #include "Src/fiscal/documents/FiscalWords.h"
 #include "Src/report-catalogue/invoices/InvoicePrintout.h"
@@ -32,7 +33,9 @@ class TSaleCorrectionReportData : public TInvoicePrintout {
         AddTotals(Sale, Note.Totals());
         AddValues({{"SaleNo", Note.DocumentNo},
                    {"SaleDate", Note.DocumentDate},
-                   {"PaymentType", Sale.PaymentTypeName()},
+                   {"PaymentType",
+                    GetQueryValue("SELECT NAME FROM N_PAYMENT_TYPE WHERE ID = FN_REFUND_PAYMENT_TYPE(:ID)",
+                                  {{"ID", Sale.ID()}})},
                    {"CorUserName", GetUserName(Note.UserID)},
                    {"CorInvoiceNo", Note.InvoiceNo},
                    {"CorInvoiceDate", Note.InvoiceDate.date()},

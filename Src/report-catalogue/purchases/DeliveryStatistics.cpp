@@ -22,7 +22,7 @@ struct TStatistikaNaDostawkiteParamDialog : TDateSupplierParamDialog {
     QString Purchases() const
     {
         return " FROM SP_SPR_DNEVNIK_NA_POKUPKITE(:START_DATE, :END_DATE) SP" + Where() +
-               " AND IS_SALE_PRICE_COR_PROTOCOL = 'F' AND NOT IS_TRANSFER";
+               " AND IS_SALE_PRICE_COR_PROTOCOL = 'F' AND NOT IS_TRANSFER AND NOT IS_CREDIT_NOTE";
     }
 };
 

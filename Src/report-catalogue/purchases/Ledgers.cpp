@@ -21,6 +21,8 @@ protected:
             "SELECT * FROM SP_SPR_DNEVNIK_NA_POKUPKITE(:START_DATE, :END_DATE, :PRODUCER_ID) SP" + P.Where();
         if (!P.IncludeSalePriceChanges)
             Sql += " AND IS_SALE_PRICE_COR_PROTOCOL = 'F'";
+        if (!P.IncludeSalePriceChanges.Visible) // only the accountant deducts tax
+            Sql += " AND NOT IS_CREDIT_NOTE";
         if (!P.ShowInnerMovements)
             Sql += " AND NOT IS_INNER";
         this->AddQuery(Pipeline,

@@ -39,8 +39,7 @@ protected:
             LEFT JOIN CUSTOMER K ON K.ID = S.CUSTOMER_ID AND K.ID > 1
             LEFT JOIN APP_USER U ON U.ID = COALESCE(C.USER_ID, S.USER_ID)
             LEFT JOIN N_PAYMENT_TYPE T ON T.ID =
-                IIF(C.ID IS NULL OR S.PAYMENT_TYPE_ID IN (5, 6) OR EXISTS (SELECT 1 FROM SALE_ON_CREDIT WHERE ID = S.ID),
-                    S.PAYMENT_TYPE_ID, 1) %3)";
+                IIF(C.ID IS NULL, S.PAYMENT_TYPE_ID, FN_REFUND_PAYMENT_TYPE(S.ID)) %3)";
         const QString Keys =
             QString("SALE_DATE, SALE_ID, SALE_COR_ID") + (IsDetailed ? ", SALE_ITEM_ID" : "");
         const QString Lines = SoldLines(Keys, OnlyStore("N_SALE_TYPE_ID", P.SaleOrDeliveryType), {}, false);

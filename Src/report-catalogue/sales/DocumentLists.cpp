@@ -116,7 +116,8 @@ class TOpisNaFakturiKumProdajbiObobshtenoReportData : public TAskingReport<TInvo
                OnlyStore("S.SALE_TYPE_ID", P.SaleOrDeliveryType) + R"(
             LEFT JOIN CUSTOMER C ON C.ID = S.CUSTOMER_ID
             LEFT JOIN INVOICE I ON I.ID = C.ID
-            LEFT JOIN N_PAYMENT_TYPE T ON T.ID = S.PAYMENT_TYPE_ID
+            LEFT JOIN N_PAYMENT_TYPE T ON T.ID =
+                IIF(N.IS_CREDIT_NOTE = 'T', FN_REFUND_PAYMENT_TYPE(S.ID), S.PAYMENT_TYPE_ID)
             WHERE N.INVOICE_NO > 0 AND N.INVOICE_DATE >= :SINCE AND N.INVOICE_DATE < :UNTIL)";
     }
 

@@ -20,6 +20,10 @@ int PutGoodsBack(const TIzpisvane& Protocol)
     if (Protocol.HasPayments()) // the sale asks for the whole sum
         throw EError("По протокола има въведени плащания и клиентът би платил два пъти.\n"
                      "Изтрийте ги, преди да го прехвърлите към продажба.");
+    if (QueryHasRows("SELECT 1 FROM INV_COR_INVOICE WHERE ID = :ID AND INNER_INVOICE_NO IS NOT NULL",
+                     {{"ID", Protocol.ID}}))
+        throw EError("Към протокола е издадена фактура и клиентът би платил два пъти.\n"
+                     "Изтрийте я, преди да го прехвърлите към продажба.");
     const int TransformID = NextID("INV_COR_TRANSFORM_ID");
     const int ServiceID =
         InsertInvCor({ServiceProtocolType, N18Now(), GetCurrentUserID(), "Трансформиране към продажба"}).ID;

@@ -85,6 +85,19 @@ TEST_F(BackOfficeMoney, AChangeOnAnEarlierDayReachesTheLastPageAtOnce)
     EXPECT_EQ(Opening(), 200);
 }
 
+TEST_F(BackOfficeMoney, ADayBeforeTheFirstPageIsOnlyLookedAt)
+{
+    SellOn(First, "100", 1);
+    SellOn(First.addDays(2), "5", 1);
+    Page(First.addDays(2));
+    Answers.Click("No");
+    EXPECT_EQ(Page(First), QList<double>({0, 100, 0, 100}));
+    EXPECT_EQ(Page(First.addDays(2)), QList<double>({0, 5, 0, 5}));
+    Answers.Click("Yes");
+    Page(First);
+    EXPECT_EQ(Page(First.addDays(2)), QList<double>({100, 5, 0, 105}));
+}
+
 TEST_F(BackOfficeMoney, ADebtIsCashOnTheDaysOfItsPayments)
 {
     for (const int Type : {1, 5}) {

@@ -454,17 +454,39 @@ TEST_F(StockReports, NumberTheDrugRegisterAnewEachYearAndEndItAtTheStock)
     EXPECT_THAT(Report(Turnover, {{"dpStartDate", NewYear}, {"dpEndDate", NewYear.addDays(9)}}),
                 HasSubstr(" 10 3 2 0 0 0 0 0 0 15"));
 
-    const int Returned = Move(1, Lot, -3), Wasted = Move(3, Lot, -2);
+    const int Returned = Move(1, Lot, -3), Wasted = Move(3, Lot, -2), Transferred = Move(10, Lot, -1);
+    Change("INSERT INTO STORE_TRANSFER (ID, SRC_DOC_ID) VALUES (NEXT VALUE FOR STORE_TRANSFER_ID, :ID)",
+           {{"ID", Transferred}});
     Change(
         "UPDATE INV_COR SET DELIVERY_ID = (SELECT DELIVERY_ID FROM DELIVERY_ITEM WHERE ID = :LOT) WHERE ID = :ID",
         {{"LOT", Lot}, {"ID", Returned}});
-    Change("UPDATE INV_COR SET CUSTOMER_ID = 1 WHERE ID = :ID", {{"ID", Wasted}});
+    for (const int ToNobody : {Wasted, Transferred})
+        Change("UPDATE INV_COR SET CUSTOMER_ID = 1 WHERE ID = :ID", {{"ID", ToNobody}});
     EXPECT_EQ(Joined(QString(R"(SELECT COALESCE(SUPPLIER_OR_CUSTOMER_NAME, 'никой') TEXT
                                 FROM SP_SPR_SPECIALEN_REGISTYR(%1, %1, '%2', '%2', 1, 1)
                                 WHERE INV_COR_ID > 0)")
                          .arg(Tablets.ID())
                          .arg(Today.toString(Qt::ISODate))),
-              "Медориста Дистрибуция никой");
+              "Медориста Дистрибуция никой никой");
+}
+
+TEST_F(StockReports, AnOperationKeepsTheNumberThatTheDrugRegisterHasShown)
+{
+    const QDate NewYear(Today.year() - 2, 1, 1);
+    Change("UPDATE ARTICLE SET DRUG_TYPE_ID = 2 WHERE ID = :ID", {{"ID", Tablets.ID()}});
+    const auto Numbers = [&] {
+        return Joined(
+            QString("SELECT OPERATION_NO TEXT FROM SP_SPR_SPECIALEN_REGISTYR(%1, %1, '%2', '%3', 1, 1)")
+                .arg(Tablets.ID())
+                .arg(NewYear.toString(Qt::ISODate), NewYear.addDays(9).toString(Qt::ISODate)));
+    };
+    for (const int Days : {2, 4})
+        Backdate(Receive(Tablets, 10), NewYear.addDays(Days));
+    EXPECT_EQ(Numbers(), "0 1 2");
+    Report("Специален регистър 2", {{"dpStartDate", NewYear}, {"dpEndDate", NewYear.addDays(9)}});
+    for (const int Days : {1, 3})
+        Backdate(Receive(Tablets, 10), NewYear.addDays(Days));
+    EXPECT_EQ(Numbers(), "0 3 1 4 2");
 }
 
 TEST_F(StockReports, ListTheSpecialFormsOfDrugs)

@@ -52,9 +52,12 @@ TEST_F(ProtocolToSale, OnlyWhatASaleTakesComesBackFromTheProtocol)
     EXPECT_THROW(TransformProtocolToSale(Protocol, [](int) { return -1; }), EError);
 }
 
-TEST_F(ProtocolToSale, OneThatIsPartlyPaidIsNotSoldOnceMore)
+TEST_F(ProtocolToSale, OneThatIsPartlyPaidOrInvoicedIsNotSoldOnceMore)
 {
     Change("INSERT INTO INV_COR_PAYMENT VALUES (-1, :ID, CURRENT_DATE, 1)", {{"ID", Protocol.ID}});
+    EXPECT_THROW(TransformProtocolToSale(Protocol, [&](int) { return SellTablets(8); }), EError);
+    Change("DELETE FROM INV_COR_PAYMENT");
+    Change("UPDATE INV_COR_INVOICE SET INNER_INVOICE_NO = 7 WHERE ID = :ID", {{"ID", Protocol.ID}});
     EXPECT_THROW(TransformProtocolToSale(Protocol, [&](int) { return SellTablets(8); }), EError);
     EXPECT_EQ(State(), std::tuple(12, false, false));
 }
