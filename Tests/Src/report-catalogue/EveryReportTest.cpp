@@ -147,7 +147,7 @@ TEST_F(EveryReport, OfAClosedMonthSaysTheSameAfterLaterCorrectionsPricesAndRates
                 Find<TAction>(Form, End ? "acConfirm" : "acCancel")->Execute();
             });
             try {
-                Texts[Report.ReportName] = Printed(Report.ReportName);
+                Texts[Report.ReportName] = PrintedAnyTime(Report.ReportName);
             } catch (const EAbort&) {
             }
         }

@@ -12,6 +12,7 @@
 
 #include <QCheckBox>
 #include <QDir>
+#include <QRegularExpression>
 
 #include <gmock/gmock-matchers.h>
 
@@ -34,6 +35,14 @@ inline std::string Printed(const QString& Name, QObject* Context = nullptr)
     SavePdf(*Pages, BuildPath("printed") + '/' + Name + ".pdf");
     EXPECT_EQ(Pages->Missing().join(' ').toStdString(), "") << qPrintable(Name);
     return MatrixText(*Data->Report.MakePages(Layout, true)).simplified().toStdString();
+}
+
+// Without the moment at which it was printed.
+inline std::string PrintedAnyTime(const QString& Name, QObject* Context = nullptr)
+{
+    return QString::fromStdString(Printed(Name, Context))
+        .remove(QRegularExpression("Отпечатано на \\S+ \\S+"))
+        .toStdString();
 }
 
 // Confirms the next dialog with these values in its controls.
