@@ -51,10 +51,8 @@ TParams LotColumns(const TDeliveryItem& Item, int Quantity)
 
 int FindOrCreateParcelOf(TDeliveryItem& Item)
 {
-    if (const QDate Known = KnownExpiry(Item.ARTICLE_ID, Item.PARCEL_NO, Item.ID);
-        Known.isValid() && !(Item.IsExpiryAgreed && Item.EXPIRY_DATE.isValid()))
-        Item.EXPIRY_DATE = Known;
-    return FindOrCreateParcel(Item.ARTICLE_ID, Item.PARCEL_NO, Item.EXPIRY_DATE);
+    return FindOrCreateParcel(Item.ARTICLE_ID, Item.PARCEL_NO, Item.EXPIRY_DATE, Item.IsExpiryAgreed,
+                              Item.ID);
 }
 
 void RenewArticleFigures(int ArticleID)

@@ -41,33 +41,23 @@ TGridColumns LotColumns(bool ReadOnly)
 
 } // namespace
 
-int FindOrCreateParcel(int ArticleID, const QString& No, const QDate& Expiry)
+int FindOrCreateParcel(int ArticleID, const QString& No, QDate& Expiry, bool IsAgreed, int LotID)
 {
-    const TParams Parcel{{"ARTICLE", ArticleID}, {"NO", No.isEmpty() ? QVariant() : No}, {"EXPIRY", Expiry}};
-    QVariant ID = GetQueryValue(R"(SELECT FIRST 1 ID FROM PARCEL
-                                            WHERE ARTICLE_ID = :ARTICLE AND PARCEL_NO IS NOT DISTINCT FROM :NO
-                                              AND (PARCEL_NO IS NOT NULL OR EXPIRY_DATE IS NOT DISTINCT FROM :EXPIRY))",
-                                Parcel);
-    if (ID.isNull())
-        ID = GetQueryValue(R"(INSERT INTO PARCEL (ID, ARTICLE_ID, PARCEL_NO, EXPIRY_DATE)
-                              VALUES (NEXT VALUE FOR PARCEL_ID, :ARTICLE, :NO, :EXPIRY)
-                              RETURNING ID)",
-                           Parcel);
-    ExecSQL(R"(UPDATE PARCEL SET EXPIRY_DATE = :EXPIRY
-               WHERE ARTICLE_ID = :ARTICLE AND EXPIRY_DATE IS DISTINCT FROM :EXPIRY
-                 AND BATCH = FN_BATCH(:NO))",
-            Parcel);
-    return ID.toInt();
+    const QVariantList Found =
+        GetQueryValue("EXECUTE PROCEDURE SP_FIND_PARCEL (:ARTICLE, :NO, :EXPIRY, :AGREED, :LOT)",
+                      {{"ARTICLE", ArticleID},
+                       {"NO", No.isEmpty() ? QVariant() : No},
+                       {"EXPIRY", Expiry},
+                       {"AGREED", IsAgreed ? "T" : "F"},
+                       {"LOT", LotID}})
+            .toList();
+    Expiry = Found[1].toDate();
+    return Found[0].toInt();
 }
 
 QDate KnownExpiry(int ArticleID, const QString& No, int ExceptLotID)
 {
-    return GetQueryValue(R"(SELECT FIRST 1 EXPIRY_DATE
-                            FROM PARCEL P
-                            WHERE ARTICLE_ID = :ARTICLE AND EXPIRY_DATE IS NOT NULL
-                              AND BATCH = FN_BATCH(:NO)
-                              AND (NOT EXISTS (SELECT 1 FROM DELIVERY_ITEM WHERE ID = :OWN AND PARCEL_ID = P.ID)
-                                   OR EXISTS (SELECT 1 FROM DELIVERY_ITEM WHERE PARCEL_ID = P.ID AND ID <> :OWN)))",
+    return GetQueryValue("SELECT FN_KNOWN_EXPIRY(:ARTICLE, :NO, :OWN) FROM RDB$DATABASE",
                          {{"ARTICLE", ArticleID}, {"NO", No}, {"OWN", ExceptLotID}})
         .toDate();
 }
@@ -169,7 +159,7 @@ void TMissingBatches::StoreBatch()
     SettleExpiry(No, KnownExpiry(ArticleID, No, Rows["DELIVERY_ITEM_ID"].AsInteger()), Expiry);
     int ParcelID = -1;
     ChangeDatabase({lkStock, lkArticles}, [&] {
-        ParcelID = FindOrCreateParcel(ArticleID, No, Expiry);
+        ParcelID = FindOrCreateParcel(ArticleID, No, Expiry, true, Rows["DELIVERY_ITEM_ID"].AsInteger());
         ExecSQL("UPDATE DELIVERY_ITEM SET PARCEL_ID = :PARCEL WHERE ID = :ID",
                 {{"PARCEL", ParcelID}, {"ID", Rows["DELIVERY_ITEM_ID"].Value()}});
         KeepBlocked(Rows["PARCEL_ID"].AsInteger(), ParcelID);

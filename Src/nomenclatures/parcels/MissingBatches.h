@@ -4,9 +4,10 @@
 
 #include <QComboBox>
 
-// The article's parcel of this number, or without one that of this expiry; a new one when there is none. The
-// whole batch takes the expiry. Inside a unit of work.
-int FindOrCreateParcel(int ArticleID, const QString& No, const QDate& Expiry);
+// The article's parcel of this number, or without one that of this expiry; a new one when there is none. A
+// batch that other lots have, too, keeps its expiry and gives it back, unless it is agreed that all of it
+// gets this one. Inside a unit of work.
+int FindOrCreateParcel(int ArticleID, const QString& No, QDate& Expiry, bool IsAgreed, int LotID);
 
 // A batch is the same in capitals and small letters, and with Cyrillic letters that look like Latin ones.
 bool IsSameBatch(const QString& No, const QString& OtherNo);
