@@ -93,8 +93,11 @@ int TMultipleDocumentLookupFrm::MarkedRowOf(const QString& Key) const
 
 bool TMultipleDocumentLookupFrm::KeyPreview(QKeyEvent& Key)
 {
-    if (!IsPlainEnter(Key) || dgrMarked->isAncestorOf(focusWidget()))
-        return FIsPointedAt = TPickForm::KeyPreview(Key) || FIsPointedAt;
+    if (!IsPlainEnter(Key) || dgrMarked->isAncestorOf(focusWidget())) {
+        const bool IsMove = TPickForm::KeyPreview(Key);
+        FIsPointedAt |= IsMove;
+        return IsMove;
+    }
     if (edQuantity->hasFocus())
         TakeQuantity();
     else

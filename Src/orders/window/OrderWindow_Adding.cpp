@@ -160,16 +160,17 @@ QStringList TOrderWindow::Add(const std::vector<TWanted>& Wanted, ERepeated Repe
         for (const auto& AddOn : FAddOns)
             AddOn->LineChanged(*There);
     }
-    if (NotTaken)
-        try {
-            Keep();
-        } catch (const EError&) {
+    try {
+        Keep();
+    } catch (const EError&) {
+        if (NotTaken) { // else the lines stay here, and the next turn tells why they aren't kept
             for (const auto& [Line, Ordered] : Changed)
                 Line->Ordered = Ordered;
             TakeBack(Added);
             FView.Refresh();
             throw;
         }
+    }
     for (const auto& AddOn : FAddOns)
         if (!Added.empty())
             AddOn->LinesAdded(Added);

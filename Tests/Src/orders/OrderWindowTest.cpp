@@ -189,6 +189,11 @@ TEST_F(SupplierOrders, ATypedCodeMeansItsArticleOnly)
         Enter("3"); // stands in many
         Quantity->setValue(4);
         QTest::keyClick(Quantity, Qt::Key_Return);
+        Search->setText("табл");
+        QTest::keyClick(Search, Qt::Key_Down); // one of them is meant
+        QTest::keyClick(Search, Qt::Key_Return);
+        QTest::keyClick(Quantity, Qt::Key_2);
+        QTest::keyClick(Quantity, Qt::Key_Return);
         for (const char* Unclear : {"няма такава стока", "табл"}) {
             Answers.Click("OK");
             Enter(Unclear);
@@ -197,9 +202,9 @@ TEST_F(SupplierOrders, ATypedCodeMeansItsArticleOnly)
         RunAction(Choice, "acConfirm");
     });
     RunAction(*Form, "acAdd");
-    ASSERT_EQ(Form->Lines().Count(), 1);
-    EXPECT_EQ(Form->Lines()[0].Article.ID, 3);
-    EXPECT_EQ(Form->Lines()[0].Ordered, 4);
+    ASSERT_EQ(Form->Lines().Count(), 2);
+    EXPECT_EQ(Form->Lines().FindArticle(3)->Ordered, 4);
+    EXPECT_EQ(Form->Lines()[1].Ordered, 2);
     Answers.Click("Yes");
     RunAction(*Form, "acCancel");
 }
