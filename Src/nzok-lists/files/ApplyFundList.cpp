@@ -138,9 +138,11 @@ private:
 
     bool IsOfAppliedDate() const { return FDate.isValid() && FDate == AppliedDateOf(FType); }
 
-    // What the rest of a list would say, patients would go without.
+    // What the rest of a list would say, patients would go without. The decoder refuses such a file itself.
     void CheckEnd() const
     {
+        if (KindOf(FType).DecodedName)
+            return;
         const ETextEnd End = FWorks.front().Reader->End;
         if (End == ETextEnd::WithinLine)
             throw EError("Файлът е непълен: последният му ред е прекъснат. Изтеглете го отново.");

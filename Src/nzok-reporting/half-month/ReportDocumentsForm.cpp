@@ -167,13 +167,14 @@ void TNZOKReportDocumentsForm::ReloadPeriodData()
     } else if (!Newest->IsEmpty()) {
         FReport = {(*Newest)["ID"].AsInteger(), (*Newest)["XML_FILE_STORE_ID"].AsInteger(),
                    (*Newest)["PIS_FILE_ID"].AsString(), !(*Newest)["PIS_RESULTS_FILE_STORE_ID"].IsNull()};
+        FReport.IsUnderWay = !FReport.IsSent() && !(*Newest)["SENDING_SINCE"].IsNull();
         State = Format("Генериран на %s, обща стойност %.2f, за изплащане %.2f; %s",
                        {FormatDateTime("dd.mm.yyyy hh:nn", MadeAt),
                         (*Newest)["XML_TOTAL"].AsCurrency().ToDouble(),
                         (*Newest)["XML_TOTAL_REIMB"].AsCurrency().ToDouble(),
-                        FReport.IsSent() ? "изпратен под номер " + FReport.FundNo
-                        : !(*Newest)["SENDING_SINCE"].IsNull() ? "изпратен, но без отговор от НЗОК"
-                                                               : QString("не е изпратен")});
+                        FReport.IsSent()     ? "изпратен под номер " + FReport.FundNo
+                        : FReport.IsUnderWay ? "изпратен, но без отговор от НЗОК"
+                                             : QString("не е изпратен")});
         FReport.IsAnswered = QueryHasRows(R"(
             SELECT 1 FROM NHIF_REPORT_MN_DATA WHERE DATE_FROM >= :SINCE AND DATE_TO < :UNTIL AND ID > :KNOWN)",
                                           {{"SINCE", First()},

@@ -77,6 +77,7 @@ private:
         int ID = -1, FileStoreID = -1;
         QString FundNo;
         bool HasResult = false;
+        bool IsUnderWay = false; // an upload's answer is not known
         bool IsOutdated = false; // as far as was seen when it was to be sent
         bool IsAnswered = false; // a notice has come since
         bool IsSent() const { return !FundNo.isEmpty(); }

@@ -84,8 +84,9 @@ void TNZOKReportDocumentsForm::acSendXMLExecute()
                  "Желаете ли да го изпратите?",
                  mtWarning))
         return;
-    FReport.IsOutdated = WriteFundReport(TFundClaim(DM->MainTransaction, First(), Last()), Head()) !=
-                         FileStoreLoad(FReport.FileStoreID);
+    FReport.IsOutdated = !FReport.IsUnderWay && // else the fund may have this very file
+                         WriteFundReport(TFundClaim(DM->MainTransaction, First(), Last()), Head()) !=
+                             FileStoreLoad(FReport.FileStoreID);
     if (FReport.IsOutdated &&
         !ConfirmWithCare("Отчетът не отговаря на сегашните данни: след генерирането му са променени рецепти "
                          "или самият файл.\r\nЗа да влязат промените в него, го генерирайте отново.\r\n\r\n"
