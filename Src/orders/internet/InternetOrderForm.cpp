@@ -88,6 +88,7 @@ TInternetOrderForm::TInternetOrderForm(const TInternetOrderRules& Rules,
     acProforma->setToolTip(
         "Проверка на стойността на заявката през Интернет БЕЗ реалното заявяване на стоките");
     acDeliveredDenials->setToolTip("Доставени откази");
+    acLibFileImport->setToolTip("Зареждане на вече изпратена заявка");
     acLibFileImport->setVisible(static_cast<bool>(Rules.ReadSentOrder));
     acProforma->setVisible(Rules.GivesProforma);
 

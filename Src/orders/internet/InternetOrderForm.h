@@ -42,7 +42,7 @@ public:
     ACTION(acShowLegend, "Легенда", "");
     ACTION(acSaveToFile, "Запис във файл", "");
     ACTION(acLoadFromFile, "Зареждане от файл", "");
-    ACTION(acLibFileImport, "Зареждане на вече изпратена заявка", "");
+    ACTION(acLibFileImport, "Изпратена заявка", "");
     ACTION(acSendOrder, "И&зпрати", "Ctrl+Return");
     ACTION(acProforma, "Проформа", "");
     ACTION(acCancel, "Откажи", "");

@@ -53,6 +53,7 @@ TOrderWindow::TOrderWindow(const QString& Caption, const TGridColumns& Columns, 
     EnableWhen({acRemovePeriodInfoColumn}, [this] { return dgrOrder->CurrentField().startsWith("PERIOD"); });
     EnableWhen({acLoadFromTransferOrderArticlesList}, IsTransferListThere);
     acAddPeriodInfoColumn->setToolTip("Добави колона с данни за продадено количество за период");
+    acRemovePeriodInfoColumn->setToolTip("Премахни колона с информация за прод. за период");
 }
 
 void TOrderWindow::Show(TOrderLines& Lines)

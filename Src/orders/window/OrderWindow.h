@@ -34,7 +34,7 @@ public:
     ACTION(acTransferToOrder, "Към списък за &заявка", "Insert");
     ACTION(acLoadFromTransferOrderArticlesList, "Зар&еди списък", "");
     ACTION(acAddPeriodInfoColumn, "Пе&риод", "");
-    ACTION(acRemovePeriodInfoColumn, "Премахни колона с информация за прод. за период", "");
+    ACTION(acRemovePeriodInfoColumn, "Махни период", "");
 
     // Reads all, tests all, and only then shows them. Answers what was refused or is worth telling, a
     // sentence each. Who hands his lines over asks for those that weren't taken. The others are kept before
