@@ -127,8 +127,8 @@ TEST_F(Wholesale, WindowRowsInvoiceAndTheBuyersFileAgree)
     for (const TADeliveryItem& Lot : Delivery.Lines) {
         EXPECT_EQ(Lot.ARTICLE_ID, Aspirin);
         EXPECT_EQ(Lot.EXPIRY_DATE, QDate::currentDate().addDays(400));
-        Lots << QString("%1 %2").arg(Lot.PARCEL_NO).arg(Lot.QUANTITY);
-        Net += Lot.BUY_PRICE * Lot.QUANTITY;
+        Lots << QString("%1 %2").arg(Lot.PARCEL_NO).arg(Lot.FileQuantity);
+        Net += Lot.BUY_PRICE * Lot.FileQuantity;
     }
     EXPECT_THAT(Lots, ElementsAre("A1 3", "A2 2"));
     EXPECT_EQ(Net, Currency(16.5));
@@ -149,7 +149,7 @@ TEST_F(Wholesale, TheBuyersFileHasWhatHePays)
     Delivery.Read();
     Currency Net;
     for (const TADeliveryItem& Lot : Delivery.Lines)
-        Net += Lot.BUY_PRICE * Lot.QUANTITY;
+        Net += Lot.BUY_PRICE * Lot.FileQuantity;
     EXPECT_EQ(Net, Sale->GetTotalPriceNoVAT());
 }
 
