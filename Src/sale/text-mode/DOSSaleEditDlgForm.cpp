@@ -246,7 +246,8 @@ void TDOSSaleEditDlgForm::AddArticle(int ID, const QString& PackCode)
     if (TSaleItem* Sold = FSale.FindItemByArticleID(ID)) {
         if (!PackCode.isEmpty() && FAddOns.AllAgree(&TSaleAddOn::AcceptPack, *Sold, PackCode)) { // one more
             FAddOns.Tell(&TSaleAddOn::ArticleSet, *Sold, PackCode);
-            Sold->SetQuantity(Sold->Quantity() + Sold->AtomicFactor());
+            if (Sold->EMVSBarcodesCount() > Sold->TotalGivenDifferentPacksCount()) // else it only lacked its scan
+                Sold->SetQuantity(Sold->Quantity() + Sold->AtomicFactor());
             FSale.SetModified(true);
             DistributeAndPrice(*Sold);
         }
