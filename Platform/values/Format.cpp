@@ -90,9 +90,11 @@ QString DecimalNumber(const TPlace& Place, const QVariant& Value, const QString&
         const double Rounded = Sum.Round(Decimals).ToDouble(); // the locale would put a debt in brackets
         constexpr double Million = 1e6; // from there on the Bulgarian locale groups "1111 123,39"
         const QString Sign = Rounded < 0 ? "-" : "";
-        return Sign + (std::abs(Rounded) < Million
-                           ? Locale.toCurrencyString(std::abs(Rounded), QString(), Decimals)
-                           : FormatFloat("#,##0." + QString(Decimals, '0'), std::abs(Rounded)));
+        return Sign +
+               (std::abs(Rounded) < Million
+                    ? Locale.toCurrencyString(std::abs(Rounded), QString(), Decimals)
+                    : Locale.toCurrencyString(1.0, QString(), 0)
+                          .replace('1', FormatFloat("#,##0." + QString(Decimals, '0'), std::abs(Rounded))));
     }
     const QString Mask = (Place.Letter == 'n' ? "#,##0." : "0.") + QString(Decimals, '0');
     return Money ? FormatFloat(Mask, Value.value<Currency>()) : FormatFloat(Mask, Number);

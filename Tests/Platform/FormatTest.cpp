@@ -43,6 +43,7 @@ TEST_F(Formats, FillPatterns)
         {"%g %g", {0.1, 100.0}, "0,1 100"},
         {"%m", {Currency(12.345)}, "12,35 лв."},
         {"%m", {Currency(-12.345)}, "-12,35 лв."},
+        {"%m", {Currency(1234567.891)}, "1 234 567,89 лв."},
     };
     for (const auto& Case : Cases)
         EXPECT_EQ(Plain(Format(Case.Pattern, Case.Values)), QString(Case.Text));

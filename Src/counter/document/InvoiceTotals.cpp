@@ -130,7 +130,8 @@ TTwoColumnsDataContainer GetTotalsText(const TSaleDocument& Sale, const TInvoice
     const auto Money = [](Currency Amount) { return Format("%m", {Amount}); };
     TTwoColumnsDataContainer Text;
     Text.Add("Обща стойност:", Money(Totals.Net));
-    Text.Add("Обща ТО:", SaleDiscountText(Sale, Totals));
+    if (Sale.Discount() != 0) // those of the lines stand beside them
+        Text.Add("Обща ТО:", SaleDiscountText(Sale, Totals));
     Totals.Groups.FillTwoColumns(Text);
     Text.Add("Сума за плащане:", Money(Totals.Total));
     return Text;

@@ -5,7 +5,8 @@
 
 bool TSaleDocument::HasZeroVATItems() const
 {
-    return std::ranges::any_of(TaxedAmounts(*this), [](const TTaxedAmount& Each) { return Each.VAT == 0; });
+    return IsTaxed() &&
+           std::ranges::any_of(TaxedAmounts(*this), [](const TTaxedAmount& Each) { return Each.VAT == 0; });
 }
 
 bool TSaleDocument::HasTaxedItems() const

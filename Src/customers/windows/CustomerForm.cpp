@@ -261,6 +261,17 @@ void TCustomerForm::acUpdateDeclarationExecute()
     ShowInfo("Декларацията беше актуализирана успешно!");
 }
 
+bool TCustomerForm::IsInvoicedFirmChanged() const
+{
+    return (FCopy.CompanyName() != FCustomer.CompanyName() || FCopy.Bulstat() != FCustomer.Bulstat()) &&
+           QueryHasRows(R"(SELECT 1 FROM SALE WHERE CUSTOMER_ID = :ID AND INVOICE_NO + 0 > 0
+                           UNION ALL
+                           SELECT 1 FROM INV_COR C
+                           JOIN INV_COR_INVOICE N ON N.ID = C.ID
+                           WHERE C.CUSTOMER_ID = :ID AND N.INNER_INVOICE_NO + 0 > 0)",
+                        {{"ID", FCustomer.ID()}});
+}
+
 void TCustomerForm::acConfirmExecute()
 {
     if (!FCopy.IsModified())
@@ -270,6 +281,11 @@ void TCustomerForm::acConfirmExecute()
         FollowCopy();
         return FocusDataProperty(*this, Faulty);
     }
+    if (IsInvoicedFirmChanged() &&
+        !ConfirmWithCare(
+            "На този клиент са издадени фактури. Отпечатани отново, те ще са с новите име и ЕИК.\r\n"
+            "За друга фирма въведете нов клиент. Да се променят ли данните?"))
+        return;
     try {
         Save();
     } catch (const ECustomerDeleted&) {

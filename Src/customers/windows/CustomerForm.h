@@ -108,6 +108,7 @@ private:
     void ShowCertificate();
     void ShowRegion();
     void FollowCopy();
+    bool IsInvoicedFirmChanged() const;
     void Save();
     void SelectBooklet();
 

@@ -17,16 +17,19 @@ class TSaleCorrectionReportData : public TInvoicePrintout {
         const auto& Note = Document<TSaleCorrection>();
         const TSaleDocument& Sale = Note.Sale();
         QList<TParams> Rows;
+        QStringList Reasons;
         for (const TSaleCorrectionItem& Item : Note.Items) {
             if (!Item.HasDelta())
                 continue;
             const bool IsReturn = Item.DeltaQuantity() < 0;
+            Reasons << (IsReturn ? "връщане на стока" : "намаление на цената");
             const int Quantity = IsReturn ? Item.DeltaQuantity() : Item.QuantityBefore;
             Rows.append(RowOf(Sale, {Item.Line, Item.Part, Item.MeasureName(), Quantity, double(Quantity),
                                      Item.GetTotalWithDiscount(), Item.TotalDeltaPrice()}));
             ValueIn(Rows.last(), "UNIT_SALE_PRICE_INCL_VAT") =
                 IsReturn ? Item.UnitSalePrice() : Item.DeltaPrice();
         }
+        Reasons.removeDuplicates();
         AddItems("SaleCorrectionItems", Rows);
         AddCopies(0);
         AddParties(Sale);
@@ -39,6 +42,7 @@ class TSaleCorrectionReportData : public TInvoicePrintout {
                    {"CorUserName", GetUserName(Note.UserID)},
                    {"CorInvoiceNo", Note.InvoiceNo},
                    {"CorInvoiceDate", Note.InvoiceDate.date()},
+                   {"Reason", Reasons.join(" и ")},
                    {"Remark", MaskFiscalWords(Note.Remark)}});
     }
 };

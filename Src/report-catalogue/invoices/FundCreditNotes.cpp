@@ -66,6 +66,7 @@ private:
             {{"ID", FNote->Field("RZOK_INVOICE_ID").Value()}});
         Row.Open();
         const QDate Start = Row["PERIOD_START"].AsDate();
+        AddValues(FundPaperValues(Row));
         AddValues({{"IzplateniReceptiText", PaidPrescriptionsText(Row)},
                    {"IsNewTypeFinCorrectionInvoice", FlagText(Start >= QDate(2009, 6, 1))},
                    {"ShowPatientPaymentsInfo", FlagText(Start >= QDate(2013, 1, 1))}});
@@ -83,7 +84,6 @@ private:
                    {"CorInvoiceDate", Row["INVOICE_DATE"].AsDate()},
                    {"CorDocumentDate", Row["DOCUMENT_DATE"].AsDate()},
                    {"Remark", MaskFiscalWords(Row["REMARK"].AsString())}});
-        AddValues(FundPaperValues());
 
         // A layout that began as that of a financial report may still name these.
         AddValues({{"FinOtchetTotalSales", Currency()}, {"FinOtchetTotalOwnedByRZOK", Currency()}});

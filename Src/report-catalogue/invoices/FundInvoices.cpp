@@ -57,7 +57,7 @@ protected:
 
         const QDate First = Invoice["PERIOD_START"].AsDate();
         const TFundClaim Claim(Transaction(), First, Invoice["PERIOD_END"].AsDate());
-        AddHeader(First);
+        AddHeader(Invoice, First);
         AddValues({{"PrescriptionCount", Claim.Sums().Prescriptions}});
         if (ReportsWithInvoices())
             AddKinds(Claim, Invoice);
@@ -82,9 +82,9 @@ protected:
     }
 
 private:
-    void AddHeader(QDate First)
+    void AddHeader(TDataSet& Invoice, QDate First)
     {
-        AddValues(FundPaperValues());
+        AddValues(FundPaperValues(Invoice));
         AddValues({{"FinOtchetType", GetNZOKFinReportType()},
                    {"IsNewTypeFinInvoice", FlagText(First >= CutoverDate20090601)},
                    {"IsBefore2013", FlagText(First < CutoverDate20130101)}});
@@ -131,10 +131,10 @@ class TInvoiceNZOKNewReportData : public TInvoiceNZOKReportData {
 
 } // namespace
 
-TParams FundPaperValues()
+TParams FundPaperValues(TDataSet& Invoice)
 {
     const TAppGeneralOptions& G = *GeneralOptions;
-    return {{"CompanyIsTaxRegistered", FlagText(G.IS_TAX_REGISTERED())},
+    return {{"CompanyIsTaxRegistered", FlagText(Invoice["IS_TAXED"].AsBoolean())},
             {"UseNZOKFinOt4et1And4Equal", FlagText(G.NZOKUseFinOt4et1And4EqualValues())},
             {"NZOKInvoiceNoFormatted", FlagText(IsNZOKInvoiceNoFormatted())},
             {"CompanyNZOKBankName", G.CompanyNZOKBankName()},

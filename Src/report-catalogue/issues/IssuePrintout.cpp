@@ -19,20 +19,22 @@ class TEdini4noIzpisvaneReportData : public TCatalogueReport {
         auto& Rows = Document<TIssueRows>();
         const TIzpisvane& Issue = Rows.Document;
         Report.AddPipeline("DBEdini4noIzpisvane", Rows);
-        AddValues({{"IzpisvaneType", int(Issue.Kind)},
-                   {"DeliveryType", int(Issue.IsNZOK)},
-                   {"DocumentNo", Issue.DocumentNo},
-                   {"DocumentDate", Issue.DocumentDate},
-                   {"Remark", MaskFiscalWords(Issue.Remark)},
-                   {"InvCorReasonText", GetQueryValue("SELECT NAME FROM N_INV_COR_REASON WHERE ID = :ID",
-                                                      {{"ID", Issue.ReasonID}})
-                                            .toString()},
-                   {"InnerInvoiceNo", Issue.InnerInvoiceNo},
-                   {"InnerInvoiceDate", Issue.InnerInvoiceDate},
-                   {"IsOriginalPrinted", FlagText(Rows.PrintAsInvoice)},
-                   {"IsIzpisvaneWithInnerInvoice", FlagText(Issue.HasInvoice())},
-                   {"PaymentType", Issue.InvPaymentTypeID},
-                   {"PaymentDate", Issue.InvPaymentDate}});
+        AddValues(
+            {{"IzpisvaneType", int(Issue.Kind)},
+             {"DeliveryType", int(Issue.IsNZOK)},
+             {"DocumentNo", Issue.DocumentNo},
+             {"DocumentDate", Issue.DocumentDate},
+             {"Remark", MaskFiscalWords(Issue.Remark)},
+             {"InvCorReasonText",
+              GetQueryValue("SELECT NAME FROM N_INV_COR_REASON WHERE ID = :ID", {{"ID", Issue.ReasonID}})
+                  .toString()},
+             {"InnerInvoiceNo", Issue.InnerInvoiceNo},
+             {"InnerInvoiceDate", Issue.InnerInvoiceDate},
+             {"IsOriginalPrinted", FlagText(Rows.PrintAsInvoice)},
+             {"IsIzpisvaneWithInnerInvoice", FlagText(Issue.HasInvoice())},
+             {"ChargesVAT", FlagText(std::ranges::any_of(Issue.Articles, [](auto& A) { return A.VAT > 0; }))},
+             {"PaymentType", Issue.InvPaymentTypeID},
+             {"PaymentDate", Issue.InvPaymentDate}});
         AddIssuer();
         AddCustomer(Issue.CustomerID);
         AddTotals(Issue);

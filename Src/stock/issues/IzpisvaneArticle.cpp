@@ -4,6 +4,7 @@
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/nomenclatures/articles/Article.h"
+#include "Src/settings/AppGeneralOptions.h"
 
 TIzpisvaneArticle::TIzpisvaneArticle(int ArticleID) : ArticleID(ArticleID)
 {
@@ -17,7 +18,7 @@ TIzpisvaneArticle::TIzpisvaneArticle(int ArticleID) : ArticleID(ArticleID)
         throw EError(Format("Няма стока с код %d.", {ArticleID}));
     ArticleName = Row->Field("CYR_NAME").AsString();
     NZOKCode = Row->Field("NZOK_CODE").AsString();
-    VAT = Row->Field("VAT").AsFloat();
+    VAT = GeneralOptions->IS_TAX_REGISTERED() ? Row->Field("VAT").AsFloat() : 0;
     IsEMVSProduct = Row->Field("EMVS_PRODUCT").AsBoolean();
     Measures = LoadArticleMeasures(ArticleID);
 }

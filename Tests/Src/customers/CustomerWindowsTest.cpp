@@ -82,6 +82,20 @@ TEST_F(CustomerWindows, ChangeNothingUnlessSomethingIsConfirmed)
     EXPECT_EQ(There("SELECT BULSTAT FROM INVOICE WHERE ID = 3"), "999900155");
 }
 
+TEST_F(CustomerWindows, AskBeforeTheFirmOfAnInvoicedCustomerChanges)
+{
+    TCustomer Firm;
+    Firm.Load(GetQueryValue("SELECT MIN(CUSTOMER_ID) FROM SALE WHERE INVOICE_NO > 0").toInt());
+    Answers.Do([&](TForm& Form) {
+        Fill(Form, "edCompanyName", "Друга фирма");
+        Answers.Click("No");
+        RunAction(Form, "acConfirm");
+        EXPECT_TRUE(Answers.Seen().last().contains("издадени фактури"));
+        RunAction(Form, "acCancel");
+    });
+    EXPECT_FALSE(Firm.EditWithDialog());
+}
+
 TEST_F(CustomerWindows, LeaveAPatientWithPrescriptionsHisEGNAndTakeNoMoreThanFits)
 {
     Change("UPDATE SALE SET CUSTOMER_ID = 2, SALE_TYPE_ID = 2 WHERE ID = (SELECT MIN(ID) FROM SALE)");

@@ -166,6 +166,7 @@ TEST_F(EveryReport, OfAClosedMonthSaysTheSameAfterLaterCorrectionsPricesAndRates
         ExecSQL("UPDATE DELIVERY_ITEM SET SALE_PRICE = SALE_PRICE + 1");
         ExecSQL("UPDATE ARTICLE SET VAT = 9");
         ExecSQL("UPDATE CUSTOMER SET DISCOUNT = 7");
+        ExecSQL("UPDATE COMPANY_DATA SET IS_TAX_REGISTERED = 'F'");
     });
     for (const auto& [Name, Text] : Print())
         EXPECT_EQ(Text, Closed.at(Name)) << qPrintable(Name);

@@ -38,6 +38,17 @@ TEST_F(FundLists, SoldMedicinesAreWorthWhatIsClaimed)
         << "whoever the lots are from";
 }
 
+TEST_F(FundLists, TheInvoicesToTheFundAreListedOnceElectronicOrNot)
+{
+    Change(R"(INSERT INTO NHIF_REPORT_MN_DATA (ID, DATE_FROM, DATE_TO, E_INV_NUMBER, E_INV_DATE, MN_TOTAL)
+              VALUES (-1, CURRENT_DATE - 30, CURRENT_DATE - 16, 7701, CURRENT_DATE - 5, 123.45))");
+    const QString List = "Опис на фактури към НЗОК";
+    EXPECT_THAT(Print(List), testing::ContainsRegex("7701 .* 123,45 "));
+    Change(R"(INSERT INTO RZOK_INVOICE (ID, INVOICE_NO, INVOICE_DATE, PERIOD_START, PERIOD_END, IS_INVOICE)
+              VALUES (-1, 7701, CURRENT_DATE - 5, CURRENT_DATE - 30, CURRENT_DATE - 16, 'F'))");
+    EXPECT_THAT(Print(List), Not(testing::ContainsRegex("7701 .* 7701 ")));
+}
+
 TEST_F(FundLists, AMedicineIsOfTheKindThatItHadThen)
 {
     const QVariantList Medicine = GetQueryValue(R"(

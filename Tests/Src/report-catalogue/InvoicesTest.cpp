@@ -100,7 +100,13 @@ TEST_F(Invoices, ACreditNoteShowsWhatIsReturnedAndWhatIsCheaper)
     EXPECT_THAT(Printed("Кредитно известие - данъчно", &Note),
                 AllOf(HasSubstr("към фактура № " + Sale->InvoiceNo().toString().toStdString()),
                       ContainsRegex("-30 0.2778 10 20 -7.50"), ContainsRegex("2 -1.0000 0? ?9 -2.00"),
-                      ContainsRegex("плащане: -10.62")));
+                      ContainsRegex("плащане: -10.62"),
+                      HasSubstr("Основание: връщане на стока и намаление на цената")));
+    for (const auto& [PaidBy, GoesBack] : {std::pair(2, "Плащане: в брой"), {5, "Плащане: по банков път"}}) {
+        Change("UPDATE SALE SET PAYMENT_TYPE_ID = :TYPE WHERE ID = :ID",
+               {{"TYPE", PaidBy}, {"ID", Sale->ID()}});
+        EXPECT_THAT(Printed("Кредитно известие - данъчно", &Note), HasSubstr(GoesBack));
+    }
 }
 
 TEST_F(Invoices, TheFundsNotesShowTheirKindsAndTheTwoPartsOfAReport)

@@ -119,6 +119,14 @@ TEST_F(PurchaseReports, OnlyTheAccountantsLedgerKnowsNewPricesAndTheOwnFirmCanBe
                 HasSubstr(" 79,00 "));
     EXPECT_THAT(Totals("Дневник на покупките"), HasSubstr(" 75,00 "));
 
+    const std::string Bought = Totals("Дневник на покупките");
+    Change(R"(INSERT INTO SUPPLIER_INV_COR (ID, DOCUMENT_NO, DOCUMENT_DATE, SUPPLIER_ID, AMOUNT, DEL_TYPE_ID)
+              VALUES (-1, 7001, :ON_DAY, (SELECT SUPPLIER_ID FROM DELIVERY WHERE ID = :ID), 12, 1))",
+           {{"ON_DAY", Day}, {"ID", Delivery.ID()}});
+    EXPECT_THAT(Report("Дневник на покупките - счетоводен"), HasSubstr(" -10,00 -2,00 -12,00 "));
+    EXPECT_EQ(Totals("Дневник на покупките"), Bought);
+    Change("DELETE FROM SUPPLIER_INV_COR");
+
     Change("UPDATE SUPPLIER SET BULSTAT = (SELECT BULSTAT FROM COMPANY_DATA) WHERE ID = :ID",
            {{"ID", Multiplying}});
     EXPECT_EQ(Totals("Дневник на покупките", {{"ShowInnerMovements", false}}), "nothing");
