@@ -156,7 +156,7 @@ bool TDeliveryEditDlgForm::CheckLine()
     QStringList Warnings = FPrices.Warnings();
     if (FDelivery.IsNZOK() && cbParcelNo->currentText().trimmed().isEmpty())
         Warnings.prepend("Не е въведен номер на партида!\r\nПозицията ще бъде заведена с празна партида!");
-    if (IsBlockedBatch(FArticle->ID(), cbParcelNo->currentText()))
+    if (FindBatch(FArticle->ID(), cbParcelNo->currentText()).IsBlocked)
         Warnings.prepend("Партидата е блокирана!\r\nСтоката няма да може да се продава.");
     const bool IsAccepted =
         Warnings.isEmpty() || Confirm(WarningsQuestion(Warnings), mtWarning) || RefuseIn(edQuantity);

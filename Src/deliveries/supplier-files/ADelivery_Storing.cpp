@@ -107,9 +107,9 @@ void TADelivery::MakeLots(const TProgress& Progress)
 // What is on the shelf keeps the expiry that it has.
 void TADelivery::CheckBatch(TDeliveryItem& Lot)
 {
-    if (IsBlockedBatch(Lot.ARTICLE_ID, Lot.PARCEL_NO))
+    const auto [Known, IsBlocked] = FindBatch(Lot.ARTICLE_ID, Lot.PARCEL_NO);
+    if (IsBlocked)
         Infos.push_back({itBlockedBatch, {}, Lot});
-    const QDate Known = KnownExpiry(Lot.ARTICLE_ID, Lot.PARCEL_NO);
     if (!Known.isValid() || Known == Lot.EXPIRY_DATE)
         return;
     if (Lot.EXPIRY_DATE.isValid() && !IsSameMonth(Lot.EXPIRY_DATE, Known))

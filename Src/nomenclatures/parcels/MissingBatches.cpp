@@ -92,11 +92,15 @@ QDate ExpiryInList(const QComboBox& List, const QString& No)
     return At < 0 ? QDate() : List.itemData(At).toDate();
 }
 
-bool IsBlockedBatch(int ArticleID, const QString& No)
+TKnownBatch FindBatch(int ArticleID, const QString& No)
 {
-    return QueryHasRows(R"(SELECT 1 FROM PARCEL
-                           WHERE ARTICLE_ID = :ARTICLE AND IS_BLOCKED = 'T' AND BATCH = FN_BATCH(:NO))",
-                        {{"ARTICLE", ArticleID}, {"NO", No}});
+    const QVariantList Found = GetQueryValue(R"(SELECT FIRST 1 EXPIRY_DATE, IS_BLOCKED
+                                                FROM PARCEL
+                                                WHERE ARTICLE_ID = :ARTICLE AND BATCH = FN_BATCH(:NO)
+                                                ORDER BY EXPIRY_DATE NULLS LAST)",
+                                             {{"ARTICLE", ArticleID}, {"NO", No}})
+                                   .toList();
+    return Found.isEmpty() ? TKnownBatch() : TKnownBatch{Found[0].toDate(), IsTrue(Found[1].toString())};
 }
 
 bool IsSameBatch(const QString& No, const QString& OtherNo)

@@ -11,9 +11,13 @@ int FindOrCreateParcel(int ArticleID, const QString& No, QDate& Expiry, bool IsA
 
 // A batch is the same in capitals and small letters, and with Cyrillic letters that look like Latin ones.
 bool IsSameBatch(const QString& No, const QString& OtherNo);
-bool IsBlockedBatch(int ArticleID, const QString& No);
-// Invalid when nobody has entered it, or only for that lot.
-QDate KnownExpiry(int ArticleID, const QString& No, int ExceptLotID = -1);
+struct TKnownBatch {
+    QDate Expiry; // invalid when nobody has entered it
+    bool IsBlocked = false;
+};
+TKnownBatch FindBatch(int ArticleID, const QString& No);
+QDate KnownExpiry(int ArticleID, const QString& No,
+                  int ExceptLotID); // invalid, too, when only that lot has it
 // Would what is on the shelf get another date than it has? The user decides: true when it shall, else Entered
 // becomes the known one, as where none was entered.
 bool SettleExpiry(const QString& No, const QDate& Known, QDate& Entered);
