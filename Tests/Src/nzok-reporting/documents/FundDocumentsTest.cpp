@@ -196,6 +196,11 @@ TEST_F(FundDocuments, TheReportGoesIntoAFolderAndToTheFund)
     EXPECT_EQ(PeriodOfReportFile(File), First);
     const int Document = FindFundInvoice(First, Last).ID;
     ExpectRefused([&] { ShowSentReport(Document); }, "Не сте изпратили");
+    Server.Raw = ""; // it takes the file and hangs up
+    EXPECT_THROW(SendReportFile(Document, File), EError);
+    ExpectRefused([&] { ShowSentReport(Document); }, "отговорът на НЗОК не е получен");
+    Server.Raw.reset();
+    Answers.Click("Yes"); // once more
     Answers.Click("OK");
     SendReportFile(Document, File);
     Answers.Click("No");
