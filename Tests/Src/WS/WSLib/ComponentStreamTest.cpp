@@ -3,6 +3,7 @@
 #include "Src/WS/WSLib/ComponentClient.h"
 
 #include <QDateTime>
+#include <QElapsedTimer>
 #include <QScopeGuard>
 #include <QTcpServer>
 #include <QTcpSocket>
@@ -36,9 +37,9 @@ QByteArray BytesOf(const QString& Class, const QVariantHash& Values)
 // Takes one message, answers with these bytes and hangs up.
 class TOneReply {
 public:
-    explicit TOneReply(const QByteArray& Reply)
+    explicit TOneReply(const QByteArray& Reply, int MsBetweenBytes = 0)
     {
-        FThread.reset(QThread::create([this, Reply] {
+        FThread.reset(QThread::create([this, Reply, MsBetweenBytes] {
             QTcpServer Server;
             Server.listen(QHostAddress::LocalHost);
             FPort = Server.serverPort();
@@ -47,7 +48,13 @@ public:
             QTcpSocket& Socket = *Server.nextPendingConnection();
             Socket.waitForReadyRead(1000);
             FReceived = Socket.readAll();
-            Socket.write(Reply);
+            for (qsizetype At = 0; At < Reply.size() && MsBetweenBytes > 0; ++At) {
+                Socket.write(Reply.mid(At, 1));
+                if (!Socket.waitForBytesWritten(1000) || Socket.waitForDisconnected(MsBetweenBytes))
+                    return;
+            }
+            if (MsBetweenBytes == 0)
+                Socket.write(Reply);
             Socket.disconnectFromHost();
             if (Socket.state() != QAbstractSocket::UnconnectedState)
                 Socket.waitForDisconnected(1000);
@@ -190,6 +197,19 @@ TEST(ComponentClient, TellsWhetherTheServerMayHaveTheCommand)
         }
     }
     EXPECT_THROW(Ask(1), ENotConnected);
+}
+
+TEST(ComponentClient, WaitsNoLongerThanItsLimitForBytesThatTrickleIn)
+{
+    const TOneReply Server(QByteArray("\0\0\0\xC8", 4) + QByteArray(200, 'x'), 50); // ten seconds
+    TComponentClient Client(Protocol);
+    Client.Host = "127.0.0.1";
+    Client.Port = Server.Port();
+    Client.TotalTimeout = 200;
+    QElapsedTimer Waited;
+    Waited.start();
+    EXPECT_THROW(Client.Ask({"TItem", {}}, "TPerson"), EError);
+    EXPECT_LT(Waited.elapsed(), 5000);
 }
 
 TEST(ComponentClient, CanBeGivenUpUntilTheCommandIsOnItsWay)
