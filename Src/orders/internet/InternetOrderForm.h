@@ -11,7 +11,6 @@ struct TInternetOrderRules {
     QString Name; // of the window, under which its settings are kept
     int SupplierID = 0;
     QString SupplierName;
-    QString Login = {}; // at his ordering service: our own, or that of a site for which it is made
     QString Site = {};  // of the chain, in whose name it is made; empty: our own
     EOrderKind Kind = EOrderKind::Distributor;
     QString KeptFile =

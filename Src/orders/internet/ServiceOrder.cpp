@@ -67,7 +67,6 @@ std::unique_ptr<TInternetOrderForm> NewServiceOrder(int SupplierID, const TServi
     const int SiteID = Channel->Settings().SiteID();
     Rules.KeptFile = KeptFileOf(QString("ServiceOrder%1").arg(SupplierID) +
                                 (SiteID > 0 ? QString("-%1").arg(SiteID) : QString()));
-    Rules.Login = Channel->Settings().UserName();
     Rules.Site =
         GetQueryValue("SELECT NAME FROM WS_ORDER_CHAIN_OBJECT WHERE ID = :ID", {{"ID", SiteID}}).toString();
     Rules.ChooseDelivery = [&Channel = *Channel](TInternetOrder& Order) {
@@ -138,7 +137,7 @@ std::vector<TWanted> OrderFromService(int SupplierID, const std::vector<TWanted>
     const auto New = [&] { return NewServiceOrder(SupplierID, LogIn); };
     const QString Name = ServiceWindow(SupplierID) + '_' + (Store == dkNZOK ? '2' : '1');
     auto* Open = qobject_cast<TInternetOrderForm*>(MainWindow->FindMDIChildByName(Name));
-    if (Open && Open->Rules().Login != New()->Rules().Login)
+    if (Open && Open->Rules().Site != New()->Rules().Site)
         throw EError("Съществува започната заявка към доставчик '" + Open->Rules().SupplierName +
                      "' от името на друг обект!\r\n"
                      "За да прехвърлите позициите към нова заявка, първо приключете започнатата!");

@@ -59,17 +59,20 @@ TEST_F(SiteOrders, AFileFromASiteIsOrderedInItsName)
     Settings.SetServerURL1(Service.Address());
     Settings.Save();
     const QString FileName = Folder.filePath("ORDER_202612270905_" + SupplierName + ".XML");
-    WriteFile(FileName, [&](QIODevice& File) {
-        WriteAll(
-            File,
-            QString(
-                "<Document-Order><Order-Header><Remarks>%1</Remarks><OrderNZOK>0</OrderNZOK></Order-Header>"
-                "<Order-Parties><DeliveryPoint><ILN>99</ILN></DeliveryPoint></Order-Parties><Order-Lines>"
-                "<Line><Line-Item><EAN>L-5</EAN><ItemDescription>Мед & Ко</ItemDescription>"
-                "<OrderedQuantity>3.000</OrderedQuantity></Line-Item></Line></Order-Lines></Document-Order>")
-                .arg(Site)
-                .toUtf8());
-    });
+    const auto WriteFor = [&](const QString& Site) {
+        WriteFile(FileName, [&](QIODevice& File) {
+            WriteAll(
+                File,
+                QString(
+                    "<Document-Order><Order-Header><Remarks>%1</Remarks><OrderNZOK>0</OrderNZOK></Order-Header>"
+                    "<Order-Parties><DeliveryPoint><ILN>99</ILN></DeliveryPoint></Order-Parties><Order-Lines>"
+                    "<Line><Line-Item><EAN>L-5</EAN><ItemDescription>Мед & Ко</ItemDescription>"
+                    "<OrderedQuantity>3.000</OrderedQuantity></Line-Item></Line></Order-Lines></Document-Order>")
+                    .arg(Site)
+                    .toUtf8());
+        });
+    };
+    WriteFor(Site);
     TShownForms Shown;
     Answers.Choose({FileName});
     ImportOrderFromXML();
@@ -80,12 +83,14 @@ TEST_F(SiteOrders, AFileFromASiteIsOrderedInItsName)
     EXPECT_EQ(Order.Lines()[0].Ordered, 3);
 
     // The next one of that supplier is another site's: it can't get into this order.
+    TWSOrderChainObjectSettings Other;
+    Other.LoadFor(FindOrderSite("Аптека Тавория 3")->ID, Supplier);
+    Other.SetSupplierID(Supplier);
+    Other.SetUserName("site3");
+    Other.Save();
+    WriteFor("Аптека Тавория 3");
     Answers.Choose({FileName});
-    Login.SetUserName("site3");
-    Login.Save();
     EXPECT_THROW(ImportOrderFromXML(), EError);
-    Login.SetUserName("site2");
-    Login.Save();
 
     Answers.CloseWith(mrOk); // his answer
     RunAction(Order, "acSendOrder");
