@@ -77,6 +77,26 @@ TEST_F(AtTheTill, APriceThatChangesWhileSavingIsToldBeforeTheReceipt)
     EXPECT_EQ(Desk.Receipts()[0].Total, Currency(5));
 }
 
+TEST_F(AtTheTill, WhatAnotherTillHasChangedIsShownBeforeTheSaleIsClosed)
+{
+    ASSERT_TRUE(Sell([](TSaleEditDlgForm&) {
+        Scan(AspirinCode);
+        Press(Qt::Key_F3);
+    }));
+    const int SaleID = LastSale();
+    EXPECT_TRUE(Sell(
+        [&](TSaleEditDlgForm& Editor) {
+            TSale Elsewhere;
+            Elsewhere.Load(SaleID);
+            Elsewhere.SetRemark("там");
+            Elsewhere.Save();
+            EXPECT_THAT(Told([] { Press(Qt::Key_F3); }), Says("от друго работно място"));
+            EXPECT_EQ(Editor.Sale().Remark(), "там");
+            Press(Qt::Key_F3);
+        },
+        SaleID));
+}
+
 TEST_F(AtTheTill, ExpiredGoodsAreTakenLastAndOnlyAfterAYes)
 {
     Change("UPDATE PARCEL SET EXPIRY_DATE = CURRENT_DATE - 1 WHERE PARCEL_NO = 'A1'");
