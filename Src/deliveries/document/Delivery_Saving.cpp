@@ -7,6 +7,7 @@
 #include "Src/deliveries/corrections/DeliveryCorrectionInvoice.h"
 #include "Src/deliveries/payments/SupplierPayments.h"
 #include "Src/nomenclatures/articles/ArticleMeasures.h"
+#include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 #include <QPointer>
@@ -50,6 +51,8 @@ void TDelivery::CheckMeasureFactors()
     for (TDeliveryItem& Item : Items) {
         if (Item.ID > 0 && !Item.IsModified)
             continue;
+        if (Item.ID < 0)
+            RefuseReplacedArticle(Item.ARTICLE_ID);
         const TArticleMeasures Measures = LoadArticleMeasures(Item.ARTICLE_ID);
         const TArticleMeasure* Atomic = FindAtomicMeasure(Measures);
         if (!Atomic)

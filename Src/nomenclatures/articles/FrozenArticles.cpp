@@ -1,6 +1,8 @@
 #include "Src/nomenclatures/articles/FrozenArticles.h"
 
 #include "Platform/values/Errors.h"
+#include "Platform/values/Format.h"
+#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/nomenclatures/articles/Article.h"
 
 QString WhyArticleIsFrozen(int ArticleID, int DeliveryType)
@@ -14,4 +16,17 @@ void CheckArticleMayMove(int ArticleID, int DeliveryType)
 {
     if (const QString Why = WhyArticleIsFrozen(ArticleID, DeliveryType); !Why.isEmpty())
         throw EError(Why);
+}
+
+void RefuseReplacedArticle(int ArticleID)
+{
+    const QVariantList Names = GetQueryValue(R"(SELECT A.CYR_NAME, S.CYR_NAME, S.ID
+                                                FROM ARTICLE_SUCCESSOR R
+                                                JOIN ARTICLE A ON A.ID = R.ID
+                                                JOIN ARTICLE S ON S.ID = R.SUCCESSOR_ID
+                                                WHERE R.ID = :ID)",
+                                             {{"ID", ArticleID}})
+                                   .toList();
+    if (!Names.isEmpty())
+        throw EError(Format("%s вече е прехвърлена към %s (код %d). Изтрийте реда и въведете нея.", Names));
 }

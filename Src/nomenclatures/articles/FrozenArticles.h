@@ -8,5 +8,8 @@
 QString WhyArticleIsFrozen(int ArticleID, int DeliveryType = 1); // empty when it may be moved
 void CheckArticleMayMove(int ArticleID, int DeliveryType = 1);   // raises with that sentence
 
+// For what is to come in, or to be ordered: its goods may have been given to another article meanwhile.
+void RefuseReplacedArticle(int ArticleID);
+
 inline constexpr char CentrallyLockedText[] =
     "Тази стока е заключена на централно ниво. Всякакви манипулации върху стоката са забранени.";

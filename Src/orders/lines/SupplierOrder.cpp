@@ -5,6 +5,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/documents/DocumentNumbers.h"
+#include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/nomenclatures/lookups/ArticleConditions.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 
@@ -285,6 +286,7 @@ void TSupplierOrder::SaveLine(TOrderLine& Line)
         if (Theirs > 0 && !FStored.contains(Theirs))
             throw EOrderConflict("Стоката \"" + Line.Article.Name +
                                  "\" е добавена в заявката и на друго работно място.");
+        RefuseReplacedArticle(Line.Article.ID);
         Line.StoredID = NextID("DELIVERY_ORDER_ITEM_ID");
         ExecSQL(R"(INSERT INTO DELIVERY_ORDER_ITEM (
                        ID, DELIVERY_ORDER_ID, ARTICLE_ID, QUANTITY_EXIST, QUANTITY_ORDERED, BUY_PRICE_STAT)
