@@ -2,22 +2,15 @@
 
 #include "Platform/values/CodePages.h"
 #include "Platform/values/Errors.h"
+#include "Platform/values/Utf8.h"
 
 #include <QRegularExpression>
-#include <QStringDecoder>
 
 #include <algorithm>
 
 namespace {
 
 const QByteArray Utf8Mark = "\xEF\xBB\xBF";
-
-std::optional<QString> FromUtf8(const QByteArray& Bytes)
-{
-    QStringDecoder Decoder(QStringDecoder::Utf8);
-    const QString Text = Decoder(Bytes);
-    return Decoder.hasError() ? std::nullopt : std::optional(Text);
-}
 
 bool IsAscii(const QByteArray& Bytes)
 {

@@ -3,6 +3,8 @@
 #include "Library/texts/Splitting.h"
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
+#include "Platform/values/Format.h"
+#include "Platform/values/Utf8.h"
 #include "Src/core/TextRoutines.h"
 
 #include <QRegularExpression>
@@ -19,7 +21,17 @@ static ETextEnd EndOf(const QString& Text)
     return Text.endsWith('\n') ? ETextEnd::BehindLine : ETextEnd::WithinLine;
 }
 
-TTextRows::TTextRows(const QString& FileName) : TTextRows(FileName, FromWin1251(ReadFile(FileName))) {}
+static QString ReadWin1251(const QString& FileName)
+{
+    const QByteArray Bytes = ReadFile(FileName);
+    if (const auto Text = FromUtf8(Bytes); Text && Text->size() < Bytes.size())
+        throw EError(
+            Format("Файлът \"%s\" е с кодиране UTF-8. Запишете го с кодиране Windows-1251 и опитайте отново.",
+                   {QFileInfo(FileName).fileName()}));
+    return FromWin1251(Bytes);
+}
+
+TTextRows::TTextRows(const QString& FileName) : TTextRows(FileName, ReadWin1251(FileName)) {}
 
 TTextRows::TTextRows(const QString& FileName, const QString& Text)
     : TRowReader(FileName), End(EndOf(Text)), FText(Text)

@@ -2,11 +2,10 @@
 
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
+#include "Platform/values/Utf8.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/RecordTable.h"
-
-#include <QStringDecoder>
 
 namespace {
 
@@ -24,9 +23,7 @@ const TRecordTable& PriceListFormats()
 QString ReadUtf8OrWin1251(const QString& FileName)
 {
     const QByteArray Bytes = ReadFile(FileName);
-    QStringDecoder Utf8(QStringDecoder::Utf8, QStringDecoder::Flag::Stateless);
-    const QString Text = Utf8(Bytes);
-    return Utf8.hasError() ? FromWin1251(Bytes) : Text;
+    return FromUtf8(Bytes).value_or(FromWin1251(Bytes));
 }
 
 } // namespace

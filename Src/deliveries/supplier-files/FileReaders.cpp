@@ -3,13 +3,13 @@
 #include "Library/texts/Texts.h"
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
+#include "Platform/values/Utf8.h"
 #include "Src/core/TextRoutines.h"
 #include "Src/deliveries/supplier-files/ADelivery.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 
 #include <QFileInfo>
-#include <QStringDecoder>
 
 namespace {
 
@@ -26,8 +26,7 @@ QByteArray ReadEightBitText(const QString& Path)
     if (Bytes.contains('\0'))
         RefuseFile("Ред 1: файлът не е текст или е с кодиране UTF-16." + Wanted);
     const auto Foreign = std::ranges::find_if(Bytes, [](uchar Byte) { return Byte >= 128; });
-    QStringDecoder Utf8(QStringDecoder::Utf8, QStringDecoder::Flag::Stateless);
-    if (const QString Text = Utf8(Bytes); Foreign != Bytes.end() && !Utf8.hasError())
+    if (Foreign != Bytes.end() && FromUtf8(Bytes))
         RefuseFile(
             QString("Ред %1: текстът е с кодиране UTF-8.").arg(std::count(Bytes.begin(), Foreign, '\n') + 1) +
             Wanted);

@@ -168,6 +168,11 @@ TEST_F(DataImport, ChangesNothingUnlessAllOfItIsGood)
     Edit("Articles.txt", "\t", ",");
     Refused("Стоки");
     Edit("Articles.txt", ",", "\t");
+    const QByteArray Eight = ReadFile(Texts.filePath("Articles.txt"));
+    WriteFile(Texts.filePath("Articles.txt"),
+              [&](QIODevice& File) { File.write(FromWin1251(Eight).toUtf8()); });
+    Refused("UTF-8");
+    WriteFile(Texts.filePath("Articles.txt"), [&](QIODevice& File) { File.write(Eight); });
 
     Edit("MCS_2026_NHIF_avl.txt", "28\tN28", "28\tN28\t\t0\t0\t-3\r\n28\tN28");
     ChooseTexts();
