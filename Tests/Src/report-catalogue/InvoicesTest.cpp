@@ -109,6 +109,29 @@ TEST_F(Invoices, ACreditNoteShowsWhatIsReturnedAndWhatIsCheaper)
     }
 }
 
+TEST_F(Invoices, PrintedAgainAfterNewRatesAndDiscountsNotALetterDiffers)
+{
+    TSaleCorrection Note;
+    Note.PrepareForSale(Sale->ID());
+    Note.Items[0].SetDeltaQuantity(-30);
+    Note.Save();
+    const auto Papers = [&] {
+        const auto Again = Loaded(Sale->ID());
+        TSaleCorrection Stored;
+        Stored.LoadByID(Note.ID);
+        return PrintedAnyTime("Директна продажба - фактура 07", Again.get()) +
+               PrintedAnyTime("Кредитно известие - данъчно", &Stored);
+    };
+    const std::string Issued = Papers();
+    ChangeDatabase({}, [] {
+        ExecSQL("UPDATE ARTICLE SET VAT = 0, BASE_PRICE = 99");
+        ExecSQL("UPDATE DELIVERY_ITEM SET VAT = 0, SALE_PRICE = SALE_PRICE + 1");
+        ExecSQL("UPDATE CUSTOMER SET DISCOUNT = 50");
+    });
+    GeneralOptions->SetIS_TAX_REGISTERED(false);
+    EXPECT_EQ(Papers(), Issued);
+}
+
 TEST_F(Invoices, TheFundsNotesShowTheirKindsAndTheTwoPartsOfAReport)
 {
     Change(
