@@ -76,7 +76,11 @@ protected:
 TEST_F(VeteranReport, InvoicesAddUpToTheReceiptsAndAPeriodIsBilledOnce)
 {
     TVeteranReportDocument Veterans, Others;
+    GeneralOptions->SetRZOKVeteranContractNo("77-1");
     Veterans.IssueInvoice(vtVeterans, First, Last, Last);
+    GeneralOptions->SetRZOKVeteranContractNo("77-2");
+    Veterans.Load(Veterans.ID());
+    EXPECT_EQ(Veterans.AccDoc.ContractNo(), "77-1") << "a later one is of later invoices";
     Others.IssueInvoice(vtInvalidsAndSufferers, First, Last, Last);
     EXPECT_EQ(Veterans.AccDoc.TotalPrice() + Others.AccDoc.TotalPrice(), OnReceipts());
     EXPECT_EQ(Others.AccDoc.TotalPriceNoVat() + Others.AccDoc.TotalVat(), Others.AccDoc.TotalPrice());
