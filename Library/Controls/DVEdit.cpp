@@ -7,9 +7,12 @@ void TNumberRange::Demand(double Number) const
 {
     if (Number >= Min && Number <= Max)
         return;
-    const QString From = QLocale().toString(Min, 'g', 15), To = QLocale().toString(Max, 'g', 15);
+    QLocale Plain;
+    Plain.setNumberOptions(QLocale::OmitGroupSeparator);
+    const QString From = Plain.toString(Min, 'g', 15), To = Plain.toString(Max, 'g', 15);
     throw EConvertError(std::isinf(Max) ? QString("Въведете число, не по-малко от %1.").arg(From)
-                                        : QString("Въведете число от %1 до %2.").arg(From, To));
+                        : std::isinf(Min) ? QString("Въведете число, не по-голямо от %1.").arg(To)
+                                          : QString("Въведете число от %1 до %2.").arg(From, To));
 }
 
 TDVCustomEdit::TDVCustomEdit(TDVEditDataType Type, const QString& Format)

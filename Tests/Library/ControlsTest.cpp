@@ -367,6 +367,21 @@ TEST_F(BoundControls, RefuseWhatCannotBeKept)
     EXPECT_FALSE(Lot.IsModified());
 }
 
+TEST(NumberRange, NamesTheLimitsThatItHas)
+{
+    const std::pair<TNumberRange, const char*> Cases[] = {
+        {{.Min = 1}, "Въведете число, не по-малко от 1."},
+        {{.Max = 9999999.99}, "Въведете число, не по-голямо от 9999999,99."},
+        {{1, 255}, "Въведете число от 1 до 255."}};
+    for (const auto& [Range, Told] : Cases)
+        try {
+            Range.Demand(Range.Min == 1 ? 0 : 5305299569);
+            ADD_FAILURE() << Told;
+        } catch (const EConvertError& Error) {
+            EXPECT_EQ(Error.Message(), Told);
+        }
+}
+
 TEST_F(BoundControls, ChangeNothingWhenTheUserPassesThrough)
 {
     TDVNumber Number;
