@@ -1,7 +1,6 @@
 #include "Src/stock/issues/Izpisvane.h"
 
 #include "Platform/values/Format.h"
-#include "Src/core/AskOnce.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/StockLedger.h"
@@ -158,33 +157,27 @@ bool TIzpisvane::Save()
     TIzpisvane Saved = *this;
     bool Remains = false;
     const bool SpendsPoints = Loyalty && IsNew();
-    const auto StoreAll = [&] {
-        ChangeDatabase(Locks, [&] {
-            Remains = Saved.Store();
-            if (SpendsPoints)
-                ExecSQL("INSERT INTO LOYALTY_INV_COR (ID, LOYALTY_POINTS_USED) VALUES (:ID, :POINTS)",
-                        {{"ID", Saved.ID}, {"POINTS", TotalLoyaltyPoints()}});
-        });
-    };
+    ChangeDatabase(Locks, [&] {
+        Remains = Saved.Store();
+        if (SpendsPoints)
+            ExecSQL("INSERT INTO LOYALTY_INV_COR (ID, LOYALTY_POINTS_USED) VALUES (:ID, :POINTS)",
+                    {{"ID", Saved.ID}, {"POINTS", TotalLoyaltyPoints()}});
+    });
     const auto TakeOver = [&] {
         *this = std::move(Saved);
         if (Remains)
             Load(ID);
     };
-    if (!SpendsPoints) {
-        StoreAll();
-        TakeOver();
-        return Remains;
-    }
     // Points are spent only for goods that are certain to be there. While nobody knows whether they were, the
     // document stays.
     try {
-        AskOnce(
-            StoreAll, [&] { Saved.RegisterLoyaltyBonusArticles(); },
-            [&] { ChangeDatabase(Locks, [&] { Saved.Withdraw(); }); });
+        if (SpendsPoints)
+            Saved.RegisterLoyaltyBonusArticles();
     } catch (const EError& Failure) {
-        if (Saved.IsNew() || !Failure.MayBeDone())
+        if (!Failure.MayBeDone()) {
+            ChangeDatabase(Locks, [&] { Saved.Withdraw(); });
             throw;
+        }
         TakeOver();
         throw EError(
             Failure.Message() +

@@ -167,6 +167,15 @@ TEST_F(IssueDocument, PointsAreTakenOnceForGoodsThatWereGiven)
     EXPECT_TRUE(Protocol.IsNew());
     GeneralOptions->WorkingMode.SetWSServerAddress(Service);
 
+    TIzpisvane Quicker(ikProtocol, false);
+    Quicker.PrepareNew("друга");
+    Give(Quicker, Lot1, 15);
+    Quicker.Save();
+    EXPECT_THROW(Protocol.Save(), EUnableToDecreaseQLeftException);
+    EXPECT_TRUE(Protocol.IsNew()) << "nothing is stored, so nothing may be handed out";
+    Give(Quicker, Lot1, 0);
+    Quicker.Save();
+
     Chain.Fault = TSimulatedChain::EFault::Lost;
     EXPECT_THROW(Protocol.Save(), EError);
     EXPECT_EQ(std::pair(Left(Lot1), Documents()), std::pair(10, 1)) << "the card may have paid for them";
