@@ -289,6 +289,9 @@ void TIzpisvane::StoreInvoice() const
     ExecSQL("UPDATE OR INSERT INTO INV_COR_INVOICE (ID) VALUES (:ID)", Of);
     if (WantsInvoice && HasLines() &&
         GetQueryValue("SELECT INNER_INVOICE_NO FROM INV_COR_INVOICE WHERE ID = :ID", Of).isNull()) {
+        if (QueryHasRows("SELECT 1 FROM INV_COR_TRANSFORM WHERE INV_COR_ID = :ID", Of))
+            throw EError("Протоколът е прехвърлен в продажба и клиентът би платил два пъти.\n"
+                         "Издайте фактурата към продажбата.");
         ExecSQL(
             "UPDATE INV_COR_INVOICE SET INNER_INVOICE_NO = :NO, INNER_INVOICE_DATE = :ISSUED WHERE ID = :ID",
             {{"ID", ID}, {"NO", DrawInvoiceNo()}, {"ISSUED", DocumentDate.date()}});

@@ -50,6 +50,8 @@ TEST_F(ProtocolToSale, OnlyWhatASaleTakesComesBackFromTheProtocol)
     EXPECT_EQ(State(), std::tuple(12, false, true));
     EXPECT_EQ(RowsOf("INV_COR_ITEM WHERE QUANTITY = 5 AND OLD_QUANTITY_LEFT = 12"), 1);
     EXPECT_THROW(TransformProtocolToSale(Protocol, [](int) { return -1; }), EError);
+    Protocol.WantsInvoice = true;
+    EXPECT_THROW(Protocol.Save(), EError) << "the sale has the invoice";
 }
 
 TEST_F(ProtocolToSale, OneThatIsPartlyPaidOrInvoicedIsNotSoldOnceMore)
