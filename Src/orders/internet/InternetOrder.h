@@ -35,8 +35,13 @@ struct TInternetOrder {
     {
         UnderWay = Name;
         SentTo = Server;
-        if (Keep)
-            Keep();
+        try {
+            if (Keep)
+                Keep();
+        } catch (const EError& Failure) { // then it isn't sent
+            UnderWay.clear();
+            throw ENotDone(Failure.Message());
+        }
     }
     // A kept file that can't be changed still names what was sent, which is then asked about once more.
     void ForgetUnderWay()

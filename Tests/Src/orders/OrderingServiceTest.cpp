@@ -175,6 +175,19 @@ TEST_F(ServiceOrders, AreTakenOnceWhateverBecameOfTheFirstTry)
     }
 }
 
+TEST_F(ServiceOrders, ArentSentWhereThatCannotBeNoted)
+{
+    TCounter Counter(EDialect::Plain);
+    Counter.Add("100001", 50);
+    Counter.Order.Keep = [] { throw EError("Дискът е пълен."); };
+    EXPECT_THROW(Counter.Channel->Send(Counter.Order), ENotDone);
+    Counter.Order.Keep = {};
+    Counter.Order.Lines()[0].Ordered = 5;
+    Counter.Channel->Send(Counter.Order);
+    ASSERT_EQ(Counter.Service.Orders().size(), 1);
+    EXPECT_EQ(Counter.Service.Orders().first().Goods["100001"], 5);
+}
+
 // The program may be killed before the answer: what it left says that the order is under way. What was added
 // since goes as an order of its own.
 TEST_F(ServiceOrders, AreKnownToBeUnderWay)
