@@ -167,6 +167,12 @@ std::optional<TOrderAnswer> TDistributorChannel::Settle(TInternetOrder& Order)
         return {};
     const TDistributorServer::TStatus Status = AskStatus(Order);
     if (Status.Code < 0) {
+        if (!Order.SentTo.isEmpty() && !ReadDistributorAccess().Hosts.contains(Order.SentTo) &&
+            !ConfirmWithCare(
+                "Заявката е изпращана на сървър " + Order.SentTo +
+                ", който вече не е в настройките, а сегашният не я познава. Попитайте КВАРНЕЛ дали "
+                "я има.\r\n\r\nЖелаете ли да я изпратите отново?"))
+            throw EAbort();
         QFile::remove(OrderFilePath(Name));
         Order.ForgetUnderWay();
         return {};

@@ -272,6 +272,11 @@ TEST_F(DistributorOrders, AreAskedForWhereTheyWent)
     General.SetAutomaticOrderSecondaryAddress(TOrderServer::SecondAddress);
     General.Save();
     AddLine("100007", 3);
+    Order.NoteUnderWay("250303S090507.lib", "127.0.0.9"); // which was taken out of the settings
+    Answers.Click("No");
+    EXPECT_THROW(Channel.Send(Order), EAbort);
+    EXPECT_TRUE(Peer.Orders().isEmpty());
+
     Order.NoteUnderWay("250303S090507.lib", TOrderServer::FirstAddress);
     Peer.SetFirstDead(true);
     QThread::msleep(100);
