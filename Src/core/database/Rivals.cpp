@@ -3,14 +3,32 @@
 #include "Platform/values/TypedText.h"
 #include "Src/core/database/DatabaseRoutines.h"
 
+#include <QMetaProperty>
+
 void RefuseLaterChange(const QString& Of, const QVariant& Stored)
 {
-    const bool IsShown = Stored.typeId() != QMetaType::Int && Stored.typeId() != QMetaType::Bool;
+    const bool IsShown =
+        Stored.isValid() && Stored.typeId() != QMetaType::Int && Stored.typeId() != QMetaType::Bool;
     const QString Text = IsShown ? ValueToText(Stored, EditTypeOf(Stored.metaType()), {}) : QString();
     throw EError("Друго работно място междувременно промени " + Of +
                  (Text.isEmpty() ? ".\nЗатворете без запис и отворете отново, за да видите промяната."
                                  : ": вече е „" + Text +
                                        "“.\nВъведете същото и тук; после можете да го промените отново."));
+}
+
+void SettleProperties(QObject& Mine, const QObject& Loaded, const QObject& Stored, const QString& Of)
+{
+    const QMetaObject& Class = *Mine.metaObject();
+    for (int At = QObject::staticMetaObject.propertyCount(); At < Class.propertyCount(); ++At) {
+        const QMetaProperty Property = Class.property(At);
+        const QVariant There = Property.read(&Stored), Here = Property.read(&Mine),
+                       Before = Property.read(&Loaded);
+        if (There == Before || There == Here)
+            continue;
+        if (Here != Before)
+            RefuseLaterChange(Of, {});
+        Property.write(&Mine, There);
+    }
 }
 
 int StoreRow(const QString& Table, int ID, const TParams& Values)

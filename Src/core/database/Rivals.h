@@ -19,6 +19,10 @@ void Settle(T& Mine, const T& Loaded, const T& Stored, const QString& Of)
         RefuseLaterChange(Of, QVariant::fromValue(Stored));
 }
 
+// The same for all published properties of settings that are kept in one row. Loaded and Stored are others of
+// their class. No value is told: one may be a password.
+void SettleProperties(QObject& Mine, const QObject& Loaded, const QObject& Stored, const QString& Of);
+
 // Stores a record of a few columns: a new one, with an ID below 1, under the next key, and one that was
 // loaded in its row. Raises where another workstation has deleted that. Answers the key.
 int StoreRow(const QString& Table, int ID, const TParams& Values);

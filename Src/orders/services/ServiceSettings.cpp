@@ -2,6 +2,7 @@
 
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/Rivals.h"
 #include "Src/core/users/Scramble.h"
 
 #include <QUrl>
@@ -29,6 +30,14 @@ void TWSOrderSettings::Validate()
 
 void TWSOrderSettings::LoadForSupplier(int SupplierID)
 {
+    Read(SupplierID);
+    const auto Loaded = std::make_shared<TWSOrderSettings>();
+    Loaded->CopyFrom(*this);
+    FLoaded = Loaded;
+}
+
+void TWSOrderSettings::Read(int SupplierID)
+{
     Clear();
     SetSupplierID(SupplierID);
     const auto Row =
@@ -49,6 +58,10 @@ void TWSOrderSettings::LoadForSupplier(int SupplierID)
 void TWSOrderSettings::Save()
 {
     ChangeDatabase({}, [this] {
+        TWSOrderSettings Stored;
+        Stored.Read(SupplierID());
+        if (FLoaded)
+            SettleProperties(*this, *FLoaded, Stored, "настройките за заявка на този доставчик");
         ExecSQL(
             R"(UPDATE OR INSERT INTO WS_ORDER_SETTINGS (ID, SUPPLIER_ID, SERVER_URL1, SERVER_URL2, USER_NAME, PWD,
                                                             CUSTOMER_CODE, STORE_CODE, IS_ACTIVE_FOR_ORDERS)

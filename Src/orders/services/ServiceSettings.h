@@ -22,6 +22,11 @@ public:
     void Save() override;
     TDialogControls GetDialogControls() const override;
     void Validate() override;
+
+private:
+    void Read(int SupplierID);
+
+    std::shared_ptr<const TWSOrderSettings> FLoaded; // as the user got them
 };
 
 void EditServiceSettings(int SupplierID);

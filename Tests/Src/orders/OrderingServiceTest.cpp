@@ -94,6 +94,20 @@ TEST_F(ServiceOrders, SpeakEachSuppliersDialect)
     }
 }
 
+TEST_F(ServiceOrders, KeepWhatTwoPeopleSetOfOneService)
+{
+    TWSOrderSettings Here, Elsewhere, Late;
+    for (TWSOrderSettings* Open : {&Here, &Elsewhere, &Late})
+        Open->LoadForSupplier(SupplierOf[0]);
+    Elsewhere.SetPwd("нова");
+    Elsewhere.Save();
+    Here.SetStoreCode("7");
+    Here.Save();
+    EXPECT_EQ(std::pair(Here.Pwd(), Here.StoreCode()), std::pair(QString("нова"), QString("7")));
+    Late.SetPwd("друга");
+    EXPECT_THROW(Late.Save(), EError);
+}
+
 TEST_F(ServiceOrders, KeepTheirNumberUntilTheyAreAnswered)
 {
     AppOptions->SetTCPClientArticleOrvelReadTimeOut(1500);
