@@ -1,6 +1,7 @@
 #include "Platform/db/Routines.h"
 
 #include "Platform/db/Database.h"
+#include "Platform/db/DatabaseError.h"
 #include "Platform/db/Statement.h"
 #include "Platform/values/Errors.h"
 
@@ -12,7 +13,14 @@ void Start(TStatement& Statement, const TParams& Params)
 {
     for (const auto& [Name, Value] : Params)
         Statement.Bind(Name, Value);
-    Statement.Execute();
+    try {
+        Statement.Execute();
+    } catch (const EDatabaseError& Error) {
+        // Another one has inserted that row in the same moment: now it is there to be updated.
+        if (!Error.IsDoubleKey() || !Statement.Text().trimmed().startsWith("UPDATE OR INSERT"))
+            throw;
+        Statement.Execute();
+    }
 }
 
 } // namespace

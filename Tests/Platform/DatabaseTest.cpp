@@ -10,11 +10,13 @@
 #include <QSignalSpy>
 #include <QTemporaryDir>
 #include <QTest>
+#include <QThread>
 
 #include <gmock/gmock-matchers.h>
 #include <gtest/gtest.h>
 
 #include <csignal>
+#include <thread>
 
 using testing::Test;
 
@@ -168,6 +170,25 @@ TEST_F(Database, KeepsTransactionsApart)
     Main.Rollback();
     EXPECT_EQ(FirstValue(Main, "SELECT COUNT(*) FROM GOODS"), 300);
     EXPECT_EQ(Open.RowCount(), 300); // a list that was half read goes on
+}
+
+TEST_F(Database, TwoMayStoreTheSameNewRowAtOnce)
+{
+    const QString Store = "UPDATE OR INSERT INTO GOODS (ID, NAME) VALUES (1, :NAME)";
+    Execute(Main, Store, {{"NAME", "first"}});
+    TDatabase Second;
+    Second.ConnectLike(First);
+    TTransaction Other(Second);
+    Other.Start();
+    std::jthread Committing([this] {
+        QThread::msleep(200);
+        Main.Commit();
+    });
+    Execute(Other, Store, {{"NAME", "second"}});
+    Other.Commit();
+    Committing.join();
+    EXPECT_EQ(FirstValue(Main, "SELECT LIST(NAME) FROM GOODS"), "second");
+    EXPECT_THROW(Execute(Main, "INSERT INTO GOODS (ID) VALUES (1)"), EDatabaseError);
 }
 
 TEST_F(Database, TellsEventsOfOtherConnections)
