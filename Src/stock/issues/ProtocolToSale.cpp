@@ -1,11 +1,16 @@
 #include "Src/stock/issues/ProtocolToSale.h"
 
+#include "Platform/forms/Guard.h"
+#include "Platform/forms/HeldTimers.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DataModule.h"
 #include "Src/core/documents/InvCor.h"
 #include "Src/core/users/Session.h"
 #include "Src/shared-ui/messages/ProgressMessage.h"
 #include "Src/stock/issues/Izpisvane.h"
+
+#include <QScopeGuard>
 
 namespace {
 
@@ -67,6 +72,19 @@ bool Settle(int TransformID, int SaleID)
     return true;
 }
 
+// The goods are held for a connection, and after a break the program goes on with another one.
+void HoldOn(int TransformID)
+{
+    Guarded([=] {
+        ChangeDatabase({}, [=] {
+            ExecSQL(R"(UPDATE INV_COR_TRANSFORM
+                       SET CONNECTION_ID = CURRENT_CONNECTION
+                       WHERE ID = :ID AND CONNECTION_ID IS NOT NULL)",
+                    {{"ID", TransformID}});
+        });
+    });
+}
+
 void Recalculate(const std::function<void()>& Work)
 {
     const TProgressMessage Progress("Преизчисляване на данни...");
@@ -79,6 +97,9 @@ void TransformProtocolToSale(const TIzpisvane& Protocol, const std::function<int
 {
     int TransformID = -1, SaleID = -1;
     ChangeDatabase({lkStock, lkIssueDocuments}, [&] { TransformID = PutGoodsBack(Protocol); });
+    const auto Breaks = QObject::connect(&DM->MainDatabase, &TDatabase::Reconnected, DM,
+                                         [=] { CallSoon(DM, [=] { HoldOn(TransformID); }); });
+    const auto Ends = qScopeGuard([&] { QObject::disconnect(Breaks); });
     try {
         SaleID = Sell(Protocol.ID);
     } catch (...) {

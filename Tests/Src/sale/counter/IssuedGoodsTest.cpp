@@ -38,6 +38,7 @@ TEST_F(IssuedGoods, WhatIsRetypedComesFromTheProtocolsOwnGoods)
     Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE PARCEL_NO = 'S1'"); // the customer has it all the same
     ASSERT_TRUE(CheckN18DeviceBeforeSale());
     Answers.Do([](TForm&) {
+        DM->Reconnect(); // the server was away for a moment
         QCoreApplication::processEvents();
         Press(Qt::Key_F6);
         Press(Qt::Key_Tab);
