@@ -99,6 +99,10 @@ bool TSaleClosing::Confirm()
 
 bool TSaleClosing::StoreAndPrint()
 {
+    if (FReceipt == EReceipt::Unknown)
+        NoteReceipt(SettleReceipt(FHost.Document().ID()));
+    if (FReceipt == EReceipt::Unknown)
+        return false;
     return (IsChanged() ? CheckAndSave() : IsAsShown()) && PrintDueReceipt();
 }
 

@@ -346,6 +346,7 @@ TEST_P(SaleCuts, LeaveOneSaleWithItsReceiptOrNeither)
         QString Text;
         for (const QLabel* Label : Message.findChildren<QLabel*>())
             Text += Label->text();
+        EXPECT_FALSE(Text.contains("друго работно място")) << "there is none";
         if (Text.contains("Излезе ли"))
             Message.CloseWith(Desk.Receipts().empty() ? mrNo : mrYes);
         else
