@@ -28,6 +28,8 @@ void SaveSaleInvoice(TSaleDocument& Sale)
     const QVariant Before = Sale.InvoiceNo();
     if (!Before.isNull() && !HasChanges)
         return RefuseUnstoredLines(Sale);
+    if (Before.isNull() && Sale.HasCorrection) // of which the window may have known nothing
+        throw EError("Към продажбата има сторно или корекция и фактура за нея вече не се издава.");
     try {
         ChangeDatabase({lkSales}, [&] {
             Sale.RefuseRivals();

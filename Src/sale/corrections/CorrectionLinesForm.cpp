@@ -122,6 +122,7 @@ bool TCorrectionLinesForm::CloseQuery(int& Result)
         return GiveUp();
     const bool Owes = OwesReceipt();
     if (!Owes && (!FNote.IsModified() || (FNote.IsNew() && !FNote.HasDeltas()))) {
+        TellOthers();
         Result = FIsMadeHere && !FNote.IsNew() ? mrOk : mrCancel;
         return true;
     }
@@ -137,11 +138,20 @@ bool TCorrectionLinesForm::Finish(bool WithReceipt)
         return false;
     if (FNote.IsModified())
         FNote.Save();
+    FIsUntold = !FNote.IsNew();
     if (WithReceipt) {
         LetEdit({});
         if (PrintReceipt(FNote.Receipt(Reason), FNote.N18Document) != EReceipt::Printed)
             return false;
     }
+    TellOthers();
+    return true;
+}
+
+void TCorrectionLinesForm::TellOthers()
+{
+    if (!std::exchange(FIsUntold, false))
+        return;
     Guarded([this] {
         FNote.RegisterPacks();
         if (IsEMVSVerifyOn(pdSaleCor))
@@ -150,9 +160,7 @@ bool TCorrectionLinesForm::Finish(bool WithReceipt)
                 "измежду следните.",
                 FNote.SuppliedPacksNotScanned());
     });
-    if (!FNote.IsNew())
-        Guarded([this] { TellTakenBack({FNote.Sale().ID(), FNote.ID}); });
-    return true;
+    Guarded([this] { TellTakenBack({FNote.Sale().ID(), FNote.ID}); });
 }
 
 bool TCorrectionLinesForm::GiveUp()
@@ -163,8 +171,12 @@ bool TCorrectionLinesForm::GiveUp()
         FNote.SavePacks();
         FNote.RegisterPacks();
     }
-    if (!FNote.NeedsReceipt() || !FIsMadeHere || SettleReceipt(FNote.ID, dtSaleCor) != EReceipt::NotPrinted)
+    if (!FNote.NeedsReceipt() || !FIsMadeHere)
         return true;
+    if (SettleReceipt(FNote.ID, dtSaleCor) != EReceipt::NotPrinted) {
+        TellOthers();
+        return true;
+    }
     if (!AskN18Warning(
             "Сторно бонът не е отпечатан и документът ще бъде изтрит.\nСигурни ли сте, че се отказвате от него?"))
         return false;

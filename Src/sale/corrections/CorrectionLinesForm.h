@@ -45,8 +45,10 @@ protected:
 private:
     bool OwesReceipt() const;
     bool Finish(bool WithReceipt);
+    void TellOthers(); // what has come back, once it is certain
     bool GiveUp();
     void acAddGS1BarcodeExecute();
 
     const bool FIsMadeHere = FNote.IsNew();
+    bool FIsUntold = false; // stored, but its receipt may not have come out
 };

@@ -261,6 +261,8 @@ void TSaleCorrection::FollowStored(TSaleCorrectionItem& Item) const
     Currency Price = Item.DeltaPrice();
     Settle(Quantity, Item.StoredDeltaQuantity, Stored.value(1).toInt(), "върнатото количество" + Of);
     Settle(Price, Item.StoredDeltaPrice, Stored.value(2).value<Currency>(), "намалението на цената" + Of);
+    if (Quantity < 0 && Price < 0) // one from each till, and a line has only one of them
+        RefuseLaterChange("върнатото" + Of, true);
     Item.SetDeltaQuantity(Quantity);
     Item.SetDeltaPrice(Price);
     SetUntilRollback(Item.ID, Stored.isEmpty() ? -1 : Stored[0].toInt());

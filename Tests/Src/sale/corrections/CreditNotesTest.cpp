@@ -5,6 +5,7 @@
 #include "Src/counter/saving/SaleInvoice.h"
 #include "Src/counter/saving/SalePaper.h"
 #include "Src/counter/saving/SaleSaving.h"
+#include "Src/counter/saving/TakenBack.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/checks/UniqueNumber.h"
 #include "Src/fiscal/receipts/TaxGroups.h"
@@ -224,9 +225,13 @@ TEST_F(CreditNotes, ASaleIsInvoicedToANameAndAnAddressWhileNothingOfItHasComeBac
     Sale->Customer.SetCompanyAddress("София");
     EXPECT_TRUE(MayBeInvoiced(*Sale));
 
+    const auto OpenElsewhere = Loaded(Sale->ID());
     const auto Note = NewNote();
     Note->Items[0].SetDeltaQuantity(-1);
     Note->Save();
+    Change("UPDATE SALE SET PAYMENT_TYPE_ID = 2 WHERE ID = :ID", {{"ID", Sale->ID()}});
+    EXPECT_THROW(SaveSaleInvoice(*OpenElsewhere), EError)
+        << "it follows the other change, and has no more of its own";
     Sale->HasCorrection = Loaded(Sale->ID())->HasCorrection;
     EXPECT_TRUE(WhyNot().contains("има сторно"));
 }
@@ -347,6 +352,24 @@ TEST_F(CreditNotes, AStoredOneShrinksOnlyWhileItsGoodsAreThereAndGoesWhenEmpty)
     Note.Save();
     EXPECT_EQ(std::pair(Notes(), Left(A)), std::pair(0, 0));
     EXPECT_EQ(RowsOf("DELETED_ITEM WHERE DOCUMENT_TYPE_NAME = 'кредитно продажба'"), 2);
+}
+
+TEST_F(CreditNotes, OneThatIsOpenAtTwoTillsKeepsWhatBothHaveEntered)
+{
+    Sale->Save();
+    const auto Made = NewNote();
+    Made->Items[1].SetDeltaQuantity(-1);
+    Made->Save();
+    TSaleCorrection Here, Elsewhere, Cheaper;
+    for (TSaleCorrection* Open : {&Here, &Elsewhere, &Cheaper})
+        Open->Load(Made->DocumentNo);
+    Elsewhere.Items[0].SetDeltaQuantity(-3);
+    Elsewhere.Save();
+    Here.Items[1].SetDeltaQuantity(-2);
+    Here.Save();
+    Cheaper.Items[0].SetDeltaPrice(-1);
+    EXPECT_THROW(Cheaper.Save(), EError) << "the three packs would be sold again";
+    EXPECT_EQ(std::pair(Left(A), Left(B)), std::pair(3, 10));
 }
 
 TEST_F(CreditNotes, TheMenuMakesOneForATypedSaleAndRefusesASecond)
@@ -487,6 +510,34 @@ TEST_F(Storno, WithoutItsReceiptTheNoteIsDeletedWhenTheCashierGivesUp)
     Answers.Click("OK");
     EXPECT_FALSE(OpenStornoOfSale(Sale->ID()));
     EXPECT_EQ(std::tuple(Notes(), Left(A), Desk.Receipts().size()), std::tuple(0, 0, size_t(1)));
+}
+
+TEST_F(Storno, WhoHasToKnowOfItHearsOnceAlsoWhenTheDevicesAnswerWasLost)
+{
+    QList<int> Told;
+    const QScopedValueRollback Listening(OnTakenBack, {[&](const TTakenBack& What) { Told += What.SaleID; }});
+    for (const char* Then : {"acOk", "acCancel"}) {
+        SCOPED_TRACE(Then);
+        Told.clear();
+        Answers.Do([&](TForm& Form) {
+            Credit(Form, 0, "DELTA_QUANTITY", "-1");
+            RunAction(Form, "acOk");
+            EXPECT_TRUE(Form.isVisible() && Told.isEmpty());
+            Desk.PlugIn();
+            RunAction(Form, Then);
+        });
+        Answers.Do([&](TForm& Reason) {
+            Desk.PullOutWhen([Before = Desk.Receipts().size()](const TTill& Till) {
+                return Till.Receipts().size() > Before;
+            });
+            RunAction(Reason, "acOk");
+        });
+        Answers.Click("OK"); // there is money enough in the till
+        Answers.Click("OK"); // nobody knows whether the receipt came out
+        Answers.Click("Yes");
+        OpenStornoOfSale(Sale->ID());
+        EXPECT_EQ(Told, QList{Sale->ID()});
+    }
 }
 
 TEST_F(Storno, OneThatAPowerCutLeftUnprintedPrintsWhenItIsConfirmed)
