@@ -90,14 +90,16 @@ void TCorrectedLots::Load(int DeliveryID, int CorrectionID)
     Stored.Forget();
     Stored.See({"INV_COR_ITEM", "INV_COR_ID", {"QUANTITY", "DELTA_PRICE"}}, CorrectionID);
     const auto Rows = OpenQuery(R"(
-        SELECT DI.ID, DI.ARTICLEID, DI.MEASURE_ID, DI.QUANTITY, DI.QUANTITY_LEFT, A.CYR_NAME, AN.NZOK_CODE,
-               DI.BUY_PRICE + COALESCE((SELECT SUM(E.DELTA_PRICE)  -- as paper and debt count
-                                        FROM INV_COR_ITEM E
-                                        JOIN INV_COR H ON H.ID = E.INV_COR_ID
-                                        WHERE E.DELIVERY_ITEM_ID = DI.ID AND H.DOCUMENT_TYPE_ID IN (1, 6)
-                                          AND (:CORRECTION < 0 OR H.ID < :CORRECTION)), 0) BUY_PRICE,
-               P.PARCEL_NO, C.QUANTITY CORRECTED, C.DELTA_PRICE
+        SELECT DI.ID, DI.ARTICLEID, DI.MEASURE_ID, DI.QUANTITY + COALESCE(EARLIER.QUANTITY, 0) QUANTITY, DI.QUANTITY_LEFT,
+               DI.BUY_PRICE + COALESCE(EARLIER.DELTA_PRICE, 0) BUY_PRICE, A.CYR_NAME, AN.NZOK_CODE, P.PARCEL_NO,
+               C.QUANTITY CORRECTED, C.DELTA_PRICE
         FROM DELIVERY_ITEM DI
+        LEFT JOIN (SELECT E.DELIVERY_ITEM_ID, SUM(E.QUANTITY) QUANTITY, SUM(E.DELTA_PRICE) DELTA_PRICE
+                   FROM INV_COR H
+                   JOIN INV_COR_ITEM E ON E.INV_COR_ID = H.ID
+                   WHERE H.DELIVERY_ID = :DELIVERY AND H.DOCUMENT_TYPE_ID + 0 IN (1, 6)
+                     AND (:CORRECTION < 0 OR H.ID < :CORRECTION)
+                   GROUP BY E.DELIVERY_ITEM_ID) EARLIER ON EARLIER.DELIVERY_ITEM_ID = DI.ID  -- as paper and debt count
         LEFT JOIN INV_COR_ITEM C ON C.DELIVERY_ITEM_ID = DI.ID AND C.INV_COR_ID = :CORRECTION
         LEFT JOIN PARCEL P ON P.ID = DI.PARCEL_ID
         LEFT JOIN ARTICLE A ON A.ID = DI.ARTICLEID

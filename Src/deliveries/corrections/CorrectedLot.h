@@ -15,7 +15,7 @@ struct TCorrectedLot {
     int MEASURE_ID = -1;
     QString MEASURE_NAME;
     TArticleMeasures Measures;
-    int QUANTITY = 0;      // delivered
+    int QUANTITY = 0;      // delivered, with earlier corrections, like the price
     int QUANTITY_LEFT = 0; // with the stored correction
     Currency BUY_PRICE;
 

@@ -188,6 +188,19 @@ TEST_F(Owed, PricesAreCorrectedOnceAndNeverTogetherWithQuantities)
     EXPECT_EQ(Unpaid(), 58);
 }
 
+TEST_F(Owed, ANewPriceIsShownAsItWillBeOwed)
+{
+    EXPECT_TRUE(CorrectCell(2, 0, Quantity, "-1")); // of two packs
+    const Currency Before = Unpaid();
+    Currency Shown;
+    EXPECT_TRUE(Correct(3, [&](TForm&, TDataSet& Rows) {
+        EnterCell(Rows, 0, "DELTA_PRICE", Currency(-2));
+        Shown = Rows["TOTAL_DELTA_PRICE"].AsCurrency();
+    }));
+    EXPECT_EQ(Shown, -2);
+    EXPECT_EQ(Unpaid(), Before + Shown);
+}
+
 TEST_F(Owed, ACorrectionNeedsADeliveryOfItsOwnKind)
 {
     TDeliveryCorrectionInvoice ForFund(dkNZOK), Free(dkFreeSale);
