@@ -71,18 +71,24 @@ Currency TInvoiceTotalsVATGroupsInfo::GetTotal(TValueKind Kind) const
     return Sum;
 }
 
-// What is lacking goes to the first group. What is too much comes off one after the other; each keeps a
+// What is lacking goes to the largest group. What is too much comes off one after the other; each keeps a
 // stotinka. Goods without VAT get none of it.
 void TInvoiceTotalsVATGroupsInfo::Reconcile(TValueKind Kind, Currency Expected)
 {
     constexpr Currency Stotinka = Currency::FromUnits(100);
-    Currency Excess = GetTotal(Kind) - Expected;
+    std::vector<TInvoiceTotalsVATGroupInfo*> Groups;
     for (auto& Group : FGroups) {
+        Group.*Kind = RoundCurrencyTo2(rmHalfUp, Group.*Kind);
+        if (!Group.IsEmpty() && (Kind != &TInvoiceTotalsVATGroupInfo::VATAmount || Group.VATRate > 0))
+            Groups.push_back(&Group);
+    }
+    Currency Excess = GetTotal(Kind) - Expected;
+    if (Excess < 0)
+        std::ranges::stable_sort(Groups, std::greater(), &TInvoiceTotalsVATGroupInfo::Total);
+    for (auto* Group : Groups) {
         if (-Stotinka < Excess && Excess < Stotinka)
             return;
-        if (Group.IsEmpty() || (Kind == &TInvoiceTotalsVATGroupInfo::VATAmount && Group.VATRate == 0))
-            continue;
-        Currency& Value = Group.*Kind;
+        Currency& Value = Group->*Kind;
         const bool GivesAll = Excess < 0 || Value < 0; // goods taken back have no stotinka to keep
         const Currency Taken = GivesAll ? Excess : std::clamp(Value - Stotinka, Currency(), Excess);
         Value -= Taken;
@@ -90,11 +96,12 @@ void TInvoiceTotalsVATGroupsInfo::Reconcile(TValueKind Kind, Currency Expected)
     }
 }
 
-void TInvoiceTotalsVATGroupsInfo::ReconcileAll(Currency VATAmount, Currency TaxBase, Currency Total)
+void TInvoiceTotalsVATGroupsInfo::ReconcileAll(Currency VATAmount, Currency Total)
 {
     Reconcile(&TInvoiceTotalsVATGroupInfo::Total, Total);
-    Reconcile(&TInvoiceTotalsVATGroupInfo::TaxBase, TaxBase);
     Reconcile(&TInvoiceTotalsVATGroupInfo::VATAmount, VATAmount);
+    for (auto& Group : FGroups)
+        Group.TaxBase = Group.Total - Group.VATAmount;
 }
 
 void TInvoiceTotalsVATGroupsInfo::FillTwoColumns(TTwoColumnsDataContainer& Block) const

@@ -31,7 +31,7 @@ struct TInvoiceTotalsVATGroupInfo {
 //         Groups.AddAmountWithVAT(Lot.Amount, Lot.VAT);
 //     Groups.ApplyDiscount([&](Currency Amount) { return Sale.WithSaleDiscount(Amount); });
 //     Groups.RemoveEmptyGroups();
-//     Groups.ReconcileAll(Total - TotalNoVAT, TotalNoVAT, Total);
+//     Groups.ReconcileAll(Total - TotalNoVAT, Total);
 class TInvoiceTotalsVATGroupsInfo {
 public:
     using TValueKind = Currency TInvoiceTotalsVATGroupInfo::*;
@@ -41,7 +41,7 @@ public:
     void AddAmountWithVAT(Currency Total, double Rate);
     void ApplyDiscount(const std::function<Currency(Currency Amount)>& Discounted);
     void RemoveEmptyGroups();
-    void ReconcileAll(Currency VATAmount, Currency TaxBase, Currency Total);
+    void ReconcileAll(Currency VATAmount, Currency Total); // in whole stotinki
 
     const std::vector<TInvoiceTotalsVATGroupInfo>& Groups() const { return FGroups; }
     Currency GetTotal(TValueKind Kind) const;

@@ -26,7 +26,7 @@ TInvoiceTotals GroupedTotals(const TSaleDocument& Sale, const QList<TTaxedAmount
         Totals.Groups.AddAmountWithVAT(Each.Amount, Each.VAT);
     Totals.Groups.ApplyDiscount([&Sale](Currency Amount) { return Sale.WithSaleDiscount(Amount); });
     Totals.Groups.RemoveEmptyGroups();
-    Totals.Groups.ReconcileAll(Totals.VAT(), TaxBase, Total);
+    Totals.Groups.ReconcileAll(Totals.VAT(), Total);
     return Totals;
 }
 
@@ -106,7 +106,7 @@ TInvoiceTotals InvoiceTotals(const TSaleDocument& Sale)
     if (auto Groups = ReceiptGroups(Sale)) {
         Totals.Groups = *std::move(Groups);
         Totals.Groups.RemoveEmptyGroups();
-        Totals.Groups.ReconcileAll(Totals.VAT(), Totals.TaxBase, Totals.Total);
+        Totals.Groups.ReconcileAll(Totals.VAT(), Totals.Total);
     }
     return Totals;
 }

@@ -142,7 +142,7 @@ TEST_F(DocumentRoutines, VATGroupsAddUpToTheDocument)
     Groups.AddAmountWithVAT(Currency(0.02), 20);
     Groups.ApplyDiscount([](Currency Amount) { return RoundCurrencyTo2(rmHalfUp, Amount * 9 / 10); });
     Groups.RemoveEmptyGroups();
-    Groups.ReconcileAll(Currency(0.85), Currency(9.00), Currency(9.85)); // 0.03 less than the groups hold
+    Groups.ReconcileAll(Currency(0.85), Currency(9.85)); // 0.03 less than the groups hold
     ASSERT_EQ(Groups.Groups().size(), 2u);
     EXPECT_EQ(Groups.Groups()[0].Total, Currency(0.01));
     EXPECT_EQ(Groups.Groups()[1].Total, Currency(9.84));

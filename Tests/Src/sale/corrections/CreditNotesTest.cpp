@@ -147,6 +147,37 @@ TEST_F(CreditNotes, AtNinePercentEachStatesTheTaxOfItsOwnTotalAndTogetherNoMoreT
     EXPECT_LE(Returned, InvoiceTotals(*Milk).VAT());
 }
 
+TEST_F(CreditNotes, EachRateHasItsOwnTaxHoweverSmallTheNote)
+{
+    QRandomGenerator Dice(3);
+    for (int No = 0; No < 20; ++No) {
+        const auto Small = NewSale();
+        for (const int VAT : {0, 20, 9, 20})
+            Sell(*Small, Stocked(qPrintable(QString::number(Dice.bounded(1, 30) / 100.0)), 1, VAT), "2");
+        Small->Save();
+        Currency TaxLeft = InvoiceTotals(*Small).VAT();
+        while (true) {
+            TSaleCorrection Note;
+            Note.PrepareForSale(Small->ID());
+            for (TSaleCorrectionItem& Item : Note.Items)
+                Item.SetDeltaQuantity(-std::min(Item.Quantity, Dice.bounded(3)));
+            if (!Note.HasDeltas())
+                break;
+            const TInvoiceTotals Totals = Note.Totals();
+            Currency Tax;
+            for (const TInvoiceTotalsVATGroupInfo& Group : Totals.Groups.Groups()) {
+                EXPECT_EQ(Group.TaxBase + Group.VATAmount, Group.Total);
+                EXPECT_TRUE(Group.Total <= Group.VATAmount && Group.VATAmount <= 0) << Group.VATRate;
+                Tax += Group.VATAmount;
+            }
+            EXPECT_EQ(Tax, Totals.VAT());
+            TaxLeft += Tax;
+            Note.Save();
+        }
+        EXPECT_GE(TaxLeft, 0);
+    }
+}
+
 TEST_F(CreditNotes, SeveralTogetherGiveBackNoMoreThanWasPaid)
 {
     const int Cheap = NewArticle(10);
