@@ -119,12 +119,14 @@ void SendOrders(const TOrders& Orders)
         Window.CloseWith(mrYes);
         return true;
     });
-    TServiceChannel Supplier(OrdersSupplier, [&](TWSOrderSettings& Settings) {
-        Settings.SetServerURL1(QString("http://127.0.0.1:%1/orders").arg(Orders.Supplier));
-        Settings.SetUserName("apteka");
-        Settings.SetPwd("парола");
-        Settings.SetCustomerCode("4711");
-    });
+    TWSOrderSettings Settings;
+    Settings.LoadForSupplier(OrdersSupplier);
+    Settings.SetServerURL1(QString("http://127.0.0.1:%1/orders").arg(Orders.Supplier));
+    Settings.SetUserName("apteka");
+    Settings.SetPwd("парола");
+    Settings.SetCustomerCode("4711");
+    Settings.Save();
+    TServiceChannel Supplier(OrdersSupplier);
     const auto Send = [&](int StoredID, int Packs) {
         TInternetOrder Order;
         Order.SupplierID = OrdersSupplier;
