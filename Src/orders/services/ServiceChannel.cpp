@@ -84,15 +84,13 @@ TOrderAnswer TServiceChannel::Place(const TInternetOrder& Sent, TInternetOrder& 
     TOrderAnswer Answer;
     try {
         Answer = IsFirst ? AskOnce([&] { Order.NoteUnderWay(QString::number(Sent.StoredID)); },
-                                   [&] { return Ask(Sent); },
-                                   [&] {
-                                       Order.ForgetUnderWay();
-                                       DropRefused(Sent.StoredID);
-                                   })
+                                   [&] { return Ask(Sent); }, [&] { Order.ForgetUnderWay(); })
                          : Ask(Sent);
     } catch (const EError& Error) {
-        if (IsFirst && !Error.MayBeDone())
+        if (IsFirst && !Error.MayBeDone()) {
+            DropRefused(Sent.StoredID);
             throw;
+        }
         throw ENoAnswer(
             Error.Message() +
             "\r\n\r\nНе е сигурно дали доставчикът е получил заявката. Тя остава в прозореца и може "

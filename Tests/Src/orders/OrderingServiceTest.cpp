@@ -195,6 +195,7 @@ TEST_F(ServiceOrders, ArentSentWhereThatCannotBeNoted)
     Counter.Add("100001", 50);
     Counter.Order.Keep = [] { throw EError("Дискът е пълен."); };
     EXPECT_THROW(Counter.Channel->Send(Counter.Order), ENotDone);
+    EXPECT_EQ(FindUnconfirmed(Counter.Order.SupplierID), 0);
     Counter.Order.Keep = {};
     Counter.Order.Lines()[0].Ordered = 5;
     Counter.Channel->Send(Counter.Order);
