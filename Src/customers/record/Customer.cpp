@@ -77,13 +77,13 @@ int TCustomer::NHIFCategory() const
         .toInt();
 }
 
-// Whole years for a foreigner; for the others twelfths count too, by the month of birth.
 bool TCustomer::IsNotVoidPatient() const
 {
     return PatientEGN().isEmpty() ||
            !QueryHasRows("SELECT 1 FROM VOID_PATIENTS WHERE EGN = :EGN", {{"EGN", PatientEGN().left(10)}});
 }
 
+// Whole years for a foreigner; for the others twelfths count too, by the month of birth.
 double TCustomer::GetPatientAge() const
 {
     const QDate Today = N18Date();

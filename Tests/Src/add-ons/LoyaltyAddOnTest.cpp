@@ -382,7 +382,6 @@ TEST_F(LoyaltyAtTheCounter, ADiscountFromPointsIsExactInALargeSaleAndInItsSplitP
     EXPECT_EQ(Desk.Receipts().back().Total, Currency(1230.96));
 }
 
-// The wholesale knows its buyer before its window shows, and needs no chain for his points.
 TEST_F(LoyaltyAtTheCounter, ADiscountFromPointsKeepsItsSumWhenAnotherTillSellsTheGoodsFirst)
 {
     EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
@@ -406,6 +405,7 @@ TEST_F(LoyaltyAtTheCounter, ADiscountFromPointsKeepsItsSumWhenAnotherTillSellsTh
     EXPECT_EQ(Desk.Receipts().back().Total, Currency(3.9));
 }
 
+// The wholesale knows its buyer before its window shows, and needs no chain for his points.
 TEST_F(LoyaltyAtTheCounter, AWholesaleBeginsWithTheBuyersPageAndNote)
 {
     GeneralOptions->WorkingMode.SetUseVirelan(false);
