@@ -13,5 +13,6 @@ EReceipt SettleReceipt(int DocumentID, TN18DocumentType Type = dtSale);
 
 // Both inside the unit that stores or takes back a document. A receipt that is to follow is noted with the
 // document itself: should the way be cut off in between, the next check of the device tells that it is owed.
+// Raises while another workstation prints it, or doesn't know whether it has.
 void NoteOwedReceipt(int DocumentID, TN18DocumentType Type = dtSale);
 void ForgetOwedReceipt(int DocumentID, TN18DocumentType Type = dtSale);

@@ -56,6 +56,12 @@ bool IsMarkedPrinted(TN18DocumentType Type, int ID)
                         {{"ID", ID}});
 }
 
+void RefuseBegunReceipt(const TParams& Key)
+{
+    if (!LoadNotes(OfDocument, Key).isEmpty())
+        throw EError("Бонът към този документ се отпечатва на друго работно място.");
+}
+
 // A storno must name the receipt as the device knows it. That may be another device than the sale was begun
 // on.
 void MarkPrinted(const TReceiptNote& Note, int ReceiptNo)
@@ -203,8 +209,7 @@ bool TReceiptNote::Write() const
         return IsDue;
     ChangeDatabase({lkSales}, [&] {
         const TParams Key = DocumentKey(DocumentType, DocumentID);
-        if (!LoadNotes(OfDocument, Key).isEmpty())
-            throw EError("Бонът към този документ се отпечатва на друго работно място.");
+        RefuseBegunReceipt(Key);
         ForgetOwedReceipt(DocumentID, DocumentType);
         IsDue = !IsMarkedPrinted(DocumentType, DocumentID);
         if (IsDue)
@@ -246,13 +251,16 @@ void TReceiptNote::Drop() const
 
 void TReceiptNote::CountAsOwed() const
 {
-    if (!N18Mode || DocumentID < 0)
-        return Drop();
-    ChangeDatabase({}, [&] { NoteOwedReceipt(DocumentID, DocumentType); });
+    ChangeDatabase({}, [&] {
+        Drop();
+        if (N18Mode && DocumentID >= 0)
+            NoteOwedReceipt(DocumentID, DocumentType);
+    });
 }
 
 void NoteOwedReceipt(int DocumentID, TN18DocumentType Type)
 {
+    RefuseBegunReceipt(DocumentKey(Type, DocumentID));
     ExecSQL(R"(UPDATE OR INSERT INTO PENDING_RECEIPT (DOCUMENT_TYPE, DOCUMENT_ID, WORKSTATION, IS_OWED)
                VALUES (:DOCUMENT_TYPE, :ID, :WORKSTATION, 'T'))",
             DocumentKey(Type, DocumentID) + TParams{{"WORKSTATION", ThisWorkstation()}});

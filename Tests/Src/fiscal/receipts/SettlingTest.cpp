@@ -49,6 +49,8 @@ TEST_F(Settling, TheNextCheckFindsOutHowAReceiptEnded)
     for (const auto& Case : Cases) {
         SCOPED_TRACE(Case.Steps);
         Cut(Case.Steps);
+        EXPECT_THROW(ChangeDatabase({}, [&] { NoteOwedReceipt(Sale.DocumentID); }), EError)
+            << "a till that stores the sale meanwhile would print it once more";
         for (const QString& Answer : Case.Answers)
             Answers.Click(Answer);
         EXPECT_TRUE(CheckN18DeviceBeforeSale());
