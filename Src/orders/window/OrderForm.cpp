@@ -339,9 +339,10 @@ bool TOrderForm::CloseQuery(int& Result)
     if (FIsDecided)
         return true;
     dgrOrder->DataSet()->CheckBrowse();
-    if (!(FOrder.IsNew() ? FKept.MayClose() : Store()))
+    const bool WasStored = !FOrder.IsNew(); // without a line it goes
+    if (!(WasStored ? Store() : FKept.MayClose()))
         return false;
-    if (!FOrder.IsNew())
+    if (WasStored)
         FKept.Drop();
     FIsDecided = true;
     return true;

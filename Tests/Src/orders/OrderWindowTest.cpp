@@ -287,6 +287,24 @@ TEST_F(SupplierOrders, ChangesOfAStoredOneOutliveACrash)
     EXPECT_EQ(Here.Lines.FindArticle(7)->Ordered, 9);
 }
 
+TEST_F(SupplierOrders, AStoredOneThatIsEmptiedLeavesNothingToResume)
+{
+    TOrderLines Lines;
+    Lines.Add().Article = ReadArticles({}, {7})[0];
+    TSupplierOrder Order;
+    Order.Load(StoreSupplierOrder(Lines, 0, dkFreeSale));
+    Order.Lines[0].Ordered = 6;
+    WriteOrderTo(OrderRecoverFile(), Order); // as the window does every now and then
+    Answers.Click("Yes");
+    TOrderForm Form;
+    ASSERT_TRUE(Form.OpenOrder());
+    RunAction(Form, "acDelete");
+    Answers.Click("Yes");
+    RunAction(Form, "acClose");
+    EXPECT_EQ(Stored(7), 0);
+    EXPECT_FALSE(QFile::exists(OrderRecoverFile()));
+}
+
 TEST_F(SupplierOrders, AnUnfinishedOneOutlivesAFailureOfTheDatabase)
 {
     {
