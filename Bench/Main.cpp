@@ -14,6 +14,7 @@ int main(int Count, char** Words)
     if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
     qputenv("FIREBIRD", SourcePath("Database/firebird").toUtf8());
+    qputenv("TZ", "Europe/Sofia"); // where the sample pharmacy is: its last day is today there
     TApplication Application(Count, Words);
     QLocale::setDefault(QLocale(QLocale::Bulgarian));
     benchmark::Initialize(&Count, Words);

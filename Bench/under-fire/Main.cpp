@@ -164,6 +164,7 @@ try {
     qputenv("QT_QPA_PLATFORM", "offscreen");
     qputenv("QT_LOGGING_RULES", "default.warning=false"); // what that platform can't do, from every process
     qputenv("FIREBIRD", SourcePath("Database/firebird").toUtf8());
+    qputenv("TZ", "Europe/Sofia"); // where the sample pharmacy is: its last day is today there
     TApplication Application(Count, Words);
     QLocale::setDefault(QLocale(QLocale::Bulgarian));
     if (Application.arguments().value(1) == "--workstation")
