@@ -32,7 +32,9 @@ void TSaleNZOKEditDlgForm::SetUpActions()
     EnableWhen({acPatientReport}, HasPatient);
     EnableWhen({acDoctorReport}, [this] { return FSale.Doctor.ID() > 0; });
     EnableWhen({acReceiver}, [this] { return !IsReadOnly(); });
-    EnableWhen({acChangeBooklet}, [this] { return !IsReadOnly() && FSale.PatientBookletID() >= 0; });
+    EnableWhen({acChangeBooklet}, [this] {
+        return !IsReadOnly() && FSale.PatientBookletID() >= 0 && !FSale.PatientBookletNo().isEmpty();
+    });
     EnableWhen({acPrintChosenLines}, [this] {
         return !N18Mode && !FSale.IsNew() && !FSale.IsModified() && !FSale.IsTicketPrinted() &&
                AppOptions->IsCashRegisterConnected();

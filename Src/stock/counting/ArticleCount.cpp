@@ -112,8 +112,8 @@ int TArticleCount::Parsed(const QString& Text) const
 
 QString MalformedQuantity(const QString& Text)
 {
-    return "Невалиден формат " + Text +
-           " на намереното количеството.\nТрябва да е във вида Кол. Оп./Кол. Бл./Кол. Тбл.";
+    return "Невалиден формат „" + Text +
+           "“ на намереното количество.\nТрябва да е във вида Кол. Оп./Кол. Бл./Кол. Тбл.";
 }
 
 bool ConfirmInventoryEnd()
