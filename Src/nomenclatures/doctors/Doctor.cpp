@@ -109,7 +109,7 @@ bool FindDoctorByText(const QString& Text, int& ID, QString& Name)
 {
     const QString Code = Text.trimmed();
     const bool IsNumber = !Code.isEmpty() && Code.size() <= UINLength && IsDigitsOnly(Code);
-    const QString Condition = !IsNumber                  ? "UPPER(NAME) = UPPER(:CODE)"
+    const QString Condition = !IsNumber                  ? "UPPER(NAME) = UPPER(CAST(:CODE AS VARCHAR(255)))"
                               : Code.size() == UINLength ? "UIN = :CODE"
                                                          : "ID = CAST(:CODE AS BIGINT)";
     const auto Found = OpenQuery("SELECT FIRST 1 ID, NAME FROM DOCTOR WHERE " + Condition, {{"CODE", Code}});

@@ -189,6 +189,7 @@ TEST_F(Records, OfDoctorsAreFoundByTheirNumbers)
     EXPECT_TRUE(FindDoctorByText("2", ID, Name));
     EXPECT_EQ(ID, 2);
     EXPECT_FALSE(FindDoctorByText("123456789012", ID, Name));
+    EXPECT_FALSE(FindDoctorByText(QString(200, QChar(0x0416)), ID, Name)); // pasted
 }
 
 TEST_F(Records, EditedAsACopyPutBackNothingThatOthersHaveChanged)
