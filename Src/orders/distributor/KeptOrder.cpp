@@ -20,12 +20,21 @@ QVariant OrNull(int ID)
     return ID > 0 ? QVariant(ID) : QVariant();
 }
 
+// The distributor's codes are numbers. Others also have letters, and zeros in front.
+QVariant CodeOrNull(const QString& Code)
+{
+    const int Number = Code.toInt();
+    if (Number > 0 && QString::number(Number) == Code)
+        return Number;
+    return Code.isEmpty() ? QVariant() : QVariant(Code);
+}
+
 void WriteKeptLine(TDVBinWriter& To, const TOrderLine& Line)
 {
     const TOrderedArticle& Article = Line.Article;
     const TOffer& Offer = Line.Offer;
     const TPromotionStep* Step = Offer.ShownStepFor(Line.Ordered);
-    To.WriteVariant(OrNull(Offer.Code.toInt()));
+    To.WriteVariant(CodeOrNull(Offer.Code));
     To.WriteVariant(Offer.ShownCode());
     To.WriteVariant(OrNull(Article.ID));
     for (const QString& Text : {Article.Name, Offer.Name, Article.NZOKCode, Article.NZOKCode, Offer.NZOKCode})
@@ -59,8 +68,7 @@ std::unique_ptr<TOrderLine> ReadKeptLine(TDVBinReader& From)
     auto Line = std::make_unique<TOrderLine>();
     TOrderedArticle& Article = Line->Article;
     TOffer& Offer = Line->Offer;
-    if (const int Code = From.ReadVariant().toInt(); Code > 0)
-        Offer.Code = QString::number(Code);
+    Offer.Code = From.ReadVariant().toString();
     From.ReadVariant();
     Article.ID = From.ReadVariant().toInt();
     QString Shown;

@@ -239,6 +239,22 @@ TEST_F(ServiceOrders, AreKnownToBeUnderWay)
               (QMap<QString, int>{{"100001", 2}, {"100003", 1}}));
 }
 
+TEST_F(ServiceOrders, WaitWithTheCodesOfTheirSupplier)
+{
+    TCounter Counter(EDialect::Plain);
+    const QStringList Codes{"100001", "0100001", "AB-7"};
+    for (const QString& Code : Codes)
+        Counter.Add(Code, 1);
+    const QTemporaryDir Folder;
+    KeepOrder(Counter.Order, Folder.filePath("kept.dat"));
+    TInternetOrder Resumed;
+    ReadKeptOrder(Folder.filePath("kept.dat"), Resumed);
+    QStringList Read;
+    for (const TOrderLine& Line : Resumed.Lines())
+        Read += Line.Offer.Code;
+    EXPECT_EQ(Read, Codes);
+}
+
 // Whoever got an order for an article today, the next one is asked about.
 TEST_F(ServiceOrders, RememberWhatOtherSuppliersGot)
 {
