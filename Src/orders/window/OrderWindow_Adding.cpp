@@ -8,6 +8,8 @@
 
 #include <QHash>
 
+#include <ranges>
+
 namespace {
 
 const char AlreadyOrdered[] = "Стоката вече е заявена!\r\nПроменете количеството на вече заявената стока.";
@@ -164,7 +166,7 @@ QStringList TOrderWindow::Add(const std::vector<TWanted>& Wanted, ERepeated Repe
         Keep();
     } catch (const EError&) {
         if (NotTaken) { // else the lines stay here, and the next turn tells why they aren't kept
-            for (const auto& [Line, Ordered] : Changed)
+            for (const auto& [Line, Ordered] : Changed | std::views::reverse) // one may be wanted twice
                 Line->Ordered = Ordered;
             TakeBack(Added);
             FView.Refresh();

@@ -310,8 +310,10 @@ TEST_F(InternetOrders, GoodsThatAreHandedOverAreKeptOrNotTaken)
     EXPECT_EQ(Form->Lines().Count(), 2);
     ASSERT_TRUE(QDir(Folder.path()).removeRecursively());
     ASSERT_TRUE(QFile(Folder.path()).open(QFile::WriteOnly)); // no folder can take that place
-    EXPECT_THROW(Form->Add({{.ArticleID = 2, .Quantity = 1}, {.ArticleID = 3}}, ERepeated::Add, &NotTaken),
-                 EError);
+    EXPECT_THROW(
+        Form->Add({{.ArticleID = 2, .Quantity = 1}, {.ArticleID = 2, .Quantity = 1}, {.ArticleID = 3}},
+                  ERepeated::Add, &NotTaken),
+        EError);
     EXPECT_EQ(Form->Lines().Count(), 2);
     EXPECT_EQ(Form->Lines().FindArticle(2)->Ordered, 7);
     Answers.Click("No");
