@@ -1,5 +1,6 @@
 #include "Src/stock/issues/LoyaltyIssue.h"
 
+#include "Platform/db/DatabaseError.h"
 #include "Platform/values/Format.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -93,6 +94,17 @@ void SettleLoyaltyIssues()
         try {
             for (const TIzpisvaneArticle& Article : Document.Articles)
                 Document.Loyalty->AddBonusArticle(Article.ArticleID);
+        } catch (const EDatabaseError&) {
+            throw;
+        } catch (const EError& Failure) { // the list has changed since: other cards shan't wait for that
+            ShowWarning(
+                Format("Не е известно дали точките за стоките по протокол номер %d са взети от картата. "
+                       "Обърнете се към администратора на програмата.\r\n\r\n",
+                       {Document.DocumentNo}) +
+                Failure.Message());
+            continue;
+        }
+        try {
             Document.RegisterLoyaltyBonusArticles();
         } catch (const EError& Failure) {
             if (Failure.MayBeDone())

@@ -182,6 +182,11 @@ TEST_F(IssueDocument, PointsAreTakenOnceForGoodsThatWereGiven)
     EXPECT_TRUE(Protocol.IsReadOnly());
     EXPECT_THROW(SettleLoyaltyIssues(), EError);
     Chain.Fault = TSimulatedChain::EFault::None;
+    Change("UPDATE LOYALTY_BONUS_ARTICLE SET PACK_QUANTITY = 0");
+    Answers.Click("OK");
+    SettleLoyaltyIssues();
+    EXPECT_THAT(Answers.Last(), HasSubstr("Не е известно")) << "others may spend their points";
+    Change("UPDATE LOYALTY_BONUS_ARTICLE SET PACK_QUANTITY = 2");
     SettleLoyaltyIssues();
     SettleLoyaltyIssues();
     EXPECT_EQ(RowsOf("LOYALTY_INV_COR WHERE LOYALTY_EVENT_ID = 1000 AND LOYALTY_POINTS_USED = 25"), 1);
