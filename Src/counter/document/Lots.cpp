@@ -10,7 +10,12 @@ namespace {
 const QString SelectLots = R"(
     SELECT L.ID, L.QUANTITY_LEFT + %1 AVAILABLE, P.PARCEL_NO, P.EXPIRY_DATE, H.NAME SHELF, L.STICKER,
            L.SALE_PRICE, L.BUY_PRICE, L.SUPPLIER_UNIT_PRICE, L.VAT,
-           (SELECT COUNT(*) FROM INV_COR_TRANSFORM_LOT WHERE DELIVERY_ITEM_ID = L.ID) PROTOCOLS,
+           IIF(P.IS_BLOCKED = 'T' OR L.IS_NOT_FOR_SALE = 'T', 'T', 'F') IS_HELD_BACK,
+           (SELECT SUM(I.QUANTITY)
+            FROM INV_COR_TRANSFORM_LOT H
+            JOIN INV_COR_TRANSFORM T ON T.ID = H.TRANSFORM_ID
+            JOIN INV_COR_ITEM I ON I.INV_COR_ID = T.SVC_INV_COR_ID AND I.DELIVERY_ITEM_ID + 0 = L.ID
+            WHERE H.DELIVERY_ITEM_ID = L.ID) OF_PROTOCOL,
            D.DEL_TYPE_ID, D.DOCUMENT_NO, D.DEL_DATE, D.SUPPLIER_ID, S.NAME SUPPLIER, D.INVOICE_NO, D.INVOICE_DATE
     FROM DELIVERY_ITEM L
     LEFT JOIN PARCEL P ON P.ID = L.PARCEL_ID
@@ -29,8 +34,12 @@ const char* const LotOrderColumns[] = {"D.DEL_DATE", "P.EXPIRY_DATE", "L.SALE_PR
 
 TLot LotOf(TDataSet& Row)
 {
+    // The customer keeps what he has, also of a recalled batch. What lies on the shelf stays there.
+    const bool IsOfProtocol = !Row["OF_PROTOCOL"].IsNull();
+    const int Most =
+        IsOfProtocol && Row["IS_HELD_BACK"].AsBoolean() ? Row["OF_PROTOCOL"].AsInteger() : INT_MAX;
     return {.ID = Row["ID"].AsInteger(),
-            .Available = Row["AVAILABLE"].AsInteger(),
+            .Available = std::min(Row["AVAILABLE"].AsInteger(), Most),
             .ParcelNo = Row["PARCEL_NO"].AsString(),
             .ExpiryDate = Row["EXPIRY_DATE"].AsDate(),
             .Shelf = Row["SHELF"].AsString(),
@@ -39,7 +48,7 @@ TLot LotOf(TDataSet& Row)
             .BuyPrice = Row["BUY_PRICE"].AsCurrency(),
             .SupplierUnitPrice = Row["SUPPLIER_UNIT_PRICE"].AsCurrency(),
             .VAT = Row["VAT"].AsFloat(),
-            .IsOfProtocol = Row["PROTOCOLS"].AsInteger() > 0,
+            .IsOfProtocol = IsOfProtocol,
             .DeliveryType = Row["DEL_TYPE_ID"].AsInteger(),
             .DeliveryNo = Row["DOCUMENT_NO"].AsInteger(),
             .DeliveryDate = Row["DEL_DATE"].AsDateTime(),

@@ -26,28 +26,34 @@ TEST_F(IssuedGoods, AProtocolBecomesASaleWithoutMovingTheStockAgain)
     EXPECT_EQ(There("SELECT SALE_ID FROM INV_COR_TRANSFORM"), GetMaxValue("ID", "SALE"));
 }
 
-TEST_F(IssuedGoods, WhatIsRetypedComesFromTheProtocolsOwnGoods)
+TEST_F(IssuedGoods, WhatIsRetypedComesFromTheProtocolsOwnGoodsAndNoneOfARecalledBatchFromTheShelf)
 {
-    const int Other = AddLot(Syrup, "S0", 5, Currency(7.5));
-    TIzpisvane Protocol(ikProtocol, false);
-    Protocol.PrepareNew({});
-    Protocol.AddArticleAllLots(Syrup);
-    for (TIzpisvaneArticleItem& Lot : Protocol.Articles[0].Items)
-        Lot.GivenQuantity = Lot.DeliveryItemID == SyrupLot ? 3 : 0;
-    Protocol.Save();
-    Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE PARCEL_NO = 'S1'"); // the customer has it all the same
-    ASSERT_TRUE(CheckN18DeviceBeforeSale());
-    Answers.Do([](TForm&) {
-        DM->Reconnect(); // the server was away for a moment
-        QCoreApplication::processEvents();
-        Press(Qt::Key_F6);
-        Press(Qt::Key_Tab);
-        Type("2");
-        Press(Qt::Key_Return);
-        Press(Qt::Key_F3);
-    });
-    TransformProtocolToSale(Protocol, TransferIssueDocumentToSale);
-    EXPECT_EQ(std::pair(Left(SyrupLot), Left(Other)), std::pair(2, 5));
+    for (const auto& [Typed, ThoseLeft, OthersLeft] : {std::tuple("2", 2, 5), std::tuple("5", 2, 3)}) {
+        SCOPED_TRACE(Typed);
+        const int Article = AddArticle(QString("ДАДЕНА СТОКА ") + Typed, "", 1);
+        const int Lot = AddLot(Article, "R1", 5, Currency(7.5)),
+                  Other = AddLot(Article, "R2", 5, Currency(7.5));
+        TIzpisvane Protocol(ikProtocol, false);
+        Protocol.PrepareNew({});
+        Protocol.AddArticleAllLots(Article);
+        for (TIzpisvaneArticleItem& Each : Protocol.Articles[0].Items)
+            Each.GivenQuantity = Each.DeliveryItemID == Lot ? 3 : 0;
+        Protocol.Save();
+        // The customer has it all the same.
+        Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE PARCEL_NO = 'R1'");
+        ASSERT_TRUE(CheckN18DeviceBeforeSale());
+        Answers.Do([&](TForm&) {
+            DM->Reconnect(); // the server was away for a moment
+            QCoreApplication::processEvents();
+            Press(Qt::Key_F6);
+            Press(Qt::Key_Tab);
+            Type(Typed);
+            Press(Qt::Key_Return);
+            Press(Qt::Key_F3);
+        });
+        TransformProtocolToSale(Protocol, TransferIssueDocumentToSale);
+        EXPECT_EQ(std::pair(Left(Lot), Left(Other)), std::pair(ThoseLeft, OthersLeft));
+    }
 }
 
 TEST_F(IssuedGoods, TheSaleOfAProtocolLeavesNoFileToBeResumedFrom)
