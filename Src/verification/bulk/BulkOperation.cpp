@@ -89,7 +89,8 @@ std::optional<TBulkOperation> TBulkOperation::RegisterPending(TPackDocument Docu
 
 void TBulkOperation::DeferLeftBehind()
 {
-    constexpr int Latest = 10'000; // of all operations; the earlier ones needn't be read at each start
+    // Of all operations; the earlier ones needn't be read at each start. A restore leaves a gap behind them.
+    constexpr int Latest = 10'000, Gap = 100'000;
     for (const TPackDocument Document : {pdDelivery, pdSale, pdInvCor, pdSaleCor}) {
         const TPackDocumentKind& Kind = KindOf(Document);
         QList<std::pair<int, int>> Left; // documents, and what their packs shall become
@@ -97,11 +98,13 @@ void TBulkOperation::DeferLeftBehind()
                                                FROM EMVS_PACK_OPERATION O
                                                INNER JOIN %2 I ON I.EMVS_PACK_OPERATION_ID = O.ID
                                                INNER JOIN %3 L ON L.ID = I.%4
-                                               WHERE O.ID > GEN_ID(EMVS_PACK_OPERATION_ID, 0) - :LATEST
+                                               WHERE (O.ID > GEN_ID(EMVS_PACK_OPERATION_ID, 0) - :LATEST
+                                                      OR O.ID BETWEEN GEN_ID(EMVS_PACK_OPERATION_ID, 0) - :GAP - :LATEST
+                                                                  AND GEN_ID(EMVS_PACK_OPERATION_ID, 0) - :GAP)
                                                  AND O.OPERATION_RESULT IS NULL AND O.EMVS_BULK_OPERATION_ID + 0 IS NULL
                                                  AND O.EMVS_CLIENT_ID = :CLIENT)")
                                         .arg(Kind.Header, Kind.PacksTable(), Kind.Lines, Kind.LineColumn()),
-                                    {{"LATEST", Latest}, {"CLIENT", LocalClientID()}});
+                                    {{"LATEST", Latest}, {"GAP", Gap}, {"CLIENT", LocalClientID()}});
         for (; !Rows->IsEof(); Rows->Next())
             Left.append({Rows->Field(0).AsInteger(), Rows->Field(1).AsInteger()});
         for (const auto& [DocumentID, State] : Left)
