@@ -161,9 +161,17 @@ TEST_F(Shots, Menu)
                                        "acExportMicroinvest", "acExportBN",
                                        "acExportWorkFlow",    "acExportAJUR",
                                        "acStartBrandel",      "acTestPfizerReport"};
-    for (TAction* Action : Main->findChildren<TAction*>(Qt::FindDirectChildrenOnly))
-        if (!(Leaving + OtherPrograms).contains(Action->objectName()))
-            Run(Action->objectName());
+    for (TAction* Action : Main->findChildren<TAction*>(Qt::FindDirectChildrenOnly)) {
+        const QString Name = Action->objectName();
+        if ((Leaving + OtherPrograms).contains(Name))
+            continue;
+        const bool WantsToBeAlone = Name == "acSDBClear";
+        if (WantsToBeAlone)
+            Pharmacy.Database().Disconnect();
+        Run(Name);
+        if (WantsToBeAlone)
+            Pharmacy.Database().ConnectLike(DM->MainDatabase);
+    }
 }
 
 // Each asks for its parameters. All other actions of the menus belong to the window.
