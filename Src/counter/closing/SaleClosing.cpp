@@ -155,16 +155,19 @@ bool TSaleClosing::CheckAndSave()
     return false;
 }
 
-// A lot may have come in without a price, and nobody has noticed since. No line costs less than a cent.
+// A lot may have come in without a price, and nobody has noticed since. No line costs less than a cent, and
+// several packs may cost one each.
 bool TSaleClosing::ConfirmGoodsForNothing()
 {
     const TSaleDocument& Sale = FHost.Document();
+    const auto IsForNothing = [](const TLotPart* Part) {
+        const auto Row = Part->Row();
+        return Part->ID < 0 && std::min(Row.Total, Row.UnitSalePrice) <= Currency(0.01) &&
+               LoadLot(Part->DeliveryItemID).SalePrice.IsZero();
+    };
     QStringList Names;
     for (const TSaleLine* Line : Sale.Lines())
-        if (std::ranges::any_of(Line->Parts(), [](const TLotPart* Part) {
-                return Part->ID < 0 && Part->Row().Total <= Currency(0.01) &&
-                       LoadLot(Part->DeliveryItemID).SalePrice.IsZero();
-            }))
+        if (std::ranges::any_of(Line->Parts(), IsForNothing))
             Names += Line->Article.CYR_NAME();
     return Names.isEmpty() || Sale.Traits().SaleType != stFreeSale ||
            ConfirmWithCare("Тези стоки са заприходени без продажна цена:\n" + Names.join('\n') +

@@ -256,7 +256,8 @@ TEST_F(SaleClosing, GoodsThatCameInWithoutAPriceAreSoldOnlyAfterAYes)
         Scan("3800000000035");
         EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrNo), Says("ДАР ЗА ПРОБА"));
         EXPECT_EQ(NewSales(), 0);
-        Told([] { Press(Qt::Key_F3); }, mrYes);
+        Scan("3800000000035"); // two of them cost two cents
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrYes), Says("ДАР ЗА ПРОБА"));
     }));
 }
 
