@@ -11,6 +11,7 @@
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/Rights.h"
+#include "Src/core/users/Users.h"
 #include "Src/counter/saving/SaleRecords.h"
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/fiscal/users/N18Auditor.h"
@@ -291,14 +292,9 @@ void TSalesForm::acLastSaleTotalExecute()
 
 void TSalesForm::acEditSaleDealerExecute()
 {
-    const TKeyItems Sellers = FillKeyedListsFromQuery(R"(SELECT U.ID, U.NAME
-                                                         FROM APP_USER U
-                                                         LEFT JOIN APP_USER G ON G.ID = U.GROUP_ID
-                                                         WHERE U.PWD IS NOT NULL AND G.NAME IS DISTINCT FROM :FORMER
-                                                         ORDER BY U.ID)",
-                                                      "ID", "NAME", {{"FORMER", "Бивши служители"}});
     int UserID = Row("USER_ID").AsInteger();
-    if (!TComboBoxSelectForm::Execute("Редактиране на дилър на продажба", "Изберете дилър:", UserID, Sellers))
+    if (!TComboBoxSelectForm::Execute("Редактиране на дилър на продажба", "Изберете дилър:", UserID,
+                                      CurrentStaff()))
         return;
     ChangeDatabase({lkSales}, [&] {
         ExecSQL("UPDATE SALE SET USER_ID = :USER_ID WHERE ID = :ID", {{"USER_ID", UserID}, {"ID", SaleID()}});
