@@ -151,6 +151,6 @@ void TNZOKBlanksItemConfigFrameGeneralOptions::acSaveToFileExecute()
 
 void TNZOKBlanksItemConfigFrameGeneralOptions::acRemoveBlankExecute()
 {
-    if (Confirm("Сигурни ли сте, че желаете на изтриете вече създадения шаблон за печат на бланки към НЗОК?"))
+    if (Confirm("Сигурни ли сте, че желаете да изтриете вече създадения шаблон за печат на бланки към НЗОК?"))
         OnRemove();
 }
