@@ -42,8 +42,10 @@ bool TUnconfirmedPrescription::AcceptShortages() const
     return std::ranges::all_of(Items(), [](const TPrescriptionItem* Item) {
         const QString Medicine = Item->Article.NZOK_CODE() + ' ' + Item->Article.CYR_NAME();
         if (Item->GivenQuantity() == 0) {
-            ShowError(
-                ("Няма налично количество от \r\n" + Medicine + "!\r\n" + Item->FreeStoreNote()).trimmed());
+            QStringList Told{"Няма налично количество от \r\n" + Medicine + "!", Item->FreeStoreNote(),
+                             HeldBackNote(Item->Article.ID(), dkNZOK)};
+            Told.removeAll({});
+            ShowError(Told.join("\r\n"));
             return false;
         }
         return Item->GivenQuantity() == Item->PrescribedQuantity() ||

@@ -1,6 +1,7 @@
 #include "Src/nomenclatures/articles/ArticleStock.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/nomenclatures/articles/Article.h"
 
 namespace {
 
@@ -31,6 +32,23 @@ int GetArticleQuantityLeft(int ArticleID, TDeliveryKind Kind, bool AllKinds)
     if (AllKinds)
         return GetQueryValue(Sum, {{"ARTICLE", ArticleID}}).toInt();
     return GetQueryValue(Sum + OfKind, ArticleAndKind(ArticleID, Kind)).toInt();
+}
+
+QString HeldBackNote(int ArticleID, TDeliveryKind Kind)
+{
+    const int Quantity = GetQueryValue(R"(
+        SELECT SUM(DI.QUANTITY_LEFT)
+        FROM DELIVERY_ITEM DI
+        JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
+        WHERE DI.IS_NOT_FOR_SALE = 'T')" + WithStockOfArticle +
+                                           OfKind,
+                                       ArticleAndKind(ArticleID, Kind))
+                             .toInt();
+    TArticle Article;
+    if (Quantity <= 0 || !Article.Load(ArticleID))
+        return {};
+    return QString("В доставка, която още не е разрешена за продажба, има %1 оп.")
+        .arg(QuantityToMeasuresText(Quantity, Article.PackMeasureID(), Article.Measures()));
 }
 
 int GetLotPresent(int DeliveryItemID)

@@ -2,6 +2,8 @@
 
 #include "Platform/values/Currency.h"
 
+#include <QString>
+
 #include <optional>
 
 // What can be sold of an article: its lots that are neither held back nor of a blocked parcel, in atomic
@@ -12,6 +14,7 @@ enum TDeliveryKind { dkFreeSale, dkNZOK, dkConsignment };
 inline constexpr int FundDeliveryType = dkNZOK + 1;
 
 int GetArticleQuantityLeft(int ArticleID, TDeliveryKind Kind, bool AllKinds = false);
+QString HeldBackNote(int ArticleID, TDeliveryKind Kind); // what waits for its release; empty for nothing
 int GetDeliveryItemQuantityLeft(int DeliveryItemID);
 int GetLotPresent(int DeliveryItemID);      // what a count would find of it
 int GetLotQuantityLeft(int DeliveryItemID); // also of one that is blocked or not for sale

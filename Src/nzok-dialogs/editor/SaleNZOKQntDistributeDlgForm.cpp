@@ -71,9 +71,12 @@ bool TSaleNZOKQntDistributeDlgForm::Execute()
     const TArticle& Article = FDistribution.Line.Article;
     Distribute();
     if (FDistribution.Lots.isEmpty() && !HasNZOKStockForMappedCodes(Article.NZOK_CODE())) {
-        const QString Elsewhere = FDistribution.Line.FreeStoreNote();
-        throw EError(Format("Недостатъчно количество на %s.\r\n", {Article.CYR_NAME()}) +
-                     (Elsewhere.isEmpty() ? "Вероятно междувременно е продадена на друго гише." : Elsewhere));
+        QStringList Told{Format("Недостатъчно количество на %s.", {Article.CYR_NAME()})};
+        if (FDistribution.Line.AvailableQuantity() > 0) // when the medicine was chosen
+            Told += "Вероятно междувременно е продадена на друго гише.";
+        Told += {FDistribution.Line.FreeStoreNote(), HeldBackNote(Article.ID(), dkNZOK)};
+        Told.removeAll({});
+        throw EError(Told.join("\r\n"));
     }
     if (FDistribution.Lots.isEmpty())
         acLinkedNZOKArticlesTransferExecute();

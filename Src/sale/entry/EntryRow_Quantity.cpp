@@ -247,6 +247,8 @@ void TEntryRow::TellShortage(int LotID)
         More +=
             Format("\r\nВ склад \"НЗОК\" има %s %s.", {FLine.QuantityText(Elsewhere), FLine.Measure().Name}) +
             (acTransferNZOKQuantities->isVisible() ? " Ctrl+Shift+M ги прехвърля." : "");
+    if (const QString HeldBack = HeldBackNote(FLine.Article.ID(), dkFreeSale); !HeldBack.isEmpty())
+        More += "\r\n" + HeldBack;
     OfferDenial(Message + More, FLine.Article.ID(), FSale.SaleDate());
 }
 

@@ -246,7 +246,8 @@ void TDOSSaleEditDlgForm::AddArticle(int ID, const QString& PackCode)
     if (TSaleItem* Sold = FSale.FindItemByArticleID(ID)) {
         if (!PackCode.isEmpty() && FAddOns.AllAgree(&TSaleAddOn::AcceptPack, *Sold, PackCode)) { // one more
             FAddOns.Tell(&TSaleAddOn::ArticleSet, *Sold, PackCode);
-            if (Sold->EMVSBarcodesCount() > Sold->TotalGivenDifferentPacksCount()) // else it only lacked its scan
+            if (Sold->EMVSBarcodesCount() >
+                Sold->TotalGivenDifferentPacksCount()) // else it only lacked its scan
                 Sold->SetQuantity(Sold->Quantity() + Sold->AtomicFactor());
             FSale.SetModified(true);
             DistributeAndPrice(*Sold);
@@ -259,7 +260,10 @@ void TDOSSaleEditDlgForm::AddArticle(int ID, const QString& PackCode)
     if (Line.Article.IS_DRUG())
         return WarnOfControlledDrug(Line.Article.CYR_NAME());
     if (Line.QuantityLeft < 1)
-        return OfferDenial("Няма налично количество от\r\n" + Line.Article.CYR_NAME(), ID, FSale.SaleDate());
+        return OfferDenial(("Няма налично количество от\r\n" + Line.Article.CYR_NAME() + "\r\n" +
+                            HeldBackNote(ID, dkFreeSale))
+                               .trimmed(),
+                           ID, FSale.SaleDate());
     const int MeasureID = Line.Article.SALE_DEFAULT_MEASURE_ID();
     Line.SetQuantityInMeasure(1, IndexOfMeasure(Line.Article.Measures(), MeasureID) < 0 ? Line.MeasureID()
                                                                                         : MeasureID);

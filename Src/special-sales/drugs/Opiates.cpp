@@ -55,5 +55,5 @@ void RefuseForForm(int ArticleID, int DrugTypeID)
         throw EError("Този опиат не може да бъде изписван на такава рецепта.");
     CheckArticleMayMove(ArticleID);
     if (GetArticleQuantityLeft(ArticleID, dkFreeSale) <= 0)
-        throw EError(NoStockMessage);
+        throw EError((NoStockMessage + QString("\r\n") + HeldBackNote(ArticleID, dkFreeSale)).trimmed());
 }

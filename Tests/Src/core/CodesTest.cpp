@@ -42,8 +42,12 @@ TEST(Codes, TypedInCyrillicComeOutLatin)
     const auto IsKnown = [](const QString& Code) {
         return Code == "CF110" || Code == "I10" || Code == "S10";
     };
-    for (const auto& [Typed, Code] :
-         {std::pair{"ъо110", "CF110"}, {"ЦФ110", "CF110"}, {"И10", "I10"}, {"С10", "I10"}, {"С11", "I11"}})
+    for (const auto& [Typed, Code] : {std::pair{"ъо110", "CF110"},
+                                      {"ЦФ110", "CF110"},
+                                      {"И10", "I10"},
+                                      {"С10", "I10"},
+                                      {"С11", "I11"},
+                                      {"ФЭ101", "BV101"}})
         EXPECT_EQ(ReadTypedCode(Typed, IsKnown, TKeyboardLayout::BDS), Code) << Typed;
 }
 

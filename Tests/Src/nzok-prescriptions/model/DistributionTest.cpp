@@ -59,6 +59,8 @@ TEST_F(FundDistribution, TakesOnlyWhatMayBeSoldInThePharmacysOrder)
     Change("UPDATE DELIVERY_ITEM SET IS_NOT_FOR_SALE = 'T' WHERE ID = :ID",
            {{"ID", NewLot(Medicine, {.Units = 5})}});
     EXPECT_EQ(Line.FreeStoreNote(), "В склад \"Своб. продажба\" има 2 оп.");
+    EXPECT_EQ(HeldBackNote(Medicine, dkNZOK), "В доставка, която още не е разрешена за продажба, има 1 оп.");
+    EXPECT_EQ(HeldBackNote(Medicine, dkFreeSale), "");
     const auto Order = [this] {
         TNZOKDistribution Distribution(Line, 0);
         Distribution.Distribute();
