@@ -34,13 +34,19 @@ void TDoctorField::SetDoctorByID(int ID)
 
 void TDoctorField::Typed(const QString& Code)
 {
-    if (Code.isEmpty() || !IsDigitsOnly(Code) || !FindOrAdd(Code))
+    bool IsGivenUp = false;
+    if (Code.isEmpty() || !IsDigitsOnly(Code) || !FindOrAdd(Code, IsGivenUp))
         FDoctor.Clear();
     Refresh();
     OnChanged();
+    if (!IsGivenUp)
+        return;
+    edDoctorUIN->insert(Code); // it may only have a slip
+    edDoctorUIN->selectAll();
+    throw EAbort();
 }
 
-bool TDoctorField::FindOrAdd(const QString& Code)
+bool TDoctorField::FindOrAdd(const QString& Code, bool& IsGivenUp)
 {
     bool Cancelled = false;
     if (FDoctor.FindByUINOrEGN(Code, Cancelled))
@@ -49,7 +55,8 @@ bool TDoctorField::FindOrAdd(const QString& Code)
         return false;
     FDoctor.Clear();
     FDoctor.SetUIN(Code);
-    return FDoctor.EditInDialog(window());
+    IsGivenUp = !FDoctor.EditInDialog(window());
+    return !IsGivenUp;
 }
 
 void TDoctorField::acSelectDoctorExecute()

@@ -96,7 +96,7 @@ bool SelectNamesake(int& ID, const QString& Column, const QString& Value)
 bool SelectWholesaleClient(int& ID, bool ExcludeDefault)
 {
     return SelectFromClients(ID, ExcludeDefault, {},
-                             {"ClientRUDSelect", {ClientCode, ClientName, ClientBulstat}, true});
+                             {"ClientRUDSelect", {ClientCode, ClientName, ClientBulstat, ClientCard}, true});
 }
 
 bool SelectPatientBooklet(int PatientID, int& BookletID)

@@ -52,6 +52,16 @@ TWholeSaleFinishDialog::TWholeSaleFinishDialog(TSale& Sale, QWidget* Owner)
     ButtonOf(*acOk)->setFocus(); // a stray Enter must not draw an invoice number
 }
 
+// Its Enter would close the window, and nobody would miss the goods before the buyer does.
+bool TWholeSaleFinishDialog::KeyPreview(QKeyEvent& Key)
+{
+    if (!FStray.See(Key, focusWidget()))
+        return false;
+    ShowWarning("Сканираната стока не е добавена: тази продажба вече е записана.\r\n"
+                "Затворете прозореца и я сканирайте отново в следващата.");
+    return true;
+}
+
 void TWholeSaleFinishDialog::ShowInvoiceNo()
 {
     if (!FSale.InvoiceNo().isNull())

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/forms/Form.h"
+#include "Src/nomenclatures/lookups/StrayScans.h"
 
 #include <QLabel>
 
@@ -28,6 +29,9 @@ class TWholeSaleFinishDialog : public TForm {
 public:
     explicit TWholeSaleFinishDialog(TSale& Sale, QWidget* Owner = nullptr);
 
+protected:
+    bool KeyPreview(QKeyEvent& Key) override;
+
 private:
     void ShowInvoiceNo();
     void acInvoiceExecute();
@@ -38,4 +42,5 @@ private:
     void acCloseExecute() { CloseWith(mrCancel); }
 
     TSale& FSale;
+    TStrayScans FStray;
 };

@@ -231,6 +231,15 @@ TEST_F(Wholesale, TheFinishingWindowShowsTheSumsOfTheInvoice)
     Find<TAction>(Finish, "acInvoice")->Execute();
     EXPECT_THAT(Answers.Seen().last(), Says("Не са въведени данни за издаване на фактура"));
     EXPECT_EQ(Find<TAction>(Finish, "acInvoice")->text(), "Издаване");
+
+    Answers.Do([&](TForm& Window) {
+        Dismiss();
+        Scan(AspirinCode);
+        EXPECT_THAT(Answers.Seen().last(), Says("не е добавена"));
+        EXPECT_TRUE(Window.isVisible());
+        Window.CloseWith(mrOk);
+    });
+    Finish.ShowModal();
 }
 
 TEST_F(Wholesale, TheMailIsSaidToBeSentOnlyWhenItsProgramSaysSo)
