@@ -117,6 +117,13 @@ public:
         return true; // the packs can be fetched by hand
     }
 
+    void Discarded() override
+    {
+        if (FServed || FMayBeServed)
+            ShowWarning(QString("Автоматът %1 опаковките на отказаната продажба.\r\nВърнете ги в него.")
+                            .arg(FServed ? "е подал" : "може да е подал"));
+    }
+
 private:
     bool IsDue() const { return FSale.IsCreatedNew && !FServed; }
 

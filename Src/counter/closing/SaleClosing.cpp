@@ -73,10 +73,12 @@ bool TSaleClosing::Run(int& Result)
 // Enter alone neither keeps nor drops what somebody was leaving.
 int TSaleClosing::AskAboutChanges() const
 {
-    const bool WillPrint = OwesReceiptByLaw() && !FHost.Document().Lines().isEmpty();
-    return ConfirmYesNoCancelWithCare(
-        FSteps.ChangesQuestion +
-        (WillPrint ? "\r\n\r\nС \"Да\" продажбата се приключва и се отпечатва фискален бон." : ""));
+    const bool IsDue = OwesReceiptByLaw() && !FHost.Document().Lines().isEmpty();
+    const QString Then = !IsDue ? ""
+                         : FReceipt == EReceipt::Unknown
+                             ? "\r\n\r\nС \"Да\" програмата първо проверява дали бонът вече е отпечатан."
+                             : "\r\n\r\nС \"Да\" продажбата се приключва и се отпечатва фискален бон.";
+    return ConfirmYesNoCancelWithCare(FSteps.ChangesQuestion + Then);
 }
 
 bool TSaleClosing::Confirm()
