@@ -117,9 +117,8 @@ void TWSOrderChainObjectsForm::EditSupplier(int SupplierID)
 {
     TWSOrderChainObjectSettings Login;
     Login.LoadFor(SiteID(), SupplierID);
-    if (!Login.Execute(this))
+    if (!Login.ExecuteAndSave(this))
         return;
-    Login.Save();
     ShowSuppliers();
     FSuppliers->Locate("SUPPLIER_ID", Login.SupplierID());
 }

@@ -4,6 +4,7 @@
 #include "Platform/values/CodePages.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/Rivals.h"
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/users/Scramble.h"
 #include "Src/settings/AppOptions.h"
@@ -69,14 +70,27 @@ bool TWSOrderChainObjectSettings::LoadFor(int SiteID, int SupplierID)
 {
     Clear();
     SetSiteID(SiteID);
-    const auto Row = OpenQuery(R"(SELECT * FROM WS_ORDER_CO_SETTINGS
-                                  WHERE WS_ORDER_CHAIN_OBJECT_ID = :SITE AND SUPPLIER_ID = :SUPPLIER)",
-                               {{"SITE", SiteID}, {"SUPPLIER", SupplierID}});
+    FLoaded.reset();
+    if (!Read(GetQueryValue(R"(SELECT ID FROM WS_ORDER_CO_SETTINGS
+                               WHERE WS_ORDER_CHAIN_OBJECT_ID = :SITE AND SUPPLIER_ID = :SUPPLIER)",
+                            {{"SITE", SiteID}, {"SUPPLIER", SupplierID}})
+                  .toInt()))
+        return false;
+    const auto Loaded = std::make_shared<TWSOrderChainObjectSettings>();
+    Loaded->CopyFrom(*this);
+    FLoaded = Loaded;
+    return true;
+}
+
+bool TWSOrderChainObjectSettings::Read(int ID)
+{
+    const auto Row = OpenQuery("SELECT * FROM WS_ORDER_CO_SETTINGS WHERE ID = :ID", {{"ID", ID}});
     if (Row->IsEmpty())
         return false;
     const auto Text = [&](const char* Column) { return (*Row)[Column].AsString(); };
-    SetID((*Row)["ID"].AsInteger());
-    SetSupplierID(SupplierID);
+    SetID(ID);
+    SetSiteID((*Row)["WS_ORDER_CHAIN_OBJECT_ID"].AsInteger());
+    SetSupplierID((*Row)["SUPPLIER_ID"].AsInteger());
     SetUserName(Text("USER_NAME"));
     SetPwd(TextToSecret(Text("PWD")).Reveal());
     SetCustomerCode(Text("CUSTOMER_CODE"));
@@ -87,20 +101,16 @@ bool TWSOrderChainObjectSettings::LoadFor(int SiteID, int SupplierID)
 void TWSOrderChainObjectSettings::Save()
 {
     ChangeDatabase({}, [this] {
-        if (ID() < 1) {
-            OnRollback([this] { SetID(-1); });
-            SetID(NextID("WS_ORDER_CO_SETTINGS_ID"));
-        }
-        ExecSQL(R"(UPDATE OR INSERT INTO WS_ORDER_CO_SETTINGS (
-                       ID, WS_ORDER_CHAIN_OBJECT_ID, SUPPLIER_ID, USER_NAME, PWD, CUSTOMER_CODE, STORE_CODE)
-                   VALUES (:ID, :SITE, :SUPPLIER, :USER_NAME, :PWD, :CUSTOMER, :STORE))",
-                {{"ID", ID()},
-                 {"SITE", SiteID()},
-                 {"SUPPLIER", SupplierID()},
-                 {"USER_NAME", UserName()},
-                 {"PWD", SecretToText(TSecret(Pwd()))},
-                 {"CUSTOMER", CustomerCode()},
-                 {"STORE", StoreCode()}});
+        if (TWSOrderChainObjectSettings Stored; FLoaded && Stored.Read(ID()))
+            SettleProperties(*this, *FLoaded, Stored, "настройките на клиента при този доставчик");
+        OnRollback([this, Before = ID()] { SetID(Before); });
+        SetID(StoreRow("WS_ORDER_CO_SETTINGS", ID(),
+                       {{"WS_ORDER_CHAIN_OBJECT_ID", SiteID()},
+                        {"SUPPLIER_ID", SupplierID()},
+                        {"USER_NAME", UserName()},
+                        {"PWD", SecretToText(TSecret(Pwd()))},
+                        {"CUSTOMER_CODE", CustomerCode()},
+                        {"STORE_CODE", StoreCode()}}));
     });
 }
 

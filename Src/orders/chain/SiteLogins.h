@@ -33,4 +33,9 @@ public:
     void Delete(int ID) override;
     TDialogControls GetDialogControls() const override;
     void Validate() override;
+
+private:
+    bool Read(int ID);
+
+    std::shared_ptr<const TWSOrderChainObjectSettings> FLoaded; // as the user got it; none for a new one
 };

@@ -99,6 +99,20 @@ TEST_F(SiteOrders, AFileFromASiteIsOrderedInItsName)
     EXPECT_EQ(Service.Complaints(), QStringList());
 }
 
+TEST_F(SiteOrders, KeepWhatTwoPeopleSetOfOneLogin)
+{
+    TWSOrderChainObjectSettings Here, Elsewhere, Late;
+    for (TWSOrderChainObjectSettings* Open : {&Here, &Elsewhere, &Late})
+        ASSERT_TRUE(Open->LoadFor(Login.SiteID(), Supplier));
+    Elsewhere.SetPwd("нова");
+    Elsewhere.Save();
+    Here.SetStoreCode("7");
+    Here.Save();
+    EXPECT_EQ(std::pair(Here.Pwd(), Here.StoreCode()), std::pair(QString("нова"), QString("7")));
+    Late.SetPwd("друга");
+    EXPECT_THROW(Late.Save(), EError);
+}
+
 TEST_F(SiteOrders, TheSitesPasswordIsNoArgument)
 {
     const QStringList Arguments = ArgumentsForSite(Login, "/orders/Заявка на \"2\".XML", dkNZOK);

@@ -1,5 +1,7 @@
 #include "Src/WS/chain/settings/WorkingModeForm.h"
 
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/Rivals.h"
 #include "Src/core/Messages.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/SettingsPages.h"
@@ -41,11 +43,16 @@ void TWorkingModeForm::acLoyaltyProgramExecute()
 
 void TWorkingModeForm::acOkExecute()
 {
-    FMode.SetUseVirelan(cbxUseVirelan->isChecked());
-    FMode.SetWSServerAddress(edWSServerAddress->text().trimmed());
-    FMode.SetWSUserName(edWSUserName->text());
-    FMode.SetWSPassword(edWSPassword->Value().value<TSecret>());
-    FMode.Save();
+    TGeneralOptionsPharmWorkingModeSettings Mode, Stored;
+    Mode.SetUseVirelan(cbxUseVirelan->isChecked());
+    Mode.SetWSServerAddress(edWSServerAddress->text().trimmed());
+    Mode.SetWSUserName(edWSUserName->text());
+    Mode.SetWSPassword(edWSPassword->Value().value<TSecret>());
+    ChangeDatabase({lkSettings}, [&] {
+        Stored.Load();
+        SettleProperties(Mode, FMode, Stored, "режима на работа на аптеката");
+        Mode.Save();
+    });
     GeneralOptions->WorkingMode.Load();
     FPages.Enter("EnableCentralStoreQuantityInOrders", cbxEnableCentralStoreQuantityInOrders->isChecked());
     FPages.Enter("CentralStorePharmID", edCentralStorePharmID->value());

@@ -31,7 +31,7 @@ private:
     void acCancelExecute() { CloseWith(mrCancel); }
 
     TSettingsPages& FPages;
-    TGeneralOptionsPharmWorkingModeSettings FMode; // as it is stored now
+    TGeneralOptionsPharmWorkingModeSettings FMode; // as it was stored when the window opened
 };
 
 // The pharmacy's access to the chain's loyalty programme.
