@@ -12,6 +12,7 @@
 #include "Src/settings/AppGeneralOptionsDialogForm.h"
 
 #include <QMetaProperty>
+#include <QRegularExpression>
 
 TAppGeneralOptions* GeneralOptions = nullptr;
 
@@ -42,6 +43,19 @@ QVariant FromColumn(const QVariant& Value, const QVariant& Default)
 QVariant ToColumn(const QVariant& Value)
 {
     return Value.metaType() == QMetaType::fromType<TSecret>() ? SecretToText(Value.value<TSecret>()) : Value;
+}
+
+// What the program can't use is refused: it would pass it over, or take its default again, without a word.
+void CheckChange(const TSetting& Setting, const QVariant& Value, const QVariant& Default)
+{
+    const bool IsMoment = Value.typeId() == QMetaType::QDate || Value.typeId() == QMetaType::QTime;
+    if (IsMoment && Value.toString().isEmpty() && !Default.toString().isEmpty())
+        throw EError(QString("Въведете стойност за „%1“.").arg(Setting.Caption));
+    static const QRegularExpression PriceSources("^( *[123] *(/ *[123] *)*)?$");
+    if (Setting.Name == "FreeSalePricingPriorityList" && !PriceSources.match(Value.toString()).hasMatch())
+        throw EError(
+            "Източниците на надценката са 1 (стоката), 2 (доставчикът) и 3 (производителят), например "
+            "1/2/3.");
 }
 
 // Customers without a group belong to this one. In a transaction of its own, as whoever reads settings may be
@@ -177,6 +191,9 @@ void TAppGeneralOptions::LoadNamedSettings(const QStringList& Names)
 void TAppGeneralOptions::Save()
 {
     const QVariantMap Values = PropertyValues(*this);
+    for (const TSetting& Setting : Settings())
+        if (const QVariant Value = Values.value(Setting.Name); Value != FStored.value(Setting.Name))
+            CheckChange(Setting, Value, FDefaults[Setting.Name]);
     ChangeDatabase({lkSettings}, [&] {
         QStringList Columns;
         bool ChangesOffice = false;

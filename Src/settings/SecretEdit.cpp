@@ -21,6 +21,6 @@ void TSecretEdit::SetValue(const QVariant& Value)
 {
     FSecret = Value.value<TSecret>();
     clear();
-    setPlaceholderText(FSecret.IsEmpty() ? "няма" : "записана");
+    setPlaceholderText(FSecret.IsEmpty() ? "няма" : "не се показва");
     FClear->setVisible(!FSecret.IsEmpty());
 }

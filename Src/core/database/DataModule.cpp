@@ -84,8 +84,13 @@ bool TDM::ConnectDatabase()
                 "Още не е посочено къде е базата данни.\r\nВъведете го в Настройки > Локални настройки.");
             return false;
         }
-        if (IsDatabaseMissing() && Error.Code() != 0 && !Error.IsLoginRefused() &&
-            !Error.IsConnectionLost()) {
+        if (IsDatabaseMissing() && Error.IsLoginRefused()) {
+            ShowInfo(
+                "Сървърът на базата данни не приема паролата.\r\nВъведете в Настройки > Локални настройки "
+                "паролата за SYSDBA, която инсталаторът на Firebird е поискал.");
+            return false;
+        }
+        if (IsDatabaseMissing() && Error.Code() != 0 && !Error.IsConnectionLost()) {
             ShowInfo("В папката " + QDir::toNativeSeparators(QFileInfo(DatabaseFile()).path()) +
                      " още няма база данни.\r\nНовата аптека започва в Настройки > Локални настройки с "
                      "„Възстанови от архив“: изберете „Празна аптека“.");

@@ -11,7 +11,9 @@ TEST_F(PharmacySettings, SurviveInTheDatabase)
     {
         TAppGeneralOptions Options;
         for (const auto& [Name, Value] : PropertyValues(Options).asKeyValueRange()) {
-            Changed[Name] = Name == "PHARMACY_NO" ? "2303000007" : AnotherValue(Value); // it names an office
+            Changed[Name] = Name == "PHARMACY_NO"                   ? "2303000007" // it names an office
+                            : Name == "FreeSalePricingPriorityList" ? "3/1"
+                                                                    : AnotherValue(Value);
             Options.setProperty(Name.toLatin1(), Changed[Name]);
         }
         Options.Save();

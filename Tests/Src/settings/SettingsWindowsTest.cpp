@@ -178,6 +178,31 @@ TEST_F(SettingsWindows, SaveThePharmacysOnlyWhereTheyWereChanged)
     EXPECT_EQ(General.VATLevels[0].Description(), "Без ДДС");
 }
 
+TEST_F(SettingsWindows, RefuseWhatThePharmacyCannotUse)
+{
+    TAppGeneralOptions General;
+    const auto Try = [&](const QString& Setting, const QString& Text) {
+        Answers.Do([=](TForm& Form) {
+            Enter(Form, Setting, Text);
+            if (Text.isEmpty())
+                QTest::keyClick(Find<QWidget>(Form, Setting), Qt::Key_Delete);
+            Find<QAction>(Form, "acConfirm")->trigger();
+            EXPECT_TRUE(Form.isVisible());
+            Form.CloseWith(mrCancel);
+        });
+    };
+    Try("NZOKReportNoGenStartDate", "");
+    General.Execute();
+    Try("IgnoringSaleDiscountBeforeTime", "");
+    TAppGeneralOptionsAdvDialogForm(General).ShowModal();
+    Try("FreeSalePricingPriorityList", "9/x");
+    TAppGeneralOptionsAdvDialogForm(General).ShowModal();
+    ASSERT_EQ(Folder.Told.size(), 3);
+    EXPECT_EQ(Folder.Told[0], "Въведете стойност за „Номерацията започва от“.");
+    EXPECT_EQ(Folder.Told[1], "Въведете стойност за „Отстъпката важи от“.");
+    EXPECT_TRUE(Folder.Told[2].contains("1/2/3"));
+}
+
 TEST_F(SettingsWindows, ANewRateOfALevelGoesToItsGoods)
 {
     TAppGeneralOptions General;
