@@ -7,7 +7,7 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 
-TNotice::TNotice(TAction* Action) : FAction(*Action), FIcon(Action->icon())
+TNotice::TNotice(TAction* Action) : FAction(*Action), FIcon(Action->icon()), FCaption(Action->iconText())
 {
     FTimer.setInterval(1000);
     connect(&FTimer, &QTimer::timeout, this, [this] {
@@ -21,6 +21,11 @@ void TNotice::Show(const QString& Text)
 {
     FAction.setIconText(Text);
     FAction.setVisible(true);
+}
+
+void TNotice::ShowCount(int Count)
+{
+    Show(Count > 0 ? QString("%1 (%2)").arg(FCaption).arg(Count) : FCaption);
 }
 
 void TNotice::Offer(bool Wanted)
@@ -95,13 +100,13 @@ void TNotices::Count(TOrders& Orders)
 
 void TNotices::Show(TOrders& Orders)
 {
-    Orders.Notice.Show(Orders.Count > 0 ? QString("(%1)").arg(Orders.Count) : QString());
+    Orders.Notice.ShowCount(Orders.Count);
 }
 
 void TNotices::RefreshVerificationNotice(bool Blink)
 {
     const int Count = Services.CountDeferredVerifications ? Services.CountDeferredVerifications() : 0;
-    FDeferred.Show(Count > 0 ? QString("( %1 )").arg(Count) : QString());
+    FDeferred.ShowCount(Count);
     FDeferred.Action().setVisible(Count > 0);
     if (Count > 0 && Blink)
         FDeferred.Blink();

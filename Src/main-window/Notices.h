@@ -17,13 +17,15 @@ public:
 
     TAction& Action() const { return FAction; }
     void Show(const QString& Text);
-    void Offer(bool Wanted); // without any news, as the way to its window
+    void ShowCount(int Count); // behind its caption; none for 0
+    void Offer(bool Wanted);   // without any news, as the way to its window
     void Blink();
     void Rest(); // its picture stays
 
 private:
     TAction& FAction;
     const QIcon FIcon;
+    const QString FCaption;
     QTimer FTimer;
 };
 

@@ -1,9 +1,11 @@
 #include "Src/main-window/menu/MainToolbar.h"
 
 #include "Platform/forms/Action.h"
+#include "Platform/forms/Guard.h"
 #include "Src/main-window/menu/MainActions.h"
 #include "Src/main-window/menu/MainMenu.h"
 #include "Src/main-window/menu/ToolIcons.h"
+#include "Src/maker/Maker.h"
 
 #include <QToolButton>
 
@@ -37,9 +39,12 @@ TMainToolbar::TMainToolbar(const TMainActions& Actions)
             Action->setVisible(false);
         if (Item.IsRare)
             FRare += Action;
-        if (!*Item.Text) // the toolkit would make one of the menu's
-            FWithoutText += Action;
     }
+    // Who is asked on the telephone for his version is helped with a right click there.
+    QWidget* About = widgetForAction(Actions.Find("acHAbout"));
+    About->setContextMenuPolicy(Qt::CustomContextMenu);
+    connect(About, &QWidget::customContextMenuRequested, this,
+            [] { Guarded([] { RunRemoteSupportTool(); }); });
 }
 
 bool TMainToolbar::event(QEvent* Event)
@@ -58,8 +63,6 @@ void TMainToolbar::ShowTexts(ETexts Texts)
     setToolButtonStyle(Texts == ETexts::None ? Qt::ToolButtonIconOnly : Qt::ToolButtonTextUnderIcon);
     for (QAction* Action : FRare)
         Style(Action, Texts == ETexts::All ? Qt::ToolButtonTextUnderIcon : Qt::ToolButtonIconOnly);
-    for (QAction* Action : FWithoutText)
-        Style(Action, Qt::ToolButtonIconOnly);
 }
 
 void TMainToolbar::FitTexts()

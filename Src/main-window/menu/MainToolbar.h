@@ -20,6 +20,6 @@ private:
     void ShowTexts(ETexts Texts);
     void FitTexts();
 
-    QList<QAction*> FRare, FWithoutText;
+    QList<QAction*> FRare;
     std::pair<int, qsizetype> FFitted; // the width, and how many actions show, that the texts were fitted to
 };

@@ -67,11 +67,11 @@ TEST_F(MainWindowEvents, CountOrdersUntilTheyAreSeen)
     const TAction* Pharmacies = Main->Actions().Find("acPharmacyOrders");
     for (const char* Event : {"PARTNER_ORDER", "PARTNER_ORDER", "QRN_RECEIVED"})
         Main->HandleDatabaseEvent(Event);
-    EXPECT_EQ(Partners->iconText(), "(2)");
+    EXPECT_EQ(Partners->iconText(), "Партньори (2)");
     EXPECT_FALSE(Pharmacies->isVisible()) << "this pharmacy is no central store";
     Answers.Click("OK"); // the chain's server doesn't answer, and is asked once
     Partners->Execute();
-    EXPECT_NE(Partners->iconText(), "(2)");
+    EXPECT_EQ(Partners->iconText(), "Партньори");
 
     auto* Notices = Main->findChild<TNotices*>();
     const TAction* News = Main->Actions().Find("acNews");
