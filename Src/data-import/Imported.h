@@ -68,7 +68,7 @@ public:
     QHash<int, TGoods> Goods; // by the article's ID
     QHash<QString, int> FundCodes;
     QSet<QString> Barcodes;
-    QSet<int> Groups, Producers, Shelves{1}, Suppliers, Customers;
+    QSet<int> Groups, Producers, Shelves{1}, Suppliers, Customers, Measures;
     int LastOldCustomer = DefaultCustomerID;            // the imported ones count from here
     QHash<QString, int> Patients;                       // by EGN
     QHash<int, int> Foreigners;                         // customers by their numbers in the other program

@@ -58,10 +58,9 @@ TRowFile Shelves(TImported& Imported)
 
 TRowFile MeasureNames(TImported& Imported)
 {
-    const auto Seen = std::make_shared<QSet<int>>();
-    const auto Rule = [&Imported, Seen](TRow& Row) {
+    const auto Rule = [&Imported](TRow& Row) {
         const int ID = Row["ID"].toInt();
-        NoteNumber(*Seen, ID);
+        NoteNumber(Imported.Measures, ID);
         Row["SHORT_NAME"] = Row["NAME"];
         Imported.MeasureNames.Keep(ID, Row["NAME"].toString());
         return true;
@@ -154,6 +153,8 @@ TRowFile Articles(TImported& Imported)
 
         const int Units = std::max(Row["QUANTITY_PER_PACK"].toInt(), 1);
         Row["QUANTITY_PER_PACK"] = Units;
+        if (Units > 1 && !Imported.Measures.contains(Row["UNIT"].toInt()))
+            Row["UNIT"] = Imported.MeasureNames.IDOf("Брой");
         Imported.UsedID("ARTICLE", ID);
         Imported.Goods.insert(
             ID, {Imported.MakeMeasures(Imported.MeasureNames.IDOf(PackName), Row["UNIT"].toInt(), Units),

@@ -4,9 +4,11 @@
 #include "Platform/values/Currency.h"
 #include "Platform/values/Format.h"
 #include "Platform/values/TypedText.h"
+#include "Src/core/DailyLog.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/files/RowReaders.h"
 
+#include <QDir>
 #include <QElapsedTimer>
 #include <QFileInfo>
 
@@ -226,13 +228,17 @@ TRowTarget IntoTable(const QString& Table)
 
 QString TRowFaults::ToText() const
 {
-    constexpr size_t Most = 10;
+    constexpr qsizetype Most = 10;
     QStringList Lines;
-    for (size_t At = 0; At < std::min(List.size(), Most); ++At)
-        Lines += Format("Грешка на ред %d във файл \"%s\":\r\n%s", {List[At].RowNo, FileName, List[At].Text});
-    if (List.size() > Most)
-        Lines += Format("... и още %d грешки.", {static_cast<int>(List.size() - Most)});
-    return Lines.join("\r\n");
+    for (const TRowFault& Fault : List)
+        Lines += Format("Грешка на ред %d във файл \"%s\":\r\n%s", {Fault.RowNo, FileName, Fault.Text});
+    if (Lines.size() <= Most)
+        return Lines.join("\r\n");
+    WriteDailyLog(Lines.join("\r\n"));
+    return Lines.mid(0, Most).join("\r\n") +
+           QString("\r\n... и още %1 грешки. Всички са записани във файла %2.")
+               .arg(Lines.size() - Most)
+               .arg(QDir::toNativeSeparators(GetDailyLogFileName()));
 }
 
 void TRowFaults::Refuse() const

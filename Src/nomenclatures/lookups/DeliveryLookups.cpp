@@ -89,7 +89,7 @@ bool ConfirmDuplicateDeliveryInvoice(const QString& InvoiceNo, int SupplierID)
 {
     const QString Exists = "Съществува друга доставка със същия номер на фактура и доставчик!\r\n";
     if (!AppOptions->AdvancedOptions()->DoNotAskForAlreadyExistingDelInvoiceNo())
-        return Confirm(Exists + "Желаете ли да продължите?");
+        return ConfirmWithCare(Exists + "Желаете ли да продължите?");
     ShowError(Exists + "\r\n" + DescribeDeliveryWithInvoice(InvoiceNo, SupplierID));
     return false;
 }

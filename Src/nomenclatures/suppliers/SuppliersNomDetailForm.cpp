@@ -37,7 +37,7 @@ TSuppliersNomDetailForm::TSuppliersNomDetailForm(TSupplier& Supplier, QWidget* O
                                           {edAddress, 200},
                                           {edTel, 20},
                                           {edEmail, 50},
-                                          {edBulstat, 10},
+                                          {edBulstat, 13},
                                           {edVatID, 20},
                                           {edPharmacyCode, 8},
                                           {edSupplierOverrate, 8},

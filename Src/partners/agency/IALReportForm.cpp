@@ -236,11 +236,22 @@ void TIALReportForm::acShowErrorsExecute()
 
 void TIALReportForm::acNomenclatureExecute()
 {
-    auto* List = new TIALArticlesNomForm;
+    const QString Name = "IALArticlesNomForm"; // as the menu opens it
+    auto* List = dynamic_cast<TIALArticlesNomForm*>(MainWindow->FindMDIChildByName(Name));
+    const bool IsOpen = List;
+    if (!IsOpen) {
+        List = new TIALArticlesNomForm;
+        List->setObjectName(Name);
+    }
     // When it has gone for good: its queries have, too.
+    disconnect(List, &QObject::destroyed, this, nullptr);
     connect(
         List, &QObject::destroyed, this, [this] { RefreshSections({seNomenclature}); }, Qt::QueuedConnection);
-    MainWindow->ShowMDIChild(List);
+    if (!IsOpen)
+        return MainWindow->ShowMDIChild(List);
+    MainWindow->ShowMDIChildByName(Name);
+    if (PLSUpdateRequested)
+        List->acUpdate->Execute();
 }
 
 void TIALReportForm::acExportExecute()
