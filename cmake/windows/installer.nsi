@@ -104,6 +104,9 @@ Section Uninstall
     StrCpy $INSTDIR "$INSTDIR" -8 ; without \Program
     !insertmacro RefuseWhileRunning
     !include "${REMOVED}"
+    RMDir /r "$INSTDIR\Program\Supplier_Resources" ; pictures that the program has fetched
+    Delete "$INSTDIR\Program\_QUARNEL_SUPPORT*.exe*" ; and its tools for remote support
+    Delete "$INSTDIR\Program\QuarnelVNC.exe*"
     Delete "$INSTDIR\Program\Uninstall.exe"
     RMDir "$INSTDIR\Program"
     Delete "$DESKTOP\Таворин.lnk"
