@@ -10,46 +10,57 @@
 
 namespace {
 
-// Takes the columns of a row one after the other, as the SELECT names them.
-class TColumnReader {
-public:
-    explicit TColumnReader(const TStatement& Row, int Column = 0) : FRow(Row), FColumn(Column) {}
-
-    template <typename... T>
-    void operator()(T&... Targets)
-    {
-        (Take(Targets), ...);
-    }
-    int Column() const { return FColumn; }
-
-private:
+// An expression of a SELECT, and what takes its value.
+struct TTakenColumn {
     template <typename T>
-    void Take(T& Target)
-    {
-        const QVariant Value = FRow.Value(FColumn++);
-        if constexpr (std::is_same_v<T, bool>)
-            Target = Value.toString() == "T";
-        else
-            Target = Value.value<T>();
-    }
+    TTakenColumn(const char* Sql, T& Target)
+        : Sql(Sql), Take([&Target](const QVariant& Value) {
+              if constexpr (std::is_same_v<T, bool>)
+                  Target = Value.toString() == "T";
+              else
+                  Target = Value.value<T>();
+          })
+    {}
 
-    const TStatement& FRow;
-    int FColumn;
+    const char* Sql;
+    std::function<void(const QVariant&)> Take;
 };
 
-// A row for each lot of each line, with the head of its prescription behind it.
+// Both the SELECT and the reading run from such a list.
+class TTakenColumns {
+public:
+    TTakenColumns(std::initializer_list<TTakenColumn> Columns) : FColumns(Columns) {}
+
+    int Count() const { return int(FColumns.size()); }
+    QString Sql() const
+    {
+        QStringList Expressions;
+        for (const TTakenColumn& Column : FColumns)
+            Expressions += Column.Sql;
+        return Expressions.join(", ");
+    }
+    void Take(const TStatement& Row, int First = 0) const
+    {
+        for (const TTakenColumn& Column : FColumns)
+            Column.Take(Row.Value(First++));
+    }
+
+private:
+    std::vector<TTakenColumn> FColumns;
+};
+
+// Takes each row, and then calls Use.
+void ForEachTaken(TTransaction& Transaction, const TTakenColumns& Columns, const QString& From,
+                  const TParams& Params, const std::function<void()>& Use)
+{
+    ForEachRow(Transaction, "SELECT " + Columns.Sql() + ' ' + From, Params, [&](const TStatement& Row) {
+        Columns.Take(Row);
+        Use();
+    });
+}
+
+// A row for each lot of each line.
 const char ClaimedLots[] = R"(
-    SELECT S.ID, I.IS_STORNED, V.CLIENT, V.FUND, V.QUANTITY,
-           I.ID, I.ARTICLE_ID, COALESCE(M.FACTOR, 1), P.PRESCRIBED_QUANTITY, P.PERIOD, AN.NZOK_CODE, P.MKB, A.CYR_NAME,
-           I.UNIT_SALE_PRICE, P.UNIT_REIMBURSATION_PRICE, V.WITH_VAT,
-           %1, AN.MAX_PATIENT_PRICE, AN.PRODUCT_GROUP_ID, AN.IS_FREE, AN.IS_FULLY_PAID,
-           COALESCE(AN.IS_ACTIVE, 'T'),
-           L.ID, L.SUPPLIER_ID, L.DOCUMENT_NO, L.DEL_TYPE_ID, L.STICKER, L.PARCEL_NO, L.DEL_DATE, L.EXPIRY_DATE,
-           R.PRESCRIPTION_NO, R.PRESCRIPTION_TYPE_ID, R.PART_ID, E.S_INDEX, R.PROTOCOL_TYPE_ID, S.PAYMENT_TYPE_ID,
-           S.SALE_DATE, R.PRESCRIPTION_DATE, R.PROTOCOL_DATE, R.DISP_DATE_PREV_PART,
-           R.PROTOCOL_NO, R.AMB_SHEET_NO, R.AMB_SHEET_PRESCR_NO, COALESCE(PB.BOOKLET_NO, PT.BOOKLET_NO),
-           S.CUSTOMER_ID, PT.MATERNITY_TYPE_ID, COALESCE(NULLIF(TRIM(PT.EGN), ''), '0000000000'),
-           R.DOCTOR_ID, D.UIN, D.SPECIALTY_ID, D.PRACTICE_NO, COALESCE(N.IS_STORNED, 'F')
     FROM SALE S
     JOIN PRESCRIPTION R ON R.ID = S.ID
     LEFT JOIN N18_SALE N ON N.ID = S.ID
@@ -81,13 +92,19 @@ struct TFundClaim::TReading {
         int ID = 0;
         QDate First, Last;
     };
+    struct TLotRow {
+        Currency Client, Fund;
+        TLine Line;
+        TLot Lot;
+        QDate ExpiryDate;
+    };
 
     TReading(TTransaction& Transaction, QDate First, QDate Last);
 
     void ReadTerms(QHash<std::pair<int, QString>, QString>& TradeNames);
     void ReadPeople();
     void ReadLots();
-    void TakeLot(TFound& Found, const TStatement& Row, TColumnReader& Take);
+    static void AddLot(TFound& To, const TLotRow& Row);
     void Complete(TLine& Line, const TPrescription& Of) const;
     std::optional<TPrescription> Claimed(TFound& Found, EStorno Storno) const;
 
@@ -112,10 +129,8 @@ TFundClaim::TReading::TReading(TTransaction& Transaction, QDate First, QDate Las
       Last(Last),
       Packs(Transaction, First, Last)
 {
-    const QVariantList Fees = FirstRow(
-        Transaction, "SELECT ARES, ARES_PROTOCOL FROM SP_GET_NHIF_BONUS_AMOUNT(:DAY)", {{"DAY", First}});
-    Fee = Fees.value(0).value<Currency>();
-    ProtocolFee = Fees.value(1).value<Currency>();
+    ForEachTaken(Transaction, {{"ARES", Fee}, {"ARES_PROTOCOL", ProtocolFee}},
+                 "FROM SP_GET_NHIF_BONUS_AMOUNT(:DAY)", {{"DAY", First}}, [] {});
 }
 
 void TFundClaim::TReading::ReadTerms(QHash<std::pair<int, QString>, QString>& TradeNames)
@@ -125,118 +140,161 @@ void TFundClaim::TReading::ReadTerms(QHash<std::pair<int, QString>, QString>& Tr
         FROM NHIF_PERIOD P
         JOIN %1 H ON H.NHIF_PERIOD_ID = P.ID
         WHERE P.START_DATE <= :LAST_DAY AND (P.END_DATE IS NULL OR P.END_DATE >= :FIRST_DAY))";
-    ForEachRow(Transaction, R"(
-        SELECT ID, START_DATE, END_DATE
+    TPeriod Period;
+    ForEachTaken(Transaction, {{"ID", Period.ID}, {"START_DATE", Period.First}, {"END_DATE", Period.Last}},
+                 R"(
         FROM NHIF_PERIOD
         WHERE START_DATE <= :LAST_DAY AND (END_DATE IS NULL OR END_DATE >= :FIRST_DAY)
         ORDER BY START_DATE DESC)",
-               Days, [&](const TStatement& Row) {
-                   TPeriod& Period = Periods.emplace_back();
-                   TColumnReader{Row}(Period.ID, Period.First, Period.Last);
-               });
+                 Days, [&] { Periods.push_back(Period); });
 
-    ForEachRow(Transaction,
-               R"(
-        SELECT P.ID, H.NZOK_CODE, H.REINBURSEMENT, H.MAX_PRICE, H.MAX_PATIENT_PRICE, H.PRODUCT_GROUP_ID, H.IS_FREE,
-               H.IS_FULLY_PAID, H.QUANTITY_PER_PACK, COALESCE(H.IS_ACTIVE, 'T'))" +
-                   OfPeriods.arg("NHIF_ART_NZOK_HIST"),
-               Days, [&](const TStatement& Row) {
-                   std::pair<int, QString> Key;
-                   TTerms Of;
-                   TColumnReader{Row}(Key.first, Key.second, Of.Fund, Of.MaxPrice, Of.MaxPatientPrice,
-                                      Of.ProductGroup, Of.IsFree, Of.IsFullyPaid, Of.FundPackUnits,
-                                      Of.IsListed);
-                   Terms.insert(Key, Of);
-               });
-    ForEachRow(
-        Transaction, "SELECT P.ID, H.NZOK_CODE, H.TRADE_NAME" + OfPeriods.arg("NHIF_ART_NZOK_NAME_HIST"),
-        Days, [&](const TStatement& Row) {
-            TradeNames.insert({Row.Value(0).toInt(), Row.Value(1).toString()}, Row.Value(2).toString());
-        });
+    std::pair<int, QString> Key;
+    TTerms Of;
+    ForEachTaken(Transaction,
+                 {{"P.ID", Key.first},
+                  {"H.NZOK_CODE", Key.second},
+                  {"H.REINBURSEMENT", Of.Fund},
+                  {"H.MAX_PRICE", Of.MaxPrice},
+                  {"H.MAX_PATIENT_PRICE", Of.MaxPatientPrice},
+                  {"H.PRODUCT_GROUP_ID", Of.ProductGroup},
+                  {"H.IS_FREE", Of.IsFree},
+                  {"H.IS_FULLY_PAID", Of.IsFullyPaid},
+                  {"H.QUANTITY_PER_PACK", Of.FundPackUnits},
+                  {"COALESCE(H.IS_ACTIVE, 'T')", Of.IsListed}},
+                 OfPeriods.arg("NHIF_ART_NZOK_HIST"), Days, [&] { Terms.insert(Key, Of); });
+    QString TradeName;
+    ForEachTaken(Transaction, {{"P.ID", Key.first}, {"H.NZOK_CODE", Key.second}, {"H.TRADE_NAME", TradeName}},
+                 OfPeriods.arg("NHIF_ART_NZOK_NAME_HIST"), Days, [&] { TradeNames.insert(Key, TradeName); });
 }
 
 void TFundClaim::TReading::ReadPeople()
 {
-    ForEachRow(Transaction, R"(
-        SELECT ID, COUNTRY_CODE, COUNTRY_ID_NO, CERTIFICATE_TYPE, CERTIFICATE_NUMBER, PERSONAL_ID_NO,
-               FIRST_NAME, MIDDLE_NAME, LAST_NAME, SEX, ISSUE_DATE, VALID_FROM_DATE, VALID_TO_DATE, BIRTH_DATE
-        FROM PATIENT_EU_INFO)",
-               {}, [&](const TStatement& Row) {
-                   TEUPatient& Of = EUPatients[Row.Value(0).toInt()];
-                   TColumnReader{Row, 1}(Of.CountryCode, Of.CountryIDNo, Of.CertificateType,
-                                         Of.CertificateNumber, Of.PersonalIDNo, Of.FirstName, Of.MiddleName,
-                                         Of.LastName, Of.Sex, Of.IssueDate, Of.ValidFrom, Of.ValidTo,
-                                         Of.BirthDate);
-               });
+    int PatientID = 0;
+    TEUPatient Of;
+    ForEachTaken(Transaction,
+                 {{"ID", PatientID},
+                  {"COUNTRY_CODE", Of.CountryCode},
+                  {"COUNTRY_ID_NO", Of.CountryIDNo},
+                  {"CERTIFICATE_TYPE", Of.CertificateType},
+                  {"CERTIFICATE_NUMBER", Of.CertificateNumber},
+                  {"PERSONAL_ID_NO", Of.PersonalIDNo},
+                  {"FIRST_NAME", Of.FirstName},
+                  {"MIDDLE_NAME", Of.MiddleName},
+                  {"LAST_NAME", Of.LastName},
+                  {"SEX", Of.Sex},
+                  {"ISSUE_DATE", Of.IssueDate},
+                  {"VALID_FROM_DATE", Of.ValidFrom},
+                  {"VALID_TO_DATE", Of.ValidTo},
+                  {"BIRTH_DATE", Of.BirthDate}},
+                 "FROM PATIENT_EU_INFO", {}, [&] { EUPatients[PatientID] = Of; });
+
+    int SaleID = 0;
+    std::pair<QString, QString> NRN;
     // The latest dispensation of each sale counts.
-    ForEachRow(Transaction, R"(
-        SELECT S.ID, N.NRN_PRESCRIPTION, N.NRN_DISPENSATION
+    ForEachTaken(Transaction,
+                 {{"S.ID", SaleID}, {"N.NRN_PRESCRIPTION", NRN.first}, {"N.NRN_DISPENSATION", NRN.second}},
+                 R"(
         FROM SALE S
         JOIN NHIS_SALE N ON N.SALE_ID = S.ID
         WHERE S.SALE_DATE >= :SINCE AND S.SALE_DATE < :UNTIL AND N.IS_DISPENSED = 'T'
         ORDER BY N.ID)",
-               Moments, [&](const TStatement& Row) {
-                   NRNs.insert(Row.Value(0).toInt(), {Row.Value(1).toString(), Row.Value(2).toString()});
-               });
+                 Moments, [&] { NRNs.insert(SaleID, NRN); });
 }
 
 void TFundClaim::TReading::ReadLots()
 {
     // The present list of a period that an update has ended is the one before that.
     const bool UseOld = Last <= GeneralOptions->NZOKLastUpdateDrugs().date();
-    const QString Sql =
-        QString(ClaimedLots)
-            .arg(UseOld ? "AN.REINBURSEMENT_OLD, AN.MAX_PRICE_OLD" : "AN.REINBURSEMENT, AN.MAX_PRICE");
-    ForEachRow(Transaction, Sql, Moments, [&](const TStatement& Row) {
-        const int SaleID = Row.Value(0).toInt();
-        TFound& Of = Found[SaleID];
-        TColumnReader Take(Row, 1);
-        TakeLot(Of, Row, Take);
-        TPrescription& P = Of.Prescription;
-        if (P.SaleID == SaleID)
-            return;
-        P.SaleID = SaleID;
-        Take(P.No, P.TypeID, P.PartID, P.SIndex, P.ProtocolType, P.PaymentTypeID, P.SaleDate,
-             P.PrescriptionDate, P.ProtocolDate, P.PreviousPartDate, P.ProtocolNo, P.AmbSheetNo,
-             P.AmbSheetPrescrNo, P.BookletNo, P.PatientID, P.MaternityType, P.PatientEGN, P.DoctorID,
-             P.DoctorUIN, P.DoctorSpecialty, P.PracticeNo, Of.IsBroughtBack);
-    });
+    TLotRow R;
+    TPrescription P;
+    bool IsBroughtBack = false;
+    const TTakenColumns OfLot{{"S.ID", P.SaleID},
+                              {"V.CLIENT", R.Client},
+                              {"V.FUND", R.Fund},
+                              {"V.QUANTITY", R.Lot.Units},
+                              {"I.ID", R.Line.FirstItemID},
+                              {"I.IS_STORNED", R.Line.IsStorned},
+                              {"I.ARTICLE_ID", R.Line.ArticleID},
+                              {"COALESCE(M.FACTOR, 1)", R.Line.PackUnits},
+                              {"P.PRESCRIBED_QUANTITY", R.Line.Prescribed},
+                              {"P.PERIOD", R.Line.Days},
+                              {"AN.NZOK_CODE", R.Line.NZOKCode},
+                              {"P.MKB", R.Line.MKB},
+                              {"A.CYR_NAME", R.Line.ArticleName},
+                              {"I.UNIT_SALE_PRICE", R.Line.UnitPrice},
+                              {"P.UNIT_REIMBURSATION_PRICE", R.Line.UnitFund},
+                              {"V.WITH_VAT", R.Line.WithVAT},
+                              {UseOld ? "AN.REINBURSEMENT_OLD" : "AN.REINBURSEMENT", R.Line.Terms.Fund},
+                              {UseOld ? "AN.MAX_PRICE_OLD" : "AN.MAX_PRICE", R.Line.Terms.MaxPrice},
+                              {"AN.MAX_PATIENT_PRICE", R.Line.Terms.MaxPatientPrice},
+                              {"AN.PRODUCT_GROUP_ID", R.Line.Terms.ProductGroup},
+                              {"AN.IS_FREE", R.Line.Terms.IsFree},
+                              {"AN.IS_FULLY_PAID", R.Line.Terms.IsFullyPaid},
+                              {"COALESCE(AN.IS_ACTIVE, 'T')", R.Line.Terms.IsListed},
+                              {"L.ID", R.Lot.ID},
+                              {"L.SUPPLIER_ID", R.Lot.SupplierID},
+                              {"L.DOCUMENT_NO", R.Lot.DeliveryNo},
+                              {"L.DEL_TYPE_ID", R.Lot.DeliveryTypeID},
+                              {"L.STICKER", R.Lot.Sticker},
+                              {"L.PARCEL_NO", R.Lot.BatchNo},
+                              {"L.DEL_DATE", R.Lot.DeliveryDate},
+                              {"L.EXPIRY_DATE", R.ExpiryDate}};
+    const TTakenColumns OfPrescription{{"R.PRESCRIPTION_NO", P.No},
+                                       {"R.PRESCRIPTION_TYPE_ID", P.TypeID},
+                                       {"R.PART_ID", P.PartID},
+                                       {"E.S_INDEX", P.SIndex},
+                                       {"R.PROTOCOL_TYPE_ID", P.ProtocolType},
+                                       {"S.PAYMENT_TYPE_ID", P.PaymentTypeID},
+                                       {"S.SALE_DATE", P.SaleDate},
+                                       {"R.PRESCRIPTION_DATE", P.PrescriptionDate},
+                                       {"R.PROTOCOL_DATE", P.ProtocolDate},
+                                       {"R.DISP_DATE_PREV_PART", P.PreviousPartDate},
+                                       {"R.PROTOCOL_NO", P.ProtocolNo},
+                                       {"R.AMB_SHEET_NO", P.AmbSheetNo},
+                                       {"R.AMB_SHEET_PRESCR_NO", P.AmbSheetPrescrNo},
+                                       {"COALESCE(PB.BOOKLET_NO, PT.BOOKLET_NO)", P.BookletNo},
+                                       {"S.CUSTOMER_ID", P.PatientID},
+                                       {"PT.MATERNITY_TYPE_ID", P.MaternityType},
+                                       {"COALESCE(NULLIF(TRIM(PT.EGN), ''), '0000000000')", P.PatientEGN},
+                                       {"R.DOCTOR_ID", P.DoctorID},
+                                       {"D.UIN", P.DoctorUIN},
+                                       {"D.SPECIALTY_ID", P.DoctorSpecialty},
+                                       {"D.PRACTICE_NO", P.PracticeNo},
+                                       {"COALESCE(N.IS_STORNED, 'F')", IsBroughtBack}};
+    ForEachRow(Transaction, "SELECT " + OfLot.Sql() + ", " + OfPrescription.Sql() + ClaimedLots, Moments,
+               [&](const TStatement& Row) {
+                   OfLot.Take(Row);
+                   TFound& Of = Found[P.SaleID];
+                   AddLot(Of, R);
+                   if (Of.Prescription.SaleID == P.SaleID)
+                       return;
+                   OfPrescription.Take(Row, OfLot.Count());
+                   Of.Prescription = P;
+                   Of.IsBroughtBack = IsBroughtBack;
+               });
 }
 
 // The row without quantity, which rounds the receipt, adds only to the money of the last line.
-void TFundClaim::TReading::TakeLot(TFound& Found, const TStatement& Row, TColumnReader& Take)
+void TFundClaim::TReading::AddLot(TFound& To, const TLotRow& Row)
 {
-    bool IsStorned = false;
-    Currency Client, Fund;
-    int Units = 0;
-    TLine Read;
-    TLot Lot;
-    QDate ExpiryDate;
-    Take(IsStorned, Client, Fund, Units, Read.FirstItemID, Read.ArticleID, Read.PackUnits, Read.Prescribed,
-         Read.Days, Read.NZOKCode, Read.MKB, Read.ArticleName, Read.UnitPrice, Read.UnitFund, Read.WithVAT,
-         Read.Terms.Fund, Read.Terms.MaxPrice, Read.Terms.MaxPatientPrice, Read.Terms.ProductGroup,
-         Read.Terms.IsFree, Read.Terms.IsFullyPaid, Read.Terms.IsListed, Lot.ID, Lot.SupplierID,
-         Lot.DeliveryNo, Lot.DeliveryTypeID, Lot.Sticker, Lot.BatchNo, Lot.DeliveryDate, ExpiryDate);
-    auto Line = std::ranges::find_if(Found.Lines, [&](const TLine& Of) {
-        return Of.ArticleID == Read.ArticleID && Of.IsStorned == IsStorned;
+    auto Line = std::ranges::find_if(To.Lines, [&](const TLine& Of) {
+        return Of.ArticleID == Row.Line.ArticleID && Of.IsStorned == Row.Line.IsStorned;
     });
-    if (Line == Found.Lines.end()) {
-        Read.IsStorned = IsStorned;
-        Line = Found.Lines.insert(Line, std::move(Read));
-    } else
-        Line->FirstItemID = std::min(Line->FirstItemID, Read.FirstItemID);
-    Line->Paid += Client + Fund;
-    Line->Fund += Fund;
-    if (Units == 0)
+    if (Line == To.Lines.end())
+        Line = To.Lines.insert(Line, Row.Line);
+    else
+        Line->FirstItemID = std::min(Line->FirstItemID, Row.Line.FirstItemID);
+    Line->Paid += Row.Client + Row.Fund;
+    Line->Fund += Row.Fund;
+    if (Row.Lot.Units == 0)
         return;
-    Line->Given += Units;
-    Lot.Units = Units;
+    Line->Given += Row.Lot.Units;
+    Line->Lots.push_back(Row.Lot);
     TSoldPack& Batch = Line->Packs.emplace_back();
-    Batch.BatchID = Lot.BatchNo;
-    Batch.ExpiryDate = ExpiryDate.toString("yyMMdd");
-    Batch.GivenQuantity = Units;
-    Batch.DeliveryItemID = Lot.ID;
-    Line->Lots.push_back(std::move(Lot));
+    Batch.BatchID = Row.Lot.BatchNo;
+    Batch.ExpiryDate = Row.ExpiryDate.toString("yyMMdd");
+    Batch.GivenQuantity = Row.Lot.Units;
+    Batch.DeliveryItemID = Row.Lot.ID;
 }
 
 int TFundClaim::TReading::PeriodOf(QDate Day) const
