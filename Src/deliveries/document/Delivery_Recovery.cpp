@@ -2,94 +2,13 @@
 
 #include "Library/streams/DVBinReader.h"
 #include "Library/streams/DVBinWriter.h"
+#include "Library/streams/PassValues.h"
 #include "Platform/files/Files.h"
 
 #include <QDir>
 #include <QFile>
 
 namespace {
-
-// A text or a date that the record keeps as a variant: null when there is none.
-template <typename T>
-struct TNullable {
-    T& Value;
-};
-template <typename T>
-TNullable(T&) -> TNullable<T>;
-
-void Pass(TDVWriter& To, int Value)
-{
-    To.WriteInteger(Value);
-}
-void Pass(TDVWriter& To, bool Value)
-{
-    To.WriteBoolean(Value);
-}
-void Pass(TDVWriter& To, double Value)
-{
-    To.WriteFloat(Value);
-}
-void Pass(TDVWriter& To, Currency Value)
-{
-    To.WriteCurrency(Value);
-}
-void Pass(TDVWriter& To, const QString& Value)
-{
-    To.WriteString(Value);
-}
-void Pass(TDVWriter& To, QDate Value)
-{
-    To.WriteDate(Value);
-}
-void Pass(TDVWriter& To, const QDateTime& Value)
-{
-    To.WriteDate(Value);
-}
-template <typename T>
-void Pass(TDVWriter& To, TNullable<T> Field)
-{
-    To.WriteVariant(Field.Value == T() ? QVariant() : Field.Value);
-}
-
-void Pass(TDVReader& From, int& Value)
-{
-    Value = From.ReadInteger();
-}
-void Pass(TDVReader& From, bool& Value)
-{
-    Value = From.ReadBoolean();
-}
-void Pass(TDVReader& From, double& Value)
-{
-    Value = From.ReadFloat();
-}
-void Pass(TDVReader& From, Currency& Value)
-{
-    Value = From.ReadCurrency();
-}
-void Pass(TDVReader& From, QString& Value)
-{
-    Value = From.ReadString();
-}
-void Pass(TDVReader& From, QDate& Value)
-{
-    Value = From.ReadDate().date();
-}
-void Pass(TDVReader& From, QDateTime& Value)
-{
-    Value = From.ReadDate();
-}
-template <typename T>
-void Pass(TDVReader& From, TNullable<T> Field)
-{
-    Field.Value = From.ReadVariant().value<T>();
-}
-
-// Writes or reads, as the stream does; so the order of a record stands in one place.
-void PassAll(auto& Stream, auto&&... Fields)
-{
-    (Pass(Stream, Fields), ...);
-}
 
 constexpr int LoadedLinesFollow = -1; // behind the IDs of known lines
 

@@ -78,6 +78,7 @@ private:
     bool IsFreeOfPriceLimit() const;
     void KeepAboveMinimum();
     void MoveMarkupIntoPrice();
+    static void PassRecord(auto& Stream, auto& Part);
 
     TSaleItem* FLine;
     Currency FUnitSalePrice;

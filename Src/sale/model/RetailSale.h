@@ -113,6 +113,7 @@ private:
     void LoadMixedPayments();
     void StorePrescription();
     void StoreMixedPayments(bool IsNew);
+    static void PassRecord(auto& Stream, auto& Sale);
 
     std::unique_ptr<TSaleItem> FEditItem;
 };
