@@ -158,7 +158,7 @@ private:
             Window.CloseWith(mrOk);
         } else if (AnswerAboutPoints(Window, Text)) {
             return true;
-        } else if (Text.contains("продадена на друго гише")) {
+        } else if (Text.contains("Недостатъчно количество на")) {
             // Of the try that came too late. It was over before the pause that precedes every message.
             TellSaveTime(ScannerPauseMs);
             Tell("notes", "a lot ran short while its sale was entered");

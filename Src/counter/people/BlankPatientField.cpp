@@ -51,8 +51,10 @@ void TBlankPatientField::Typed(const QString& Code)
     if (!IsFound)
         FPatient.Clear();
     OnChanged(true);
-    if (!IsFound && !Code.isEmpty())
-        throw EAbort(); // the user stays in the field
+    if (IsFound || Code.isEmpty())
+        return;
+    edPatientEGN->insert(Code); // it may only have a slip
+    throw EAbort();             // the user stays in the field
 }
 
 bool TBlankPatientField::FindOrAdd(const QString& Code)

@@ -296,10 +296,12 @@ TEST_F(ChainService, TheSettingsSayWhetherThereIsAChainAndWhoAsksThere)
         RunAction(Form, "acLoyaltyProgram");
         Find<QLineEdit>(Form, "edWSServerAddress")->setText(" chain.example ");
         Find<QSpinBox>(Form, "edCentralStorePharmID")->setValue(901);
+        Change("UPDATE PHARMACY_WORKING_MODE SET WS_USER_NAME = 'новият'"); // at another workstation
         RunAction(Form, "acOk");
     });
     SettingsWindows.WorkingMode(Pages);
     EXPECT_EQ(There("SELECT USE_VIRELAN || WS_SERVER_ADDRESS FROM PHARMACY_WORKING_MODE"), "Tchain.example");
+    EXPECT_EQ(There("SELECT WS_USER_NAME FROM PHARMACY_WORKING_MODE"), "новият");
     EXPECT_EQ(GetChainServer().Password.Reveal(), "st0re");
     EXPECT_EQ(Pages.Entered("CentralStorePharmID"), 901);
     EXPECT_EQ(There("SELECT VAR_VALUE FROM TVN_ENV_VARS WHERE VAR_NAME = 'LoyaltyProgramUserName'"), "друг");

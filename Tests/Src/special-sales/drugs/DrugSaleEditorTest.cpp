@@ -333,19 +333,21 @@ TEST_F(DrugSaleEditor, APatientBringsHisDiscountAndInsertTheLastPair)
     });
 }
 
-TEST_F(DrugSaleEditor, ADoctorsCodeStaysWhenHisRecordIsGivenUp)
+TEST_F(DrugSaleEditor, ACodeStaysWhenTheNewRecordIsGivenUp)
 {
     Dispense([&](TDrugSaleEditDlgForm& Editor) {
-        auto* Code = Find<QLineEdit>(Editor, "edDoctorUIN");
-        Code->setFocus();
-        Answers.Click("Yes"); // add him
-        Answers.CloseWith(mrCancel);
-        Scan("0100019999");
-        EXPECT_EQ(Code->text(), "0100019999");
-        Return(Editor);
-        EXPECT_EQ(Focused(Editor), "edDoctorUIN");
-        Press(Qt::Key_Escape);
-        EXPECT_EQ(Code->text(), "");
+        for (const QString Field : {"edDoctorUIN", "edPatientEGN"}) {
+            auto* Code = Find<QLineEdit>(Editor, Field);
+            Code->setFocus();
+            Answers.Click("Yes"); // add him
+            Answers.CloseWith(mrCancel);
+            Scan("0100019999");
+            EXPECT_EQ(Code->text(), "0100019999");
+            Return(Editor);
+            EXPECT_EQ(Focused(Editor), Field);
+            Press(Qt::Key_Escape);
+            EXPECT_EQ(Code->text(), "");
+        }
         Answers.CloseWith(mrNo);
         Press(Qt::Key_Escape);
     });
