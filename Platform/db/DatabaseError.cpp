@@ -138,6 +138,10 @@ void Fb::TStatus::checkException(TStatus* Status)
         return;
     const ISC_STATUS* Vector = Status->getErrors();
     const QString ServerText = TextOf(Status);
+    if (ServerText == "cannot update erased record") { // another transaction has; there is no code for it
+        Status->clearException();
+        throw EDatabaseError(Conflict, ServerText, isc_update_conflict, -913);
+    }
     const EDatabaseError Error(
         MessageOf(Vector, ServerText), ServerText, static_cast<int>(Vector[1]), isc_sqlcode(Vector),
         ArgumentOf(FindCode(Vector, isc_concurrent_transaction)).toLongLong(), FileOf(Vector));

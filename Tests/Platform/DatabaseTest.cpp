@@ -191,6 +191,28 @@ TEST_F(Database, TwoMayStoreTheSameNewRowAtOnce)
     EXPECT_THROW(Execute(Main, "INSERT INTO GOODS (ID) VALUES (1)"), EDatabaseError);
 }
 
+TEST_F(Database, WhatAnotherHasJustDeletedIsAConflict)
+{
+    AddGoods(2);
+    TDatabase Second;
+    Second.ConnectLike(First);
+    for (const QString Sql : {"DELETE FROM GOODS WHERE ID = 1", "UPDATE GOODS SET NAME = 'x' WHERE ID = 2"}) {
+        Execute(Main, "DELETE FROM GOODS WHERE ID = " + Sql.right(1));
+        TTransaction Other(Second);
+        Other.Start();
+        std::jthread Committing([this] {
+            QThread::msleep(200);
+            Main.Commit();
+        });
+        try {
+            Execute(Other, Sql);
+            ADD_FAILURE() << Sql.toStdString();
+        } catch (const EDatabaseError& Error) {
+            EXPECT_TRUE(Error.IsConflict()) << Error.ServerText().toStdString();
+        }
+    }
+}
+
 TEST_F(Database, TellsEventsOfOtherConnections)
 {
     TDatabase Second;
