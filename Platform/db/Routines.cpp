@@ -17,7 +17,8 @@ void Start(TStatement& Statement, const TParams& Params)
         Statement.Execute();
     } catch (const EDatabaseError& Error) {
         // Another one has inserted that row in the same moment: now it is there to be updated.
-        if (!Error.IsDoubleKey() || !Statement.Text().trimmed().startsWith("UPDATE OR INSERT"))
+        static const QRegularExpression MayUpdate("^\\s*(UPDATE OR INSERT|EXECUTE PROCEDURE)\\b");
+        if (!Error.IsDoubleKey() || !Statement.Text().contains(MayUpdate))
             throw;
         Statement.Execute();
     }

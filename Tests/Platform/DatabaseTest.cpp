@@ -175,19 +175,26 @@ TEST_F(Database, KeepsTransactionsApart)
 TEST_F(Database, TwoMayStoreTheSameNewRowAtOnce)
 {
     const QString Store = "UPDATE OR INSERT INTO GOODS (ID, NAME) VALUES (1, :NAME)";
-    Execute(Main, Store, {{"NAME", "first"}});
+    ExecuteScript(Main, "SET TERM ^; CREATE PROCEDURE SP_STORE (NAME VARCHAR(60)) AS BEGIN " + Store +
+                            "; END^ SET TERM ;^");
+    Main.Commit();
     TDatabase Second;
     Second.ConnectLike(First);
-    TTransaction Other(Second);
-    Other.Start();
-    std::jthread Committing([this] {
-        QThread::msleep(200);
+    for (const QString& Sql : {Store, QString("EXECUTE PROCEDURE SP_STORE(:NAME)")}) {
+        Execute(Main, "DELETE FROM GOODS");
         Main.Commit();
-    });
-    Execute(Other, Store, {{"NAME", "second"}});
-    Other.Commit();
-    Committing.join();
-    EXPECT_EQ(FirstValue(Main, "SELECT LIST(NAME) FROM GOODS"), "second");
+        Execute(Main, Store, {{"NAME", "first"}});
+        TTransaction Other(Second);
+        Other.Start();
+        std::jthread Committing([this] {
+            QThread::msleep(200);
+            Main.Commit();
+        });
+        Execute(Other, Sql, {{"NAME", "second"}});
+        Other.Commit();
+        Committing.join();
+        EXPECT_EQ(FirstValue(Main, "SELECT LIST(NAME) FROM GOODS"), "second");
+    }
     EXPECT_THROW(Execute(Main, "INSERT INTO GOODS (ID) VALUES (1)"), EDatabaseError);
 }
 
