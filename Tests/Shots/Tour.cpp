@@ -170,16 +170,34 @@ void Shots::VisitChildren()
     EXPECT_TRUE(Main->CloseChildren()) << qPrintable(FErrand);
 }
 
+// A column whose field its data set doesn't have stays empty without a word.
+void Shots::ExpectFields(const QWidget& Window)
+{
+    const QString FilledByWindow = "TMultipleDocumentLookupFrm.dgrRecords.QUANTITY_ORDERED";
+    for (const TGrid* Grid : Window.findChildren<TGrid*>())
+        if (const TDataSet* Rows = Grid->DataSet(); Rows && Rows->IsOpen())
+            for (const TGridColumn& Column : Grid->Columns()) {
+                const QString Place =
+                    QStringList{TAlbum::NameOf(Window), Grid->objectName(), Column.Field}.join('.');
+                EXPECT_TRUE(Place == FilledByWindow || Rows->FieldIndex(Column.Field) >= 0)
+                    << qPrintable(Place);
+            }
+}
+
 void Shots::Keep(QWidget& Window)
 {
     RenewActions();
-    FAlbum.Keep(Window);
+    const auto Take = [&](const QString& Suffix) {
+        ExpectFields(Window);
+        FAlbum.Keep(Window, Suffix);
+    };
+    Take({});
     if (auto* Settings = Window.findChild<TSettingsPages*>()) {
         auto* Chapters = Settings->findChild<QListWidget*>();
         for (int Page = Chapters->count() - 1; Page >= 0; --Page) {
             Chapters->setCurrentRow(Page);
             if (Page > 0)
-                FAlbum.Keep(Window, QString("-%1").arg(Page + 1));
+                Take(QString("-%1").arg(Page + 1));
         }
     }
     auto* Pages = Window.findChild<QTabWidget*>();
@@ -189,7 +207,7 @@ void Shots::Keep(QWidget& Window)
     for (int Page = 0; Page < Pages->count(); ++Page)
         if (Page != First && Pages->isTabVisible(Page)) {
             Pages->setCurrentIndex(Page);
-            FAlbum.Keep(Window, QString("-%1").arg(Page + 1));
+            Take(QString("-%1").arg(Page + 1));
         }
     Pages->setCurrentIndex(First);
 }
@@ -204,8 +222,11 @@ void Shots::PressEverything(TForm& Window)
             Action->objectName() == "acEdit" ? Actions.prepend(Action) : Actions.append(Action);
     const QPointer<TForm> Open = &Window;
     for (const QPointer<TAction>& Action : Actions)
-        if (Open && Open->isVisible() && Action && Action->isVisible())
+        if (Open && Open->isVisible() && Action && Action->isVisible()) {
             Action->Execute();
+            if (Open)
+                ExpectFields(*Open);
+        }
 }
 
 // Through the windows that only lead to others; once, for some come again when they are refused.
