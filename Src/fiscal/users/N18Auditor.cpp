@@ -3,6 +3,7 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/N18Mode.h"
+#include "Src/core/named-settings/EnvironmentVariables.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/Scramble.h"
 #include "Src/core/users/UserRights.h"
@@ -19,9 +20,10 @@ const QString AuditorGroupName = "Одитори (Н18)";
 
 QString AuditorPassword()
 {
-    // The first login comes before the program has loaded these.
-    return (GeneralOptions ? GeneralOptions->N18AuditorPassword()
-                           : TSecret(TAppGeneralOptions().N18AuditorPassword()))
+    // The first login comes before the program has loaded these, and has to work where it can't.
+    return (GeneralOptions
+                ? GeneralOptions->N18AuditorPassword()
+                : ReadEnvVar("N18AuditorPassword", QVariant::fromValue(TSecret()), false).value<TSecret>())
         .Reveal();
 }
 
