@@ -21,7 +21,7 @@ constexpr char Conflict[] =
 constexpr char NoServer[] =
     "Няма връзка със сървъра на базата данни. Проверете дали компютърът му работи и мрежата.";
 
-constexpr char BrokenOff[] = "Връзката със сървъра на базата данни прекъсна. Стартирайте програмата отново.";
+constexpr char BrokenOff[] = "Връзката със сървъра на базата данни прекъсна. Опитайте отново.";
 
 constexpr char KeptByAnother[] =
     "Друга програма държи файла на базата данни само за себе си. Затворете я и опитайте отново.";
@@ -38,6 +38,8 @@ constexpr TAdvice Advices[] = {
     {isc_net_write_err, BrokenOff, true},
     {isc_lost_db_connection, BrokenOff, true},
     {isc_conn_lost, BrokenOff, true},
+    {isc_bad_db_handle, BrokenOff, true}, // what follows the first failure
+    {isc_bad_trans_handle, BrokenOff, true},
     {isc_shutdown, "Базата данни е спряна за поддръжка. Опитайте по-късно.", true},
     {isc_att_shutdown, BrokenOff, true},
     {isc_gbak_missing_bkup_desc, "Файлът не е архив на база данни."},
@@ -162,7 +164,8 @@ bool EDatabaseError::IsConflict() const
 bool EDatabaseError::IsConnectionLost() const
 {
     return IsOneOf(FCode, {isc_network_error, isc_net_read_err, isc_net_write_err, isc_lost_db_connection,
-                           isc_shutdown, isc_att_shutdown, isc_conn_lost, isc_connect_reject});
+                           isc_shutdown, isc_att_shutdown, isc_conn_lost, isc_connect_reject,
+                           isc_bad_db_handle, isc_bad_trans_handle});
 }
 
 Fb::IMaster& Fb::Master()

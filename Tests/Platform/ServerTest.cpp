@@ -72,7 +72,7 @@ TEST_F(DatabaseServer, RefusesAWrongPasswordAndMayGoAway)
     EXPECT_FALSE(Failure([&] { Execute(Transaction, DoubleKey); }).second);
     Server->Kill(); // the library would repeat that refusal now
     const std::pair Lost(
-        QString("Връзката със сървъра на базата данни прекъсна. Стартирайте програмата отново."), true);
+        QString("Връзката със сървъра на базата данни прекъсна. Опитайте отново."), true);
     EXPECT_EQ(Failure([&] { Transaction.Commit(); }), Lost);
     EXPECT_EQ(Failure([&] { Execute(Transaction, "DELETE FROM DUMMY"); }), Lost);
 }

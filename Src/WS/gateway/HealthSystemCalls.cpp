@@ -59,5 +59,5 @@ void ShowNHISTestDialog()
         return;
     const TXMLDocument Answer = CallTVNConnectNhisServices(
         Memo.Text.isEmpty() ? "test" : Memo.Text.section('\n', 0, 0).trimmed(), Memo.Text.section('\n', 1));
-    ShowInfo(Answer.Root() ? Answer.ToText() : "Response xml null!");
+    ShowInfo(Answer.Root() ? Answer.ToText() : "Услугата не е върнала данни.");
 }

@@ -33,9 +33,14 @@ TBackupTask::~TBackupTask()
 
 void TBackupTask::RunIfDue(const QDateTime& Now)
 {
+    constexpr int PauseAfterFailure = 600; // seconds
     const bool IsItsMinute = Now.time().hour() == FTime.hour() && Now.time().minute() == FTime.minute();
-    if (!IsItsMinute || IsRunning() || std::exchange(FLastRun, Now.date()) == Now.date())
+    const bool IsFirst = IsItsMinute && FLastRun != Now.date(),
+               IsAgain = FRetryAt.isValid() && FRetryAt <= Now;
+    if (IsRunning() || !(IsFirst || IsAgain))
         return;
+    FLastRun = Now.date();
+    FRetryAt = {};
     const auto Made = std::make_shared<QString>(), Failure = std::make_shared<QString>();
     FWorker.reset(QThread::create([=, this] {
         try {
@@ -47,10 +52,10 @@ void TBackupTask::RunIfDue(const QDateTime& Now)
     connect(FWorker.get(), &QThread::finished, this, [=, this] {
         FWorker->wait();
         FWorker.reset();
-        if (Made->isEmpty())
-            WriteDailyLog("Архивирането по график е неуспешно: " + *Failure);
-        else
-            RecordBackupResult(FTaskID, *Made);
+        if (!Made->isEmpty())
+            return RecordBackupResult(FTaskID, *Made);
+        FRetryAt = Now.addSecs(PauseAfterFailure);
+        WriteDailyLog("Архивирането по график е неуспешно: " + *Failure);
     });
     FWorker->start(QThread::LowestPriority);
 }

@@ -25,6 +25,7 @@ private:
     const TDatabaseService FService;
     const TFileAccess FAccess = AccessOfDatabase();
     QDate FLastRun;
+    QDateTime FRetryAt; // a failed one isn't the day's
     QTimer FClock;
     std::unique_ptr<QThread> FWorker;
 };

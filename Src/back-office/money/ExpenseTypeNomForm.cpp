@@ -5,6 +5,7 @@
 #include "Src/back-office/BackOffice.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/database/DatabaseSchema.h"
 #include "Src/core/Messages.h"
 
 #include <QDropEvent>
@@ -22,6 +23,8 @@ protected:
     {
         if (EXPENSE_NAME.Entered().trimmed().isEmpty())
             throw EError("Не е въведено наименование на типа!");
+        if (const int Longest = ColumnLength("EXPENSE_TYPE", "NAME"); EXPENSE_NAME.Entered().size() > Longest)
+            throw EError(QString("Наименованието е най-много %1 знака.").arg(Longest));
     }
 };
 

@@ -294,6 +294,8 @@ TEST_F(Backups, ByScheduleRunOnceInTheirMinuteBesideTheWork)
     AppOptions->SetDatabaseFolder("/no/such/folder");
     TBackupTask Failing(ID);
     EXPECT_TRUE(Runs(Failing, QTime(3, 15)));
+    EXPECT_FALSE(Runs(Failing, QTime(3, 16)));
+    EXPECT_TRUE(Runs(Failing, QTime(3, 25))) << "a failed one isn't the day's";
     EXPECT_EQ(Files(), Before);
     EXPECT_TRUE(There(Noted).isNull());
 
