@@ -53,7 +53,7 @@ void RestoreByProgram(benchmark::State& State)
     QCoreApplication::setApplicationVersion("1.0.0");
     DM->MainDatabase.Disconnect();
     for (auto _ : State)
-        RestoreDatabase(File);
+        RestoreDatabase({File});
 }
 
 BENCHMARK(BackupByTool)->Unit(benchmark::kSecond)->UseRealTime()->Iterations(1);
