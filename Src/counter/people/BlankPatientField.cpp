@@ -26,7 +26,7 @@ TBlankPatientField::TBlankPatientField(TCustomer& Patient) : FPatient(Patient)
 void TBlankPatientField::Refresh()
 {
     const bool IsInsured = FPatient.IsNotVoidPatient();
-    QStringList Texts{FPatient.Name(), IsInsured ? "" : "НЕОСИГУРЕН по списъка на НЗОК", FPatient.Address()};
+    QStringList Texts{FPatient.Name(), IsInsured ? "" : "БЕЗ ОСИГУРОВКА по списъка на НЗОК", FPatient.Address()};
     Texts.removeAll(QString());
     SetTextColour(*lblPatientName, IsInsured ? palette().color(QPalette::WindowText) : QColor(Qt::red));
     edPatientEGN->Show(FPatient.PatientEGN());
