@@ -72,7 +72,8 @@ void TAnswers::Choose(const QStringList& Paths)
 
 bool TAnswers::Answer(TForm& Form)
 {
-    FSeen += TextOf(Form);
+    FSeen +=
+        TextOf(Form).remove(QChar(0x200B)); // where a long path, such as that of this checkout, may be broken
     if (FAnswers.empty()) {
         ADD_FAILURE() << "nobody expected this window: "
                       << qPrintable(Form.windowTitle() + ": " + FSeen.last());
