@@ -38,15 +38,18 @@ bool IsReadyForReports()
         try {
             TakeUpDevice();
         } catch (const EFiscalDevice& Error) {
-            IsJournalFull = Error.Answered && IsJournalNearlyFull(FDComSettings().DeviceType, Error.Status);
-            if (!IsJournalFull)
+            const auto Says = [&](auto State) {
+                return Error.Answered && State(FDComSettings().DeviceType, Error.Status);
+            };
+            IsJournalFull = Says(IsJournalNearlyFull);
+            if (!IsJournalFull && !(N18Mode && Says(IsClockNotSet))) // the check of a sale sets the clock
                 throw;
         }
     };
     if (!ShowingN18Errors(Connect))
         return false;
     if (!IsJournalFull)
-        return IsDeviceReady();
+        return CheckN18DeviceBeforeSale();
     ShowN18Error(
         "Електронният журнал (КЛЕН) на фискалното устройство е почти пълен и продажби не са възможни.\r\n"
         "Отпечатайте дневния отчет и се обадете на сервиза за нов журнал.");

@@ -138,6 +138,16 @@ TEST_F(FiscalWindows, AJournalThatIsNearlyFullStopsTheSalesButNotTheDaysReport)
     EXPECT_EQ(Desk.Paper.filter("ДНЕВЕН ОТЧЕТ").size(), 1);
 }
 
+TEST_F(FiscalWindows, ADeviceThatLostItsClockGetsItBackBeforeTheDaysReport)
+{
+    Desk.Device->IsClockSet = false;
+    Answers.Click("OK");
+    Answers.Click("OK");
+    Answers.Do([](TForm& Form) { Form.CloseWith(mrOk); });
+    OpenN18FDOperations();
+    EXPECT_TRUE(Desk.Device->IsClockSet);
+}
+
 TEST_F(FiscalWindows, TheReasonOfAStornoFitsTheCreditNoteAndWarnsOfWhatItTakes)
 {
     ASSERT_TRUE(CheckN18DeviceBeforeSale());
