@@ -23,9 +23,6 @@ constexpr char NoServer[] =
 
 constexpr char BrokenOff[] = "Връзката със сървъра на базата данни прекъсна. Опитайте отново.";
 
-constexpr char KeptByAnother[] =
-    "Друга програма държи файла на базата данни само за себе си. Затворете я и опитайте отново.";
-
 // The first that occurs in the server's answer holds.
 constexpr TAdvice Advices[] = {
     {isc_login, "Името или паролата за базата данни са грешни. Проверете ги в локалните настройки.", true},
@@ -45,7 +42,8 @@ constexpr TAdvice Advices[] = {
     {isc_gbak_missing_bkup_desc, "Файлът не е архив на база данни."},
     {isc_gbak_read_error, "Архивът е непълен. Изберете друг."},
     {isc_gbak_db_exists, "Вече има база данни с това име. Изберете друго."},
-    {isc_already_opened, KeptByAnother, true},
+    {isc_already_opened,
+     "Друга програма държи файла на базата данни само за себе си. Затворете я и опитайте отново.", true},
     {isc_io_write_err,
      "Базата данни не може да се запише. Проверете свободното място на диска на компютъра, на който е тя."},
     {isc_io_open_err,
@@ -183,9 +181,4 @@ Fb::IProvider& Fb::Provider()
 bool EDatabaseError::IsLoginRefused() const
 {
     return FCode == isc_login;
-}
-
-bool EDatabaseError::IsKeptByAnother() const
-{
-    return Message() == KeptByAnother;
 }

@@ -23,7 +23,6 @@ public:
     bool IsDoubleKey() const { return FSqlCode == -803; }
     bool IsConnectionLost() const;
     bool IsLoginRefused() const;
-    bool IsKeptByAnother() const; // the file is open in an engine that shares it with none
 
     // Nothing is lost when another database takes the file's place. A server that can't be reached, or that
     // refuses somebody, says no such thing.

@@ -266,7 +266,7 @@ public:
         if (FSale.LoyaltyEventID() >= 0)
             Points = PointsOnCard();
         else if (FPage->Card.IsActive && !FIsSilent)
-            Points = FPage->Card.Points + FSale.LoyaltyPointsGenerated();
+            Points = PointsWithSale();
         if (Points > 0)
             Receipt.LoyaltyPoints = Points;
     }
@@ -275,22 +275,24 @@ public:
     {
         if (!IsDue() || FIsSilent)
             return true;
-        const bool IsRegistered =
-            AskOrLeaveToList([this] { FRegistered = RegisterForPoints(FSale, FPage->Card); });
+        const bool IsRegistered = AskOrLeaveToList([this] { RegisterForPoints(FSale, FPage->Card); });
         FPage->ShowAll();
-        return IsRegistered;
+        return FShowsPoints = IsRegistered;
     }
 
     void Discarded() override { GiveUpDiscount(FSale); }
     void Completed() override
     {
         FPage->ClosePopup(); // a finishing window may follow
-        if (FRegistered)
-            ShowSalePoints(FPage->Card.Barcode, *FRegistered);
+        if (FShowsPoints)
+            ShowSalePoints(FSale.LoyaltyPointsGenerated(), PointsWithSale());
     }
 
 private:
     bool IsDue() const { return FPage->Card.IsActive && FSale.LoyaltyEventID() < 0; }
+
+    // The card's were asked for before the sale was registered.
+    double PointsWithSale() const { return FPage->Card.Points + FSale.LoyaltyPointsGenerated(); }
 
     double PointsOnCard() const
     {
@@ -316,8 +318,8 @@ private:
     TLoyaltyPage* const FPage;
     bool FIsShown = false;
     bool FIsUnstored = true;
-    std::optional<TGeneratedPoints> FRegistered;
-    bool FIsSilent = false; // the service, when it was asked for this sale's points
+    bool FShowsPoints = false; // the sale was registered here
+    bool FIsSilent = false;    // the service, when it was asked for this sale's points
 };
 
 } // namespace

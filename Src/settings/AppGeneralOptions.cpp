@@ -164,8 +164,10 @@ void TAppGeneralOptions::SaveFundOffice()
 // The other setting whose value holds while this one has none.
 const char* TAppGeneralOptions::SubstituteOf(const QString& Name) const
 {
-    const auto Setting = std::ranges::find(Settings(), Name, &TSetting::Name);
-    return Setting == Settings().end() ? nullptr : Setting->Substitute;
+    for (const TSetting& Setting : Settings())
+        if (Setting.Substitute && Setting.Name == Name)
+            return Setting.Substitute;
+    return nullptr;
 }
 
 void TAppGeneralOptions::LoadNamedSettings(const QStringList& Names)

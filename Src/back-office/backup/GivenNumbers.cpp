@@ -3,6 +3,7 @@
 #include "Platform/db/DatabaseError.h"
 #include "Platform/db/Routines.h"
 #include "Platform/db/Statement.h"
+#include "Src/core/documents/DocumentNumbers.h"
 
 namespace {
 
@@ -14,7 +15,6 @@ const QString Documents =
     "INV_COR_TRANSFER NHIF_REPORT_MN_DATA NHIF_REPORT_XML_DATA NHIS_SALE PARCEL RZOK_COR_INVOICE "
     "RZOK_INVOICE SALE SALE_COR SALE_COR_ITEM SALE_ITEM STORE_TRANSFER STORE_TRANSFER_ITEM "
     "VETERAN_REPORT WS_ORDER WS_ORDER_ITEM";
-constexpr int MoreThanSince = 100'000;
 
 void RaiseSaleCount(TTransaction& Restored, const QVariantList& Device)
 {
@@ -67,7 +67,7 @@ void GoOnBehind(const std::optional<TGivenNumbers>& Given, TTransaction& Restore
 {
     for (const QString& Document : Documents.split(' '))
         FirstValue(Restored,
-                   QString("SELECT GEN_ID(%1_ID, %2) FROM RDB$DATABASE").arg(Document).arg(MoreThanSince));
+                   QString("SELECT GEN_ID(%1_ID, %2) FROM RDB$DATABASE").arg(Document).arg(GapAfterRestore));
     if (!Given) {
         const QString HasSold = " WHERE EXISTS (SELECT 1 FROM SALE)"; // else it is a new pharmacy
         Execute(Restored, "UPDATE N18_FISCAL_DEVICE SET IS_COUNT_LOST = 'T'" + HasSold);

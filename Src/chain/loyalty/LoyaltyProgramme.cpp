@@ -77,7 +77,8 @@ void RegisterStoredSale(int SaleID)
     const TLoyaltyCard Card = AskLoyaltyCard(Sale.Customer);
     if (!Card.IsActive)
         throw EError("Клиентската карта не е активна по програма \"Лоялност\"!");
-    ShowSalePoints(Card.Barcode, RegisterForPoints(Sale, Card));
+    const TGeneratedPoints Points = RegisterForPoints(Sale, Card);
+    ShowSalePoints(Points.SalePoints, PointsWithSale(Card.Barcode, Points));
 }
 
 bool ConfirmPointsToDiscount(const TSale& Sale)
@@ -221,10 +222,9 @@ void ConnectLoyalty()
     SalesListHooks.RegisterLoyaltySale = RegisterStoredSale;
 }
 
-void ShowSalePoints(const QString& Card, const TGeneratedPoints& Points)
+void ShowSalePoints(double OfSale, double OnCard)
 {
-    ShowPoints("Точки от текущата продажба :", Points.SalePoints,
-               "Общо натрупани точки :", PointsWithSale(Card, Points));
+    ShowPoints("Точки от текущата продажба :", OfSale, "Общо натрупани точки :", OnCard);
 }
 
 bool HasLoyaltyCard(const TCustomer& Customer)

@@ -23,7 +23,7 @@ TLoyaltyCard AskLoyaltyCard(const TCustomer& Customer);
 TGeneratedPoints AskPoints(const TSale& Sale, const TLoyaltyCard& Card); // a preview, books nothing
 // Of a stored sale. Tried again after a lost answer it still counts once.
 TGeneratedPoints RegisterForPoints(TSale& Sale, const TLoyaltyCard& Card);
-void ShowSalePoints(const QString& Card, const TGeneratedPoints& Points); // for a while, to the customer, too
+void ShowSalePoints(double OfSale, double OnCard); // for a while, to the customer, too
 
 // Points become a discount of a sale that isn't stored yet; nobody changes its lines afterwards. False when
 // the user gave up.

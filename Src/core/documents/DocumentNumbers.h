@@ -10,3 +10,6 @@
 // The series names the columns within which numbers count. An index over them and DOCUMENT_NO, in falling
 // order, makes this quick in a table of any size. Invoices have DrawInvoiceNo.
 int NextNumber(const QString& Table, const TParams& Series = {});
+
+// A restored database leaves out so many IDs of documents: those given since its backup are known outside.
+inline constexpr int GapAfterRestore = 100'000;

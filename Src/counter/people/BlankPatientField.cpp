@@ -25,10 +25,13 @@ TBlankPatientField::TBlankPatientField(TCustomer& Patient) : FPatient(Patient)
 
 void TBlankPatientField::Refresh()
 {
-    const bool IsInsured = FPatient.IsNotVoidPatient();
-    QStringList Texts{FPatient.Name(), IsInsured ? "" : "БЕЗ ОСИГУРОВКА по списъка на НЗОК", FPatient.Address()};
+    const QString EGN = FPatient.PatientEGN();
+    if (std::exchange(FShownEGN, EGN) != EGN) // else it was asked at another change of the blank
+        FIsInsured = FPatient.IsNotVoidPatient();
+    QStringList Texts{FPatient.Name(), FIsInsured ? "" : "БЕЗ ОСИГУРОВКА по списъка на НЗОК",
+                      FPatient.Address()};
     Texts.removeAll(QString());
-    SetTextColour(*lblPatientName, IsInsured ? palette().color(QPalette::WindowText) : QColor(Qt::red));
+    SetTextColour(*lblPatientName, FIsInsured ? palette().color(QPalette::WindowText) : QColor(Qt::red));
     edPatientEGN->Show(FPatient.PatientEGN());
     lblPatientName->setText(FPatient.ID() < 0 ? QString() : Texts.join(", "));
     edPatientEGN->MarkWrong(FPatient.ID() == 0 || (FPatient.ID() > 0 && !IsValidEGN(FPatient.PatientEGN())));

@@ -34,4 +34,6 @@ private:
     void acEditPatientExecute();
 
     TCustomer& FPatient;
+    QString FShownEGN;
+    bool FIsInsured = true;
 };

@@ -3,7 +3,6 @@
 #include "Platform/grid/GridCell.h"
 #include "Src/deliveries/editor/DeliveryLines.h"
 #include "Src/nomenclatures/articles/ArticleMarks.h"
-#include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/settings/Colors.h"
 

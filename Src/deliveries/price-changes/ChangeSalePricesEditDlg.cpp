@@ -1,6 +1,5 @@
 #include "Src/deliveries/price-changes/ChangeSalePricesEditDlg.h"
 
-#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/parcels/MissingBatches.h"
 
@@ -136,9 +135,8 @@ void TChangeSalePricesEditDlgForm::acOkExecute()
     CheckStorable(ParcelNo);
     QDate Expiry = EnteredDay(*edeExpiryDate, FExpiry);
     const bool IsAgreed =
-        Expiry != FLot.Lot.EXPIRY_DATE || ParcelNo != FLot.Lot.PARCEL_NO
-            ? SettleExpiry(ParcelNo, KnownExpiry(FLot.Lot.ARTICLE_ID, ParcelNo, FLot.Lot.ID), Expiry)
-            : false;
+        (Expiry != FLot.Lot.EXPIRY_DATE || ParcelNo != FLot.Lot.PARCEL_NO) &&
+        SettleExpiry(ParcelNo, KnownExpiry(FLot.Lot.ARTICLE_ID, ParcelNo, FLot.Lot.ID), Expiry);
     FLot.Store(FProtocol, [&](TDeliveryItem& Lot) {
         Lot.PARCEL_NO = ParcelNo;
         Lot.EXPIRY_DATE = Expiry;

@@ -126,7 +126,7 @@ Currency ParsePriceValue(QString Text)
     const Currency Value = Currency::FromString(Text, &IsNumber);
     if (!IsNumber && !Text.isEmpty())
         throw EConvertError("„" + Written.left(30) + "“ не е цена.");
-    return IsNumber ? Value : 0;
+    return Value;
 }
 
 TRowFaults ImportPriceList(int SupplierID, const QString& FileName,

@@ -23,7 +23,8 @@ const TRecordTable& PriceListFormats()
 QString ReadUtf8OrWin1251(const QString& FileName)
 {
     const QByteArray Bytes = ReadFile(FileName);
-    return FromUtf8(Bytes).value_or(FromWin1251(Bytes));
+    const std::optional<QString> Text = FromUtf8(Bytes);
+    return Text ? *Text : FromWin1251(Bytes);
 }
 
 } // namespace

@@ -75,7 +75,7 @@ void MarkPrinted(const TReceiptNote& Note, int ReceiptNo)
                        WHERE ID = :ID)")
                 .arg(N18Table(Note.DocumentType)),
             Document + TParams{{"RECEIPT_NO", ReceiptNo},
-                               {"BEGUN_AT", Note.BegunAt.isValid() ? QVariant(Note.BegunAt) : QVariant()},
+                               {"BEGUN_AT", Note.BegunAt},
                                {"SERIAL", Note.DeviceSerial.left(20)}});
     if (Note.DocumentType == dtSale) {
         ExecSQL("UPDATE SALE SET IS_TICKET_PRINTED = 'T' WHERE ID = :ID", Document);

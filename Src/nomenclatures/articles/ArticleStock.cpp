@@ -1,7 +1,7 @@
 #include "Src/nomenclatures/articles/ArticleStock.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/nomenclatures/articles/Article.h"
+#include "Src/nomenclatures/articles/ArticleMeasures.h"
 
 namespace {
 
@@ -44,11 +44,10 @@ QString HeldBackNote(int ArticleID, TDeliveryKind Kind)
                                            OfKind,
                                        ArticleAndKind(ArticleID, Kind))
                              .toInt();
-    TArticle Article;
-    if (Quantity <= 0 || !Article.Load(ArticleID))
+    if (Quantity <= 0)
         return {};
     return QString("В доставка, която още не е разрешена за продажба, има %1 оп.")
-        .arg(QuantityToMeasuresText(Quantity, Article.PackMeasureID(), Article.Measures()));
+        .arg(QuantityToMeasuresText(Quantity, 0, LoadArticleMeasures(ArticleID)));
 }
 
 int GetLotPresent(int DeliveryItemID)

@@ -1,7 +1,6 @@
 #include "Src/nomenclatures/lookups/MasterData.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/ProgramClock.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/nomenclatures/articles/FundCodeMapping.h"
 #include "Src/settings/AppGeneralOptions.h"

@@ -59,10 +59,11 @@ void KeepPresentList(EPastList List, QDate Next)
         if (QueryHasRows("SELECT 1 FROM NHIF_LIST WHERE KIND = :KIND AND START_DATE >= :FIRST_DAY",
                          {{"KIND", Past.Kind}, {"FIRST_DAY", Start}}))
             continue; // the present list is that one, or later
-        const bool IsNew = FindNHIFPeriod(Start, End) < 0;
-        const int Period = IsNew ? GenerateNHIFPeriod(Start, End) : FindNHIFPeriod(Start, End);
-        if (IsNew)
+        int Period = FindNHIFPeriod(Start, End);
+        if (Period < 0) {
+            Period = GenerateNHIFPeriod(Start, End);
             ExecSQL("UPDATE NHIF_PERIOD SET IS_KEPT = 'T' WHERE ID = :PERIOD", {{"PERIOD", Period}});
+        }
         for (const QString& Sql : Past.Keep)
             ExecSQL(Sql, {{"PERIOD", Period}});
     }

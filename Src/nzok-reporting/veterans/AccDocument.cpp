@@ -7,7 +7,6 @@
 #include "Src/settings/AppGeneralOptions.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace {
 
@@ -26,8 +25,7 @@ constexpr double StandardVAT = 1.2;
 // A half cent goes to the even one, so that sums of many lines don't drift.
 Currency ToEvenCents(Currency Sum)
 {
-    constexpr int Cent = 100;
-    return Currency::FromUnits(std::llrint(double(Sum.Units()) / Cent) * Cent);
+    return Sum / 100 * 100;
 }
 
 Currency SetNet(TAccDocumentItem& Item, Currency Net)

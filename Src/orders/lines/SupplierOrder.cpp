@@ -7,7 +7,7 @@
 #include "Src/core/documents/DocumentNumbers.h"
 #include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/nomenclatures/lookups/ArticleConditions.h"
-#include "Src/nomenclatures/lookups/MasterData.h"
+#include "Src/orders/lines/ListedItems.h"
 
 namespace {
 
@@ -25,6 +25,28 @@ QDateTime ReadDay(const QString& Text)
 QString FlagText(bool Is)
 {
     return Is ? "T" : "F";
+}
+
+// Another size of the pack has changed the stored quantities, too.
+void RenewPackSizes(TOrderLines& Lines)
+{
+    QList<int> Articles;
+    for (const TOrderLine& Line : Lines)
+        if (Line.Article.ID > 0)
+            Articles += Line.Article.ID;
+    QHash<int, int> Sizes;
+    for (const QString& Items : ListItems(Articles))
+        ForEachRow(DM->MainTransaction,
+                   R"(SELECT M.ARTICLE_ID, M.FACTOR
+                      FROM SP_LISTED(:ITEMS) I
+                      LEFT JOIN MEASURE M ON M.ARTICLE_ID = CAST(I.ITEM AS INTEGER) AND M.IS_ATOMIC = 'T'
+                      WHERE M.ARTICLE_ID IS NOT NULL)",
+                   {{"ITEMS", Items}}, [&](const TStatement& Row) {
+                       Sizes.insert(Row.Value("ARTICLE_ID").toInt(), Row.Value("FACTOR").toInt());
+                   });
+    for (TOrderLine& Line : Lines)
+        if (Line.Article.ID > 0)
+            Line.Article.UnitsInPack = std::max(Sizes.value(Line.Article.ID), 1);
 }
 
 } // namespace
@@ -151,9 +173,7 @@ void TSupplierOrder::Save()
                      {"PARAMS", ParamsText()}});
         } else if (!IsThere)
             throw EOrderConflict(QString("Заявка No %1 е изтрита на друго работно място.").arg(DocumentNo));
-        for (TOrderLine& Line : Lines) // another pack size has changed the stored quantities, too
-            if (Line.Article.ID > 0)
-                Line.Article.UnitsInPack = std::max(GetAtomicMeasureFactor(Line.Article.ID), 1);
+        RenewPackSizes(Lines);
         TakeOverOthersWork();
 
         QHash<int, int> Gone = FStored;
@@ -176,13 +196,10 @@ void TSupplierOrder::Save()
 
 bool TSupplierOrder::IsChanged() const
 {
-    int Kept = 0;
-    for (const TOrderLine& Line : Lines) {
+    for (const TOrderLine& Line : Lines)
         if (FStored.value(Line.StoredID, -1) != Line.Wanted())
             return true;
-        ++Kept;
-    }
-    return Kept != FStored.size();
+    return Lines.Count() != FStored.size();
 }
 
 QStringList TSupplierOrder::Renew()

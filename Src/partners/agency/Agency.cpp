@@ -33,10 +33,11 @@ void OfferSespaReport()
 {
     if (!EnsureSespaNomenclature())
         return;
-    const TSespaPeriod Period = GetSespaDuePeriod();
+    TSespaPeriod Period;
     int Transactions = 0, ZeroDays = 0;
     {
         const TProgressMessage Progress("Проверка на данни (СЕСПА)...", 3);
+        Period = GetSespaDuePeriod();
         Transactions = CountSespaTransactions(Period);
         ZeroDays = int(CollectSespaZeroDates(Period).NotRegistered.size());
     }

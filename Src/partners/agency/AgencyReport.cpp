@@ -290,13 +290,11 @@ void TSespaRun::TakeBack(const TToldLine& Line)
         SendIALStornTransaction(Request);
     } catch (const EGateway& Failure) {
         const QString Reason = "Грешка при сторниране на транзакция: " + Failure.Message();
-        const bool IsRefusal = dynamic_cast<const EGatewayRefusal*>(&Failure);
-        if (!Failure.MayBeDone())
-            SetRegisterState(Line.ID, rsAskAgain, Failure.Message());
         if (Failure.MayBeDone())
             throw EError(Reason + "\r\n\r\nНе е известно дали ИАЛ я е сторнирала. Отговорете в секция "
                                   "\"Проблемни транзакции\".");
-        if (!IsRefusal)
+        SetRegisterState(Line.ID, rsAskAgain, Failure.Message());
+        if (!dynamic_cast<const EGatewayRefusal*>(&Failure))
             throw EError(Reason);
         FRefusal = Reason; // the others can be told nevertheless
         return;

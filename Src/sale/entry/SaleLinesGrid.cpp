@@ -4,7 +4,6 @@
 #include "Src/nomenclatures/articles/ArticleMarks.h"
 #include "Src/sale/entry/ArticleNotes.h"
 #include "Src/sale/model/RetailSale.h"
-#include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 
 #include <QApplication>

@@ -2,6 +2,7 @@
 
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/documents/DocumentNumbers.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/verification/codes/GS1Barcode.h"
@@ -90,7 +91,7 @@ std::optional<TBulkOperation> TBulkOperation::RegisterPending(TPackDocument Docu
 void TBulkOperation::DeferLeftBehind()
 {
     // Of all operations; the earlier ones needn't be read at each start. A restore leaves a gap behind them.
-    constexpr int Latest = 10'000, Gap = 100'000;
+    constexpr int Latest = 10'000;
     for (const TPackDocument Document : {pdDelivery, pdSale, pdInvCor, pdSaleCor}) {
         const TPackDocumentKind& Kind = KindOf(Document);
         QList<std::pair<int, int>> Left; // documents, and what their packs shall become
@@ -104,7 +105,7 @@ void TBulkOperation::DeferLeftBehind()
                                                  AND O.OPERATION_RESULT IS NULL AND O.EMVS_BULK_OPERATION_ID + 0 IS NULL
                                                  AND O.EMVS_CLIENT_ID = :CLIENT)")
                                         .arg(Kind.Header, Kind.PacksTable(), Kind.Lines, Kind.LineColumn()),
-                                    {{"LATEST", Latest}, {"GAP", Gap}, {"CLIENT", LocalClientID()}});
+                                    {{"LATEST", Latest}, {"GAP", GapAfterRestore}, {"CLIENT", LocalClientID()}});
         for (; !Rows->IsEof(); Rows->Next())
             Left.append({Rows->Field(0).AsInteger(), Rows->Field(1).AsInteger()});
         for (const auto& [DocumentID, State] : Left)

@@ -122,8 +122,7 @@ TEST_F(LoyaltyAtTheCounter, ThePointsOfASaleArePreviewedPrintedAndRegistered)
         Press(Qt::Key_F3);
         ExpectPoints();
     }));
-    EXPECT_EQ(Asked().join(' '),
-              "checkCustomerCard schemaInfo generatePoints generatePoints checkCustomerCard");
+    EXPECT_EQ(Asked().join(' '), "checkCustomerCard schemaInfo generatePoints generatePoints");
     EXPECT_EQ(Points(), 127);
     EXPECT_EQ(Row("LOYALTY_EVENT_ID"), 1000);
     EXPECT_EQ(Row("LOYALTY_POINTS_GENERATED"), 7);
