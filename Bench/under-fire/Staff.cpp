@@ -142,7 +142,7 @@ void TStaff::Ended(TStation& Station)
     const bool HasCrashed = Station.Process.exitStatus() == QProcess::CrashExit;
     const bool WasKilled = HasCrashed && Code == SIGKILL && Station.Orders.IsDoomed;
     if (!HasCrashed && Code == 0) {
-        if (Station.IsTill() && !Station.IsExcused)
+        if (Station.IsTill() && !Station.IsExcused && Station.Orders.Last > 0)
             Testimony.FinishedCustomers += Station.Orders.Last;
     } else if (OnDown && (WasKilled || (!HasCrashed && Station.IsExcused))) {
         OnDown(Station, WasKilled);

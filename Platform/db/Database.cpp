@@ -67,14 +67,14 @@ void TDatabase::Connect(const QString& Path, const QString& User, const QString&
     Options.Add(isc_dpb_connect_timeout, Fb::Seconds(PatienceSeconds));
     if (!Password.isEmpty())
         Options.Add(isc_dpb_password, Password.toUtf8());
+    FPath = Path; // first, for Reconnect() when the server isn't there yet
+    FUser = User;
+    FPassword = Password;
     Fb::TStatus Status;
     const TKeepSignals Signals;
     FHandle->Attachment.reset(
         Fb::Provider().attachDatabase(&Status, Path.toUtf8().constData(), Options.Size(), Options.Data()));
     FHandle->Prepared = std::make_shared<TPreparedStatements>();
-    FPath = Path;
-    FUser = User;
-    FPassword = Password;
 }
 
 void TDatabase::Create(const QString& Path)

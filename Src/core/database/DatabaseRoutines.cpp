@@ -47,15 +47,11 @@ void ExecuteSQLScript(const QString& Script)
 
 int NextID(const QString& Generator)
 {
-    return GetQueryValue("SELECT GEN_ID(" + Generator + ", 1) FROM DUMMY").toInt();
-}
-
-int NextLastingID(const QString& Generator)
-{
+    const auto Draw = [&] { return GetQueryValue("SELECT GEN_ID(" + Generator + ", 1) FROM DUMMY").toInt(); };
     if (const bool IsInUnit = &DM->MainTransaction.Acting() != &DM->MainTransaction; IsInUnit)
-        return NextID(Generator);
+        return Draw();
     int ID = 0;
-    ChangeDatabase({}, [&] { ID = NextID(Generator); });
+    ChangeDatabase({}, [&] { ID = Draw(); });
     return ID;
 }
 

@@ -17,13 +17,10 @@ TChangedRows ExecSQL(const QString& Sql, const TParams& Params = {});
 QHash<QString, QVariant> ExecStoredProc(const QString& Name, const TParams& Inputs = {});
 void ExecuteSQLScript(const QString& Script);
 
-// The next number of a generator; a rollback doesn't give it back. But the generator reaches the disk only
-// with the next commit: a server that dies before it will draw the same number again.
+// The next number of a generator, which reaches the disk only with a commit: a server that dies before it
+// draws the same number again. Outside a unit of work this commits. A number that is drawn inside one is
+// forgotten when the unit fails.
 int NextID(const QString& Generator);
-
-// The same for a number that is told to somebody before its row is stored: it is on the disk when this
-// returns. Inside a unit of work, from which nothing is told, it gets there with the unit's commit.
-int NextLastingID(const QString& Generator);
 
 // The largest value of a column; 0 in an empty table. Both names are the program's own.
 int GetMaxValue(const QString& Column, const QString& Table);

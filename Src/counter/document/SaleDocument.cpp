@@ -98,7 +98,7 @@ bool TSaleDocument::HasCard() const
 int TSaleDocument::ReserveID()
 {
     if (FReservedID < 0)
-        FReservedID = IsNew() ? NextLastingID("SALE_ID") : ID();
+        FReservedID = IsNew() ? NextID("SALE_ID") : ID();
     return FReservedID;
 }
 

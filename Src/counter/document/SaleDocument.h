@@ -76,6 +76,7 @@ public:
     void NoteReceipt(bool IsPrinted); // as the database knows it already, so it leaves nothing to be saved
 
     int ReserveID(); // under which a new sale will be stored, for what must name it before; drawn once
+    int ReservedID() const { return FReservedID; } // -1: nobody has been told of one
 
     virtual TSaleTraits Traits() const = 0;
     virtual QList<TSaleLine*> Lines() const = 0; // those with an article

@@ -196,9 +196,11 @@ bool TakeID(TSaleDocument& Sale)
     if (!Sale.IsNew())
         return false;
     const int StoredID = FindSaleByEntryKey(Sale.EntryKey);
-    Sale.SetID(StoredID < 0 ? Sale.ReserveID() : StoredID);
-    if (StoredID < 0)
+    if (StoredID < 0) {
+        Sale.SetID(Sale.ReservedID() < 0 ? NextID("SALE_ID") : Sale.ReservedID());
         return true;
+    }
+    Sale.SetID(StoredID);
     Sale.SetDocumentNo(
         GetQueryValue("SELECT DOCUMENT_NO FROM SALE WHERE ID = :ID", {{"ID", StoredID}}).toInt());
     RecognisePeople(Sale);

@@ -559,6 +559,19 @@ TEST_F(SaleAndServer, AResumedSaleAndOneThatOvertakesItAreBothKept)
               std::pair(Currency(3), Currency(90)));
 }
 
+// It drew an ID, which the server forgets with the unit.
+TEST_F(SaleAndServer, ASaleThatFailedWithTheServerTakesNobodysID)
+{
+    Sell(*Sale, Article, "7");
+    EXPECT_THROW(Sale->Save([this] { Server->Kill(); }), EError);
+    KillAndStartServer();
+    Sale->Save();
+    const auto Other = NewSale();
+    Sell(*Other, Stocked("3"));
+    Other->Save();
+    EXPECT_GT(Other->ID(), Sale->ID());
+}
+
 TEST_F(SaleAndServer, AReservedIDIsNotGivenOutAgain)
 {
     const int Reserved = Sale->ReserveID();
