@@ -16,6 +16,7 @@
 #include <QLabel>
 #include <QPlainTextEdit>
 #include <QScopedValueRollback>
+#include <QScopeGuard>
 
 namespace {
 
@@ -23,17 +24,18 @@ constexpr QRgb ProgrammeColour = qRgb(0, 164, 138);
 const QString RegisterInList =
     "За да донесе точки, приключете продажбата и я регистрирайте от списъка с продажби "
     "(с десния бутон).";
+const QString UseInSale = "За да използвате точките по картата, изберете клиента отново.\r\n\r\n";
 
 // Without an answer the sale goes on without points. False when there was none.
-bool AskOrLeaveToList(const std::function<void()>& Ask)
+bool AskOrLeaveToList(const std::function<void()>& Ask, const QString& Else = {})
 {
     return Guarded([&] {
         try {
             Ask();
         } catch (const EAbort&) {
-            throw EError(RegisterInList);
+            throw EError(Else + RegisterInList);
         } catch (const EError& Error) {
-            throw EError(Error.Message() + "\r\n\r\n" + RegisterInList);
+            throw EError(Error.Message() + "\r\n\r\n" + Else + RegisterInList);
         }
     });
 }
@@ -141,7 +143,7 @@ void TLoyaltyPage::AskCard()
     Card = {};
     Points = {};
     if (HasLoyaltyCard(FSale.Customer) && FSale.LoyaltyEventID() < 0)
-        if (AskOrLeaveToList([this] { Card = AskLoyaltyCard(FSale.Customer); }) && !Card.IsActive)
+        if (AskOrLeaveToList([this] { Card = AskLoyaltyCard(FSale.Customer); }, UseInSale) && !Card.IsActive)
             ShowWarning("Клиентската карта не е активна по програма \"Лоялност\"!");
     ShowAll();
 }
@@ -191,10 +193,8 @@ void TLoyaltyPage::acPointsToDiscountConversionExecute()
 void TLoyaltyPage::acPointsToArticlesConversionExecute()
 {
     delete FPopup;
-    if (SpendOnGoods(FSale.Customer, false))
-        AskCard();
-    else
-        ShowPopup();
+    const auto Renew = qScopeGuard([this] { ShowAll(); });
+    SpendOnGoods(FSale.Customer, Card);
 }
 
 void TLoyaltyPage::acLoyaltySchemaDescriptionExecute()

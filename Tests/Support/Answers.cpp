@@ -65,6 +65,11 @@ void TAnswers::Do(std::function<void(TForm& Form)> Work)
     FAnswers.push_back(std::move(Work));
 }
 
+void TAnswers::DoOtherwise(std::function<void(TForm& Form)> Work)
+{
+    FOtherwise = std::move(Work);
+}
+
 void TAnswers::Choose(const QStringList& Paths)
 {
     FPaths.push_back(Paths);
@@ -74,7 +79,7 @@ bool TAnswers::Answer(TForm& Form)
 {
     FSeen +=
         TextOf(Form).remove(QChar(0x200B)); // where a long path, such as that of this checkout, may be broken
-    if (FAnswers.empty()) {
+    if (FAnswers.empty() && !FOtherwise) {
         ADD_FAILURE() << "nobody expected this window: "
                       << qPrintable(Form.windowTitle() + ": " + FSeen.last());
         Form.close();
@@ -83,6 +88,10 @@ bool TAnswers::Answer(TForm& Form)
     Form.activateWindow();
     EXPECT_TRUE(QTest::qWaitFor(
         [&] { return QGuiApplication::focusWindow() == Form.windowHandle(); })); // keys need it
+    if (FAnswers.empty()) {
+        FOtherwise(Form);
+        return true;
+    }
     const auto Work = std::move(FAnswers.front());
     FAnswers.pop_front();
     Work(Form);

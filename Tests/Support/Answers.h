@@ -24,6 +24,7 @@ public:
     void Click(const QString& ButtonOrAction);
     void CloseWith(int Result);
     void Do(std::function<void(TForm& Form)> Work);
+    void DoOtherwise(std::function<void(TForm& Form)> Work); // with all that nobody has answered in advance
     void Choose(const QStringList& Paths);
 
     // What the windows said: their texts, and the titles of file dialogs, in the order of their coming.
@@ -34,6 +35,7 @@ private:
     bool Answer(TForm& Form);
 
     std::deque<std::function<void(TForm& Form)>> FAnswers;
+    std::function<void(TForm& Form)> FOtherwise;
     std::deque<QStringList> FPaths;
     QStringList FSeen;
 };

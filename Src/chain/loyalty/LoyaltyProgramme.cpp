@@ -341,20 +341,18 @@ void RefuseLostDiscount(const TSale& Sale)
         throw EError("Отстъпката от точки току-що беше използвана в друга продажба. Потвърдете отново.");
 }
 
-bool SpendOnGoods(const TCustomer& Customer, bool IsNZOK)
+void SpendOnGoods(const TCustomer& Customer, TLoyaltyCard& Card)
 {
     SettleLoyaltyIssues();
-    const TLoyaltyCardPoints Card = Explained("Грешка при извършване на проверка на картата:", [&] {
+    const TLoyaltyCardPoints Now = Explained("Грешка при извършване на проверка на картата:", [&] {
         const TLoyaltyCardPoints Points = CheckLoyaltyCustomerCard(Customer.Barcode());
         if (Points.IsActive)
             RefreshBonusArticles(Customer.Barcode());
         return Points;
     });
-    if (!Card.IsActive)
+    if (!Now.IsActive)
         throw EError("Картата не е активна!");
-    double Left = Card.Points;
-    if (!IssueLoyaltyGoods(Customer.ID(), Left, IsNZOK))
-        return false;
-    ShowPoints("Използвани точки :", Card.Points - Left, "Оставащи точки :", Left);
-    return true;
+    Card.Points = Now.Points;
+    if (IssueLoyaltyGoods(Customer.ID(), Card.Points, false))
+        ShowPoints("Използвани точки :", Now.Points - Card.Points, "Оставащи точки :", Card.Points);
 }

@@ -38,4 +38,4 @@ bool SettleDoubtfulDiscount(TSale& Sale, TLoyaltyCard& Card);
 bool KeepsDiscount(TSale& Sale);
 void RefuseLostDiscount(const TSale& Sale); // the same in the unit that stores it, where nobody can be asked
 
-bool SpendOnGoods(const TCustomer& Customer, bool IsNZOK); // true when points were spent
+void SpendOnGoods(const TCustomer& Customer, TLoyaltyCard& Card); // which keeps the points that are left

@@ -78,6 +78,20 @@ void TIzpisvane::RegisterLoyaltyBonusArticles()
     });
 }
 
+// After a power cut nobody at the counter knows that the goods are booked out.
+static void TellOfSettled(const TIzpisvane& Document)
+{
+    QStringList Goods;
+    for (const TIzpisvaneArticle& Article : Document.Articles)
+        Goods += Article.ArticleName;
+    ShowInfo(Format(
+        "Срещу %.0f точки от картата на %s вече са изписани стоки с протокол номер %d:\r\n%s\r\n\r\n"
+        "Услугата потвърди точките едва сега. Не изписвайте стоките втори път.",
+        {Document.Loyalty->PointsUsed,
+         GetQueryValue("SELECT NAME FROM CUSTOMER WHERE ID = :ID", {{"ID", Document.CustomerID}}).toString(),
+         Document.DocumentNo, Goods.join("\r\n")}));
+}
+
 // The service knows each document by its ID, and takes its points once. What it refuses now it hasn't done
 // before.
 void SettleLoyaltyIssues()
@@ -106,6 +120,7 @@ void SettleLoyaltyIssues()
         }
         try {
             Document.RegisterLoyaltyBonusArticles();
+            TellOfSettled(Document);
         } catch (const EError& Failure) {
             if (Failure.MayBeDone())
                 throw;

@@ -92,10 +92,14 @@ protected:
     {
         const QString Kept = RecoveryFile(RetailRecoveryFileName);
         QFile::copy(Kept, Kept + "~");
-        Change("UPDATE LOYALTY_SPENT_POINTS SET ENTRY_KEY = -ENTRY_KEY");
         Answers.CloseWith(mrNo);
         if (N18Mode)
             Answers.CloseWith(mrOk);
+        CloseUnnoticed(Editor);
+    }
+    static void CloseUnnoticed(TSaleEditDlgForm& Editor)
+    {
+        Change("UPDATE LOYALTY_SPENT_POINTS SET ENTRY_KEY = -ENTRY_KEY");
         RunAction(Editor, "acClose");
         Change("UPDATE LOYALTY_SPENT_POINTS SET ENTRY_KEY = -ENTRY_KEY");
     }
@@ -465,4 +469,153 @@ TEST_F(LoyaltyAtTheCounter, PointsBuyGoodsInTheMiddleOfASale)
         ExpectPoints();
     }));
     EXPECT_EQ(Points(), 77);
+}
+
+// A customer spends 50 points on a pack and 30 on a discount. Each answer of the server is lost in turn; then
+// the cashier either tries again what has failed, or the power goes and the customer is served from the
+// start.
+class LoyaltyWithLostAnswers : public LoyaltyAtTheCounter {
+protected:
+    enum class EEnding { Retry, Kill };
+
+    LoyaltyWithLostAnswers()
+    {
+        InstallReports();
+        RegisterReportCatalogue();
+        Reports.emplace(nullptr);
+        Answers.DoOtherwise([this](TForm& Form) { Answer(Form); });
+    }
+
+    // As it stands in the cashier's way.
+    void Answer(TForm& Form)
+    {
+        const QString Text = Answers.Seen().last();
+        Heard += Text;
+        if (Form.findChild<QWidget*>("panLoyaltyInfo"))
+            return IssuePack(Form);
+        if (auto* Points = Form.findChild<QSpinBox*>("edUsedPoints")) {
+            Points->setValue(30);
+            return Find<TAction>(Form, "acOk")->Execute();
+        }
+        HasPack = HasPack || Text.contains("вече са изписани") || Text.contains("дайте ги на клиента") ||
+                  Text.contains("Оставащи точки");
+        const bool IsQuestion = Text.contains("НЕ ВЪЗСТАНОВЯВА") || Text.contains("още не е приспадната");
+        Form.CloseWith(IsQuestion ? mrYes : Text.contains("?") ? mrNo : mrOk);
+    }
+    void IssuePack(TForm& Issue)
+    {
+        if (HasPack)
+            return RunAction(Issue, "acCancel");
+        Answers.Do([&](TForm& Bonus) {
+            Answers.Do([](TForm& Lots) {
+                GridRows(Lots, "dgrParcels").Edit();
+                GridRows(Lots, "dgrParcels")["GIVEN_QUANTITY"] = 20;
+                RunAction(Lots, "acOk");
+            });
+            Bonus.CloseWith(mrOk);
+        });
+        RunAction(Issue, "acAdd");
+        RunAction(Issue, "acClose");
+        if (Issue.isVisible())
+            RunAction(Issue, "acCancel");
+    }
+
+    // Does Work until it is done; false after a power cut.
+    bool Try(TSaleEditDlgForm& Editor, const std::function<bool()>& IsDone, const std::function<void()>& Work)
+    {
+        for (int Time = 0; Time < 3 && !IsDone(); ++Time) {
+            Return(Editor);
+            Work();
+            if (IsLost && std::exchange(MayBeKilled, false))
+                return false;
+        }
+        EXPECT_TRUE(IsDone()) << qPrintable(Heard.join("\n---\n"));
+        return true;
+    }
+    bool Serve(TSaleEditDlgForm& Editor)
+    {
+        Rest();
+        const auto& Sale = Editor.Sale();
+        const auto* const Goods = Find<TAction>(Editor, "acPointsToArticlesConversion");
+        return Try(
+                   Editor, [&] { return Goods->isVisible(); },
+                   [&] {
+                       Editor.SetCustomer(1);
+                       Editor.SetCustomer(Customer);
+                   }) &&
+               Try(
+                   Editor, [&] { return Sale.GetTotalPrice() > 0; },
+                   [] {
+                       Scan(SyrupCode);
+                       Press(Qt::Key_Return);
+                   }) &&
+               Try(
+                   Editor, [&] { return HasPack; },
+                   [&] { RunAction(Editor, "acPointsToArticlesConversion"); }) &&
+               Try(
+                   Editor, [&] { return Sale.LoyaltyDiscountSum() > 0; },
+                   [&] { RunAction(Editor, "acPointsToDiscountConversion"); }) &&
+               Try(
+                   Editor, [&] { return !Editor.isVisible() || !Sale.IsNew(); }, [] { Press(Qt::Key_F3); });
+    }
+    void SellOnce()
+    {
+        Sell([&](TSaleEditDlgForm& Editor) {
+            if (!Serve(Editor) && Editor.Sale().IsNew())
+                CloseUnnoticed(Editor);
+            else if (Editor.isVisible())
+                Press(Qt::Key_Escape);
+        });
+    }
+
+    const int BonusLot =
+        There("SELECT MIN(ID) FROM DELIVERY_ITEM WHERE ARTICLEID = 1 AND QUANTITY_LEFT > 0").toInt();
+    std::optional<TReportController> Reports;
+    bool IsLost = false, MayBeKilled = false, HasPack = false;
+    QStringList Heard;
+};
+
+TEST_F(LoyaltyWithLostAnswers, PointsGoodsReceiptAndDatabaseAgree)
+{
+    for (const EEnding Ending : {EEnding::Retry, EEnding::Kill})
+        for (int Lost = 0; Lost == 0 || IsLost; ++Lost) {
+            Chain.Look([&](TSimulatedChain& Server) { Server.Cards[Card] = {true, 120}; });
+            Asked();
+            Heard.clear();
+            IsLost = HasPack = false;
+            MayBeKilled = Ending == EEnding::Kill;
+            LeaveInLots(5, "L.ID = :LOT", {{"LOT", SyrupLot}});
+            LeaveInLots(100, "L.ID = :LOT", {{"LOT", BonusLot}});
+            const qsizetype Receipts = Desk.Receipts().size();
+            const int Protocols = RowsOf("LOYALTY_INV_COR"), Sales = NewSales();
+            QString Answer = "none";
+            Chain.OnAsked = [&, Question = 0]() mutable {
+                Chain.Fault =
+                    Question == Lost ? TSimulatedChain::EFault::Lost : TSimulatedChain::EFault::None;
+                if (Question++ == Lost) {
+                    IsLost = true;
+                    Answer = Chain.Asked.last();
+                }
+            };
+            SellOnce();
+            if (NewSales() == Sales)
+                SellOnce();
+            if (Row("LOYALTY_EVENT_ID").isNull())
+                SalesListHooks.RegisterLoyaltySale(LastSale());
+            AnswerAgain();
+
+            SCOPED_TRACE((Ending == EEnding::Kill ? "kill after " : "retry after ") + Answer.toStdString());
+            EXPECT_EQ(Points(), 120 - 50 - 30 + 6);
+            EXPECT_EQ(NewSales(), Sales + 1);
+            EXPECT_EQ(Desk.Receipts().size(), Receipts + 1);
+            EXPECT_EQ(Desk.Receipts().back().Total, Currency(6.6));
+            EXPECT_EQ(Row("LOYALTY_DISCOUNT_SUM").value<Currency>(), Currency(0.9));
+            EXPECT_EQ(Row("LOYALTY_POINTS_GENERATED"), 6);
+            EXPECT_EQ(Left(SyrupLot), 4);
+            EXPECT_EQ(Left(BonusLot), 80);
+            EXPECT_EQ(RowsOf("LOYALTY_INV_COR WHERE LOYALTY_EVENT_ID > 0 AND LOYALTY_POINTS_USED = 50"),
+                      Protocols + 1);
+            if (HasFailure())
+                FAIL() << qPrintable(Heard.join("\n---\n"));
+        }
 }

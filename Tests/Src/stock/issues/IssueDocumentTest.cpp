@@ -187,7 +187,9 @@ TEST_F(IssueDocument, PointsAreTakenOnceForGoodsThatWereGiven)
     SettleLoyaltyIssues();
     EXPECT_THAT(Answers.Last(), HasSubstr("Не е известно")) << "others may spend their points";
     Change("UPDATE LOYALTY_BONUS_ARTICLE SET PACK_QUANTITY = 2");
+    Answers.Click("OK");
     SettleLoyaltyIssues();
+    EXPECT_THAT(Answers.Last(), HasSubstr("Не изписвайте стоките втори път"));
     SettleLoyaltyIssues();
     EXPECT_EQ(RowsOf("LOYALTY_INV_COR WHERE LOYALTY_EVENT_ID = 1000 AND LOYALTY_POINTS_USED = 25"), 1);
     EXPECT_EQ(CheckLoyaltyCustomerCard("7700000012").Points, 95) << "120 less 25, once";
