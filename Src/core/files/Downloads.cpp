@@ -6,25 +6,71 @@
 #include "Platform/system/Process.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/settings/AppOptions.h"
-#include "Src/shared-ui/messages/ProgressMessage.h"
 
+#include <QApplication>
 #include <QCryptographicHash>
 #include <QDirIterator>
 #include <QFileInfo>
 #include <QHostAddress>
 #include <QStandardPaths>
+#include <QThread>
 #include <QUrl>
 
 namespace {
 
-THTTPClient DownloadClient(TDVExecWaitForm* Wait = nullptr)
+// What takes longer than the user notices can be given up, in the wait window that is there already or in one
+// of its own.
+class TPatience {
+public:
+    TPatience() { FWaited.start(); }
+    ~TPatience()
+    {
+        if (FFront)
+            FFront->SetAllowCancel(false);
+    }
+
+    void Pulse(qint64 Done, qint64 Total)
+    {
+        constexpr int UnnoticedWait = 500; // ms
+        if (FWaited.elapsed() < UnnoticedWait)
+            return;
+        if (!FFront)
+            Offer();
+        if (Total > 0)
+            FFront->SetProgress(Done, Total);
+        QCoreApplication::processEvents();
+        if (FFront->Cancelled())
+            throw EError("Изтеглянето е прекъснато.");
+    }
+
+private:
+    void Offer()
+    {
+        FFront = qobject_cast<TDVExecWaitForm*>(QApplication::activeModalWidget());
+        if (!FFront) {
+            FOwn = std::make_unique<TDVExecWaitForm>("Изтегляне от сървъра...");
+            FOwn->Show();
+            FFront = FOwn.get();
+        }
+        FFront->acCancel->setText("&Прекъсни");
+        FFront->SetAllowCancel(true);
+    }
+
+    QElapsedTimer FWaited;
+    std::unique_ptr<TDVExecWaitForm> FOwn;
+    QPointer<TDVExecWaitForm> FFront;
+};
+
+THTTPClient DownloadClient()
 {
     THTTPClient Client;
     Client.FollowRedirects = true;
-    Client.ReadTimeout = 10000; // keys and clicks wait meanwhile
+    Client.ReadTimeout = 10000;
     Client.WhileWaiting = TWhileWaiting::Repaint;
-    if (Wait)
-        Client.OnProgress = [Wait](qint64 Done, qint64 Total) { Wait->SetProgress(Done, Total); };
+    if (QThread::currentThread() == qApp->thread())
+        Client.OnProgress = [Patience = std::make_shared<TPatience>()](qint64 Done, qint64 Total) {
+            Patience->Pulse(Done, Total);
+        };
     return Client;
 }
 
@@ -59,9 +105,9 @@ QString GetNoCacheURLSuffix()
     return "?nc=" + QDateTime::currentDateTime().toString("ddMMyyyyHHmmss");
 }
 
-bool DownloadURLToFile(const QString& Address, const QString& FileName, TDVExecWaitForm* Wait)
+bool DownloadURLToFile(const QString& Address, const QString& FileName)
 {
-    return Fetches([&] { DownloadClient(Wait).GetToFile(Address, FileName); });
+    return Fetches([&] { DownloadClient().GetToFile(Address, FileName); });
 }
 
 bool IsReachedInTheClear(const QString& Address)
@@ -84,10 +130,9 @@ static bool IsDigestOf(const QByteArray& Content, const QByteArray& HexDigest)
     return QCryptographicHash::hash(Content, QCryptographicHash::Sha256) == QByteArray::fromHex(HexDigest);
 }
 
-void DownloadVouchedFile(const QString& Address, const QByteArray& HexDigest, const QString& FileName,
-                         TDVExecWaitForm* Wait)
+void DownloadVouchedFile(const QString& Address, const QByteArray& HexDigest, const QString& FileName)
 {
-    const QByteArray Content = DownloadClient(Wait).Get(Address);
+    const QByteArray Content = DownloadClient().Get(Address);
     if (!IsDigestOf(Content, HexDigest))
         throw EError("Файлът " + QFileInfo(FileName).fileName() + " не отговаря на контролната си сума.");
     WriteFile(FileName, [&](QIODevice& File) { WriteAll(File, Content); });
@@ -112,9 +157,9 @@ void DownloadVouchedFile(const QString& Address, const QString& FileName)
 
 bool DownloadFromUpdateServer(const QString& Path, const QString& FileName, const QString& ProgressText)
 {
-    std::optional<TProgressMessage> Progress;
+    TDVExecWaitForm Wait(ProgressText);
     if (!ProgressText.isEmpty())
-        Progress.emplace(ProgressText);
+        Wait.Show();
     return Fetches(
         [&] { DownloadVouchedFile(GetChainHttpFolderURL() + Path + GetNoCacheURLSuffix(), FileName); });
 }

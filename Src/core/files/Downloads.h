@@ -2,10 +2,9 @@
 
 #include <QString>
 
-class TDVExecWaitForm;
-
 // Files from the web. Nothing comes from a cache of this computer, a file appears only when it is whole, and
-// a failure is a false answer: the caller knows what to tell the user.
+// a failure is a false answer: the caller knows what to tell the user. What takes long in front of him he may
+// give up: a wait window that stands there shows how far it is and gets a button for that.
 
 QString EnsureTrailingSlash(const QString& Address);
 
@@ -14,8 +13,7 @@ bool IsURLReachable(const QString& Address, int ReadTimeoutMs);
 // Makes an address one that no cache on the way has seen; empty unless the local settings ask for it.
 QString GetNoCacheURLSuffix();
 
-// The wait window, where there is one, shows how far it is.
-bool DownloadURLToFile(const QString& Address, const QString& FileName, TDVExecWaitForm* Wait = nullptr);
+bool DownloadURLToFile(const QString& Address, const QString& FileName);
 
 // Does what is sent there cross the network unprotected?
 bool IsReachedInTheClear(const QString& Address);
@@ -24,8 +22,7 @@ bool IsReachedInTheClear(const QString& Address);
 // text only when it comes over https or from this computer. Without a digest the one counts that stands
 // beside the file, under the same address with ".sha256". These raise, and may run in any thread.
 QByteArray FetchVouchingText(const QString& Address);
-void DownloadVouchedFile(const QString& Address, const QByteArray& HexDigest, const QString& FileName,
-                         TDVExecWaitForm* Wait = nullptr);
+void DownloadVouchedFile(const QString& Address, const QByteArray& HexDigest, const QString& FileName);
 void DownloadVouchedFile(const QString& Address, const QString& FileName);
 QByteArray FetchDigest(const QString& Address);                       // of the file at that address
 bool HasDigest(const QString& FileName, const QByteArray& HexDigest); // false without the file

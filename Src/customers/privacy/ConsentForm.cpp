@@ -55,7 +55,7 @@ void DownloadGDPRAgreement(const QString& Failure)
     TDVExecWaitForm Wait("Актуализиране на декларация...");
     Wait.Show();
     if (!DownloadURLToFile(GetChainHttpFolderURL() + "/x/gdpr/" + Target.fileName() + GetNoCacheURLSuffix(),
-                           Fetched, &Wait))
+                           Fetched))
         throw EError(Failure);
     if (Target.exists())
         RenameAgreement(Target.filePath(), FreeNumberedName(Target));

@@ -3,6 +3,7 @@
 
 #include "Src/maker/help/SupportTools.h"
 
+#include "Library/messages/WaitForm.h"
 #include "Platform/files/Files.h"
 #include "Platform/system/Process.h"
 #include "Platform/system/RunningPrograms.h"
@@ -12,7 +13,6 @@
 #include "Src/maker/Maker.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
-#include "Src/shared-ui/messages/ProgressMessage.h"
 
 #include <QFileInfo>
 
@@ -25,7 +25,8 @@ QString LocalTool(const QString& Name)
 
 void FetchTool(const QString& Name)
 {
-    const TProgressMessage Progress("Изтегляне на приложение за отдалечена поддръжка ...", 5);
+    TDVExecWaitForm Wait("Изтегляне на приложение за отдалечена поддръжка ...");
+    Wait.Show();
     if (Name.isEmpty() || Name != QFileInfo(Name).fileName() || Name == "..")
         throw EError("Името на приложението в общите настройки не е име на файл.");
     const QString Address = GetChainSupportFolderURL.OrDefault() + '/' + Name;

@@ -23,7 +23,7 @@ void FetchInstaller(const TTVN2ReleaseVersionInfo& Release, const QString& FileN
     TDVExecWaitForm Wait("Сваляне на актуализация: " + VersionText(Release.Latest));
     Wait.SetProgress(0);
     Wait.Show();
-    DownloadVouchedFile(Release.InstallerAddress, Digest, FileName, &Wait);
+    DownloadVouchedFile(Release.InstallerAddress, Digest, FileName);
 }
 
 // Detached, it may also ask for the rights of an administrator, which the program hasn't.

@@ -33,7 +33,7 @@ void TakeOverPack(const char* Message, const char* Failure, const char* Pack, co
         Wait.Show();
         QString FileName;
         try {
-            FileName = FetchFundFile(Pack, Folder.path(), &Wait);
+            FileName = FetchFundFile(Pack, Folder.path());
         } catch (const EError& Error) {
             throw EError(Failure + ("\r\n" + Error.Message()));
         }
@@ -50,7 +50,7 @@ QString FetchHalfMonth(const QString& Archive, const QString& List, const QStrin
     TDVExecWaitForm Wait("Сваляне на актуализационен файл...");
     Wait.Show();
     try {
-        ExtractArchive(FetchFundFile(Archive, Folder, &Wait), Folder, {}, TArchiveFolders::Dropped);
+        ExtractArchive(FetchFundFile(Archive, Folder), Folder, {}, TArchiveFolders::Dropped);
     } catch (const EAbort&) {
         throw;
     } catch (const EError&) {
@@ -119,7 +119,7 @@ bool DownloadFundDrugList()
         return true;
     TDVExecWaitForm Wait("Сваляне на списък...");
     Wait.Show();
-    return DownloadURLToFile(FundFileAddress("Spisak.xls") + GetNoCacheURLSuffix(), FileName, &Wait);
+    return DownloadURLToFile(FundFileAddress("Spisak.xls") + GetNoCacheURLSuffix(), FileName);
 }
 
 void RenewRequestedPeriods()

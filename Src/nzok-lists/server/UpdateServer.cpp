@@ -56,13 +56,12 @@ QString FundFileAddress(const QString& Name)
     return GetChainHttpFolderURL() + "/nzok_updates/" + QString::fromLatin1(QUrl::toPercentEncoding(Name));
 }
 
-static QString Fetch(const QString& Address, const QString& NoCache, const QString& Folder,
-                     TDVExecWaitForm* Wait)
+static QString Fetch(const QString& Address, const QString& NoCache, const QString& Folder)
 {
     const QString Name = QUrl::fromPercentEncoding(Address.section('/', -1).toLatin1());
     CheckPlainName(Name);
     const QString FileName = QDir(Folder).filePath(Name);
-    if (!DownloadURLToFile(Address + NoCache, FileName, Wait))
+    if (!DownloadURLToFile(Address + NoCache, FileName))
         throw EError("Файлът " + Name + " не може да бъде изтеглен от сървъра за актуализации.");
     const QByteArray Digest = DigestOf(Address);
     if (!Digest.isEmpty() &&
@@ -73,14 +72,14 @@ static QString Fetch(const QString& Address, const QString& NoCache, const QStri
     return FileName;
 }
 
-QString FetchFundFile(const QString& Name, const QString& Folder, TDVExecWaitForm* Wait)
+QString FetchFundFile(const QString& Name, const QString& Folder)
 {
-    return Fetch(FundFileAddress(Name), GetNoCacheURLSuffix(), Folder, Wait);
+    return Fetch(FundFileAddress(Name), GetNoCacheURLSuffix(), Folder);
 }
 
 QString FetchFundFileFrom(const QString& Address, const QString& Folder)
 {
-    return Fetch(Address, {}, Folder, nullptr);
+    return Fetch(Address, {}, Folder);
 }
 
 std::vector<TNZOKUpdateFileInfo> ReadOfferedUpdates(const QString& Pack)

@@ -5,8 +5,6 @@
 
 #include <vector>
 
-class TDVExecWaitForm;
-
 // The maker's server has the fund's lists in one folder, and says in a list of its own what there is.
 
 // Where it has a file.
@@ -14,7 +12,7 @@ QString FundFileAddress(const QString& Name);
 
 // Fetches it into the folder, under its name, and answers the path. Raises with that name when it doesn't
 // arrive, or isn't the one whose digest stands beside it. The second may run in any thread.
-QString FetchFundFile(const QString& Name, const QString& Folder, TDVExecWaitForm* Wait = nullptr);
+QString FetchFundFile(const QString& Name, const QString& Folder);
 QString FetchFundFileFrom(const QString& Address, const QString& Folder);
 
 // One of the files that are offered.

@@ -57,7 +57,7 @@ bool TFundListSource::Fetch()
     constexpr int PatienceMs = 2500;
     if (!IsURLReachable(FundFileAddress(UpdatesPack), PatienceMs))
         throw EError("Грешка при сваляне на списъка с актуализационни файлове!");
-    const QString Pack = FetchFundFile(UpdatesPack, Fetched->path(), &Wait);
+    const QString Pack = FetchFundFile(UpdatesPack, Fetched->path());
     Wait.SetMessage("Проверка...");
     QStringList Names;
     for (const TNZOKUpdateFileInfo& Info : DueUpdates(ReadOfferedUpdates(Pack)))
@@ -66,7 +66,7 @@ bool TFundListSource::Fetch()
     QFile::remove(Pack); // it is no archive of lists
     for (int At = 0; At < Names.size(); ++At) {
         Wait.SetMessage(Format("%s (%d от %d)", {Names[At], At + 1, static_cast<int>(Names.size())}));
-        FetchFundFile(Names[At], Fetched->path(), &Wait);
+        FetchFundFile(Names[At], Fetched->path());
     }
     if (Names.isEmpty())
         return false;

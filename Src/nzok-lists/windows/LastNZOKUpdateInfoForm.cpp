@@ -115,7 +115,7 @@ void TLastNZOKUpdateInfoForm::acShowReadmeDocExecute()
     {
         TDVExecWaitForm Wait("Сваляне на файл " + Name);
         Wait.Show();
-        if (!ExtractArchive(FetchFundFile(Name, Folder, &Wait), Folder, {}, TArchiveFolders::Dropped))
+        if (!ExtractArchive(FetchFundFile(Name, Folder), Folder, {}, TArchiveFolders::Dropped))
             throw EError("Грешка при сваляне на актуализационните файлове!");
     }
     const QString Letter = QDir(Folder).filePath("readme.doc");

@@ -1,4 +1,5 @@
 #include "Src/core/files/Downloads.h"
+#include "Library/messages/WaitForm.h"
 #include "Platform/files/Files.h"
 #include "Platform/system/RunningPrograms.h"
 #include "Src/core/files/ProgramFiles.h"
@@ -7,9 +8,11 @@
 #include "Tests/Peers/updates/UpdateServer.h"
 #include "Tests/Support/Pharmacy.h"
 
+#include <QApplication>
 #include <QDir>
 #include <QProcess>
 #include <QTemporaryDir>
+#include <QTimer>
 
 class Downloads : public TPharmacyTest {
 protected:
@@ -56,6 +59,29 @@ TEST_F(Downloads, ADigestThatCrossesTheNetworkInTheClearVouchesForNothing)
     ASSERT_TRUE(IsURLReachable(GetChainHttpFolderURL() + Path, 5000));
     EXPECT_FALSE(DownloadFromUpdateServer(Path, Target));
     EXPECT_FALSE(QFile::exists(Target));
+}
+
+TEST_F(Downloads, ASilentServerIsGivenUpWithTheKeyboard)
+{
+    Server.Put("/list.zip", "goods");
+    Server.Fault = TUpdateServer::EFault::Silent;
+    QTimer Impatience;
+    QObject::connect(&Impatience, &QTimer::timeout, [] {
+        if (auto* Wait = qobject_cast<TDVExecWaitForm*>(QApplication::activeModalWidget());
+            Wait && Wait->acCancel->isVisible())
+            Wait->acCancel->Execute();
+    });
+    Impatience.start(100);
+    for (const bool HasWindow : {false, true}) {
+        TDVExecWaitForm Wait("Сваляне на списък...");
+        if (HasWindow)
+            Wait.Show();
+        QElapsedTimer Waited;
+        Waited.start();
+        EXPECT_FALSE(DownloadURLToFile(Server.Address() + "/list.zip", Folder.filePath("list.zip")));
+        EXPECT_LT(Waited.elapsed(), 5000);
+        EXPECT_EQ(Wait.Cancelled(), HasWindow);
+    }
 }
 
 TEST_F(Downloads, FilesAreListedCopiedAndNamed)
