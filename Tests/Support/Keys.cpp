@@ -1,7 +1,32 @@
 #include "Tests/Support/Keys.h"
 
+#include <QApplication>
 #include <QLineEdit>
 #include <QTest>
+
+namespace {
+
+class TScannersTime : public QObject {
+public:
+    TScannersTime() { qApp->installEventFilter(this); }
+    void NextKey() { FSinceFirst += 2; }
+
+private:
+    bool eventFilter(QObject*, QEvent* Event) override
+    {
+        if (Event->isInputEvent()) {
+            auto& Input = *static_cast<QInputEvent*>(Event);
+            if (FFirst == 0)
+                FFirst = Input.timestamp();
+            Input.setTimestamp(FFirst + FSinceFirst);
+        }
+        return false;
+    }
+
+    quint64 FFirst = 0, FSinceFirst = 0; // milliseconds
+};
+
+} // namespace
 
 void TypeText(QWidget* Control, const QString& Text)
 {
@@ -15,4 +40,13 @@ void EnterText(QWidget* Control, const QString& Text)
     if (auto* Edit = qobject_cast<QLineEdit*>(Control))
         Edit->selectAll();
     TypeText(Control, Text);
+}
+
+void ScanAt(const QWidget& Window, const QString& Code)
+{
+    TScannersTime Time;
+    for (const QChar Char : Code + '\r') {
+        QTest::keyClick(Window.windowHandle(), Char.toLatin1());
+        Time.NextKey();
+    }
 }

@@ -7,3 +7,7 @@ void TypeText(QWidget* Control, const QString& Text);
 
 // Replaces what an edit holds, as a user does who tabs into it.
 void EnterText(QWidget* Control, const QString& Text);
+
+// A code and its Enter as a scanner sends them to the window: to whoever has the focus there, and in a
+// scanner's time however busy the machine is.
+void ScanAt(const QWidget& Window, const QString& Code);

@@ -58,12 +58,6 @@ struct TAtTheKeyboard {
         Type(Text);
         Press(Qt::Key_Return);
     }
-    // As the keyboard sends them, whoever has the focus.
-    static void ScanAt(QWidget& Window, const QString& Code)
-    {
-        for (const QChar Digit : Code + '\r')
-            QTest::keyClick(Window.windowHandle(), Digit.toLatin1());
-    }
     static void Rest()
     {
         QEventLoop Loop;

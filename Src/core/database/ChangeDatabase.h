@@ -3,6 +3,7 @@
 #include "Src/core/database/Locks.h"
 
 #include <functional>
+#include <type_traits>
 #include <vector>
 
 // The one way to write, a unit of work: takes the locks, runs the work in a transaction of its own and
@@ -19,6 +20,15 @@ void ChangeDatabase(const std::vector<TLock>& Locks, const std::function<void()>
 // For work inside a unit that changes objects along with their rows. Undo runs when the changes made from
 // here on are rolled back, the latest first; it must not fail. What it names must outlive the outermost unit.
 void OnRollback(std::function<void()> Undo);
+
+// Sets it now, and back when the changes made from here on are rolled back: an ID that was drawn, what a row
+// holds. A server that died will draw that ID again, for somebody else.
+template <typename T>
+void SetUntilRollback(T& Field, const std::type_identity_t<T>& Value)
+{
+    OnRollback([&Field, Before = Field] { Field = Before; });
+    Field = Value;
+}
 
 // Runs when the outermost unit has been committed and has let go of its locks; outside a unit, at once.
 void AfterCommit(std::function<void()> Work);

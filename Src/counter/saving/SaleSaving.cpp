@@ -49,9 +49,11 @@ public:
           FSaleModified(Sale.IsModified()),
           FDoctorModified(Sale.Doctor.IsModified())
     {
-        for (const TSaleLine* Line : Sale.Lines())
+        for (TSaleLine* Line : Sale.Lines()) {
+            FPacks.append({Line, Line->EMVSInfo});
             for (TLotPart* Part : Line->Parts())
                 FParts.append({Part, Part->ID});
+        }
     }
 
     void Restore() const
@@ -63,6 +65,8 @@ public:
         FSale.Doctor.SetModified(FDoctorModified);
         for (const auto& [Part, ID] : FParts)
             Part->ID = ID;
+        for (const auto& [Line, Packs] : FPacks)
+            Line->EMVSInfo = Packs;
     }
 
 private:
@@ -70,6 +74,7 @@ private:
     const int FID, FDocumentNo, FDoctorID;
     const bool FSaleModified, FDoctorModified;
     QList<std::pair<TLotPart*, int>> FParts;
+    QList<std::pair<TSaleLine*, TEMVSSaleItemInfo>> FPacks;
 };
 
 void RefusePartialPacks(const TSaleDocument& Sale)

@@ -47,6 +47,7 @@ TDeliveryCorrectionEdit::TDeliveryCorrectionEdit(TDeliveryCorrectionInvoice& Cor
     dgrDeliveryItems->SetDataSet(&FView);
     FView.Open(Correction.Lots);
     FView.BeforePost = [this] {
+        FHasChanges = true;
         const QString Faults = CurrentObject(FCorrection.Lots, FView)->Settle(FCorrection.Kind());
         if (!Faults.isEmpty())
             ShowError(Faults);
@@ -73,12 +74,20 @@ bool TDeliveryCorrectionEdit::Execute()
     return FIsStored;
 }
 
+bool TDeliveryCorrectionEdit::CloseQuery(int& Result)
+{
+    return Result == mrOk || !FHasChanges ||
+           ConfirmWithCare("Въведените количества и цени не са записани и ще се загубят.\r\n"
+                           "Да се затвори ли корекцията без тях?");
+}
+
 void TDeliveryCorrectionEdit::ChangeAllRows(const QString& Question,
                                             const std::function<bool(TCorrectedLot&)>& Type)
 {
     FView.CheckBrowse();
     if (!Confirm(Question + "\r\nСигурни ли сте, че желаете операцията да бъде извършена?"))
         return;
+    FHasChanges = true;
     QStringList Faults;
     for (TCorrectedLot& Lot : FCorrection.Lots)
         if (const QString Fault = Type(Lot) ? Lot.Settle(FCorrection.Kind()) : QString(); !Fault.isEmpty())

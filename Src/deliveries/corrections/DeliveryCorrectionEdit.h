@@ -40,6 +40,7 @@ public:
     bool Execute(); // true when there is a stored document afterwards
 
 private:
+    bool CloseQuery(int& Result) override;
     void ChangeAllRows(const QString& Question, const std::function<bool(TCorrectedLot& Lot)>& Type);
     void acSetToZeroExecute();
     void acSetToZeroQuantityExecute();
@@ -49,6 +50,7 @@ private:
     TDeliveryCorrectionInvoice& FCorrection;
     TObjectView FView;
     bool FIsStored;
+    bool FHasChanges = false;
 };
 
 // One correction from its number to its printout.

@@ -2,6 +2,8 @@
 
 #include "Platform/values/Currency.h"
 
+#include <memory>
+
 struct TSalePriceCorrectionItem {
     int DeliveryItemID;
     int QuantityLeft;
@@ -14,7 +16,7 @@ struct TSalePriceCorrectionItem {
 // another workstation begins one; else the past would get prices of today.
 class TSalePriceCorrection {
 public:
-    bool IsEmpty() const { return FID < 0; }
+    bool IsEmpty() const { return *FID < 0; }
     void Note(const TSalePriceCorrectionItem& Item); // inside the unit of work that changes the lot
 
     const QString& Remark() const { return FRemark; }
@@ -24,6 +26,6 @@ private:
     bool TakesMore() const;
     void Begin();
 
-    int FID = -1;
+    const std::shared_ptr<int> FID = std::make_shared<int>(-1); // outlives this in a unit that still may fail
     QString FRemark;
 };

@@ -30,8 +30,7 @@ void Insert(TFundInvoice& Invoice, QDate First, QDate Last)
     if (Invoice.NoticeID == 0 && GeneralOptions->FundContractNo().trimmed().isEmpty())
         throw EError("Няма данни за договора на аптеката с РЗОК, а без тях фактурата или отчетът е невалиден.\r\n"
                      "Въведете ги в „Общи настройки“, при данните за НЗОК.");
-    Invoice.ID = NextID("RZOK_INVOICE_ID");
-    OnRollback([&Invoice] { Invoice.ID = -1; });
+    SetUntilRollback(Invoice.ID, NextID("RZOK_INVOICE_ID"));
     ExecSQL(
         R"(INSERT INTO RZOK_INVOICE (ID, INVOICE_NO, INVOICE_DATE, CONTRACT_NO, CONTRACT_DATE, PERIOD_START,
                                          PERIOD_END, IS_INVOICE, RZOK_ID, IS_TAXED)

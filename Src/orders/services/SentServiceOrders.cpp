@@ -15,10 +15,8 @@
 void StoreServiceOrder(TInternetOrder& Order, int SiteID)
 {
     ChangeDatabase({}, [&] {
-        if (Order.StoredID < 1) {
-            OnRollback([&Order] { Order.StoredID = 0; });
-            Order.StoredID = NextID("WS_ORDER_ID");
-        }
+        if (Order.StoredID < 1)
+            SetUntilRollback(Order.StoredID, NextID("WS_ORDER_ID"));
         ExecSQL(R"(UPDATE OR INSERT INTO WS_ORDER (ID, DOCUMENT_DATE, SUPPLIER_ID, DELIVERY_TYPE_ID, GEN_TYPE,
                                                    WS_ORDER_CHAIN_OBJECT_ID)
                    VALUES (:ID, :DATE, :SUPPLIER, :STORE, :DEMAND, :SITE))",

@@ -123,13 +123,10 @@ bool TOrderForm::OpenOrder()
     return true;
 }
 
-// An order that was stored just before the workstation died is no unfinished one.
 static bool IsStoredAlready(const QString& FileName)
 {
     try {
-        TSupplierOrder Kept;
-        ReadOrderFrom(FileName, Kept);
-        return Kept.IsNew() && IsOrderStored(Kept.Signature);
+        return IsKeptOrderStored(FileName);
     } catch (const EDatabaseError&) {
         throw;
     } catch (const EError&) { // whoever resumes it tells

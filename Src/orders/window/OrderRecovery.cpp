@@ -100,17 +100,18 @@ void WriteOrderTo(const QString& FileName, const TSupplierOrder& Order)
     WriteFile(FileName, [&](QIODevice& File) { CompressStreamSized(Plain, File); });
 }
 
-void ReadOrderFrom(const QString& FileName, TSupplierOrder& Order)
+static void Unpack(const QString& FileName, QBuffer& Plain)
 {
     QFile File(FileName);
     if (!File.open(QFile::ReadOnly))
         throw EError("Файлът " + FileName + " не може да бъде прочетен.");
-    QBuffer Plain;
     Plain.open(QIODevice::ReadWrite);
     DecompressStreamSized(File, Plain);
     Plain.seek(0);
-    TDVBinReader From(&Plain);
-    TSupplierOrder Header;
+}
+
+static void ReadHeader(TDVBinReader& From, TSupplierOrder& Header)
+{
     Header.ID = From.ReadInteger();
     From.ReadInteger();
     const int ProducerID = From.ReadInteger();
@@ -118,6 +119,25 @@ void ReadOrderFrom(const QString& FileName, TSupplierOrder& Order)
     Header.SetParamsText(From.ReadString());
     if (ProducerID > 0)
         Header.Params.Producers = {ProducerID};
+}
+
+bool IsKeptOrderStored(const QString& FileName)
+{
+    QBuffer Plain;
+    Unpack(FileName, Plain);
+    TDVBinReader From(&Plain);
+    TSupplierOrder Kept;
+    ReadHeader(From, Kept);
+    return Kept.IsNew() && IsOrderStored(Kept.Signature);
+}
+
+void ReadOrderFrom(const QString& FileName, TSupplierOrder& Order)
+{
+    QBuffer Plain;
+    Unpack(FileName, Plain);
+    TDVBinReader From(&Plain);
+    TSupplierOrder Header;
+    ReadHeader(From, Header);
     std::vector<TOrderLine> Lines;
     for (int Left = From.ReadInteger(); Left > 0; --Left)
         Lines.push_back(ReadLine(From, Plain, Header.Params.Demand != edRefusals));

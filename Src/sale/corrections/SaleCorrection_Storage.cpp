@@ -57,14 +57,6 @@ void KeepLaterNotes(int SaleID, int NoteID, const std::function<void()>& Change)
                                 {No}));
 }
 
-// Sets it now, and back when the change of the database fails.
-template <typename T>
-void SetUntilRollback(T& Field, const std::type_identity_t<T>& Value)
-{
-    OnRollback([&Field, Before = Field] { Field = Before; });
-    Field = Value;
-}
-
 } // namespace
 
 void TSaleCorrection::LoadSale(int SaleID)

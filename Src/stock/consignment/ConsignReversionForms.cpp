@@ -5,6 +5,7 @@
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/documents/InvCor.h"
+#include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/shared-ui/choosing/DocumentLookup.h"
 #include "Src/shared-ui/choosing/DocumentNo.h"
@@ -116,6 +117,13 @@ void TConsignReversionEditForm::DoAfterShow()
 {
     dgrItems->setFocus();
     dgrItems->SetCurrentField("DELTA_QUANTITY_STRING");
+}
+
+bool TConsignReversionEditForm::CloseQuery(int& Result)
+{
+    return Result == mrOk || !FReturn.IsModified() ||
+           ConfirmWithCare("Въведените количества не са записани и ще се загубят.\r\n"
+                           "Да се затвори ли връщането без тях?");
 }
 
 void TConsignReversionEditForm::acCancelWholeInvoiceExecute()

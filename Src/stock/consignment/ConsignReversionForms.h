@@ -53,6 +53,7 @@ public:
     explicit TConsignReversionEditForm(TConsignReversion& Return);
 
 protected:
+    bool CloseQuery(int& Result) override;
     void DoAfterShow() override;
 
 private:

@@ -43,9 +43,9 @@ public:
     void LoadFromDB(int ItemID, bool ClearFirst = true);
 
     // Inside the document's ChangeDatabase; takes no locks. A pack without an answer gets an operation that
-    // waits for SendEMVSPendingPacks. Afterwards the line has exactly these packs. It may be repeated after
-    // a rollback as it is, and under another line when the first was replaced. Issue documents name what
-    // their packs shall become.
+    // waits for SendEMVSPendingPacks. Afterwards the line has exactly these packs. It may be repeated under
+    // another line when the first was replaced. After a rollback the document puts back what it held before.
+    // Issue documents name what their packs shall become.
     void SaveToDB(int ItemID, TProductState TargetState = psUnknown);
 
     void WriteToStream(TDVWriter& Writer) const;

@@ -148,7 +148,11 @@ TEST_F(Owed, ACorrectionIsRefusedWholeWhenALotWasSoldMeanwhile)
         Answers.Click("OK");
         RunAction(Editor, "acOK");
         EXPECT_THAT(Answers.Last(), HasSubstr("Корекцията не е записана"));
-        RunAction(Editor, "acCancel");
+        for (const char* Answer : {"No", "Yes"}) {
+            EXPECT_EQ(Editor.ModalResult(), mrNone) << "what was typed is given up only by the user's word";
+            Answers.Click(Answer);
+            RunAction(Editor, "acCancel");
+        }
     }));
     EXPECT_EQ(Left(0), 20);
     EXPECT_EQ(RowsOf("INV_COR WHERE DOCUMENT_TYPE_ID = 1 AND DOCUMENT_NO > 1"), 0);

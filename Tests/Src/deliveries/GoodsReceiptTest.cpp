@@ -234,8 +234,7 @@ TEST_F(GoodsReceipt, TakesAScanThatLandsInAnotherFieldForTheNextArticle)
     TDeliveryEditDlgForm Editor(Delivery);
     Type(Editor, {Code(Tablets), "1", "10", "", "", "", "", "L7"});
     Find<QWidget>(Editor, "cbParcelNo")->setFocus();
-    for (const QChar Char : Syrup.BARCODE1() + '\r')
-        QTest::keyClick(Editor.windowHandle(), Char.toLatin1());
+    ScanAt(Editor, Syrup.BARCODE1());
     ASSERT_EQ(Editor.Lines().size(), 1);
     EXPECT_EQ(Editor.Lines()[0].PARCEL_NO, "L7");
     EXPECT_EQ(Find<TDVEdit>(Editor, "edArticle")->text(), Code(Syrup));

@@ -136,6 +136,17 @@ TEST_F(SalePrices, ALotThatFailsIsNamedAndTheOthersAreChanged)
     EXPECT_EQ(GetMaxValue("DOCUMENT_NO", "SALE_PRICE_COR"), 2);
 }
 
+TEST_F(SalePrices, AChangeThatFailsLeavesNoNumberToItsProtocol)
+{
+    TSalePriceCorrection Correction;
+    const auto ChangeAndFail = [&] {
+        ChangeLotsSalePrice({Second.Items[0].ID}, 16, Correction);
+        throw EAbort();
+    };
+    EXPECT_THROW(ChangeDatabase({lkStock, lkArticles, lkPriceCorrections}, ChangeAndFail), EAbort);
+    EXPECT_TRUE(Correction.IsEmpty()) << "another workstation may get it after the server's death";
+}
+
 TEST_F(SalePrices, OneLotIsPricedOnItsCorrectedBuyPriceAndKeepsItsExpiryDay)
 {
     TDeliveryCorrectionInvoice Dearer(dkFreeSale);

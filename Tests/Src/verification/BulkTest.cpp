@@ -235,8 +235,7 @@ TEST_F(PackBulk, PacksInHandAreDecommissionedSinglyAndTogether)
 
     Answers.Do([](TForm& Form) { // a code over the answer begins the same anew
         for (const char* Serial : {"S1", "S2"})
-            for (const QChar Char : SamplePackCode(Serial) + '\r')
-                QTest::keyClick(Form.windowHandle(), Char.toLatin1());
+            ScanAt(Form, SamplePackCode(Serial));
     });
     Answers.CloseWith(mrOk);
     RunAction(*Window, "acSupply");
@@ -251,8 +250,7 @@ TEST_F(PackBulk, PacksInHandAreDecommissionedSinglyAndTogether)
         << "the next scan's Enter";
 
     Answers.CloseWith(mrOk);
-    for (const QChar Char : SamplePackCode("RECALL2") + '\r')
-        QTest::keyClick(Window->windowHandle(), Char.toLatin1());
+    ScanAt(*Window, SamplePackCode("RECALL2"));
     EXPECT_THAT(Answers.Last(), testing::HasSubstr("RECALL2"));
 
     for (const char* Serial : {"B", "C", "B", "D"}) {

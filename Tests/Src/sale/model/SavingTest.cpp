@@ -559,17 +559,21 @@ TEST_F(SaleAndServer, AResumedSaleAndOneThatOvertakesItAreBothKept)
               std::pair(Currency(3), Currency(90)));
 }
 
-// It drew an ID, which the server forgets with the unit.
-TEST_F(SaleAndServer, ASaleThatFailedWithTheServerTakesNobodysID)
+// Its numbers were drawn in the unit, and the server gives them out again.
+TEST_F(SaleAndServer, ASaleThatFailedWithTheServerTakesNobodysNumbers)
 {
+    const auto Other = NewSale();
     Sell(*Sale, Article, "7");
+    Sell(*Other, Stocked("3"));
+    Scan(Sale->Items[0], "A");
+    Scan(Other->Items[0], "B");
     EXPECT_THROW(Sale->Save([this] { Server->Kill(); }), EError);
     KillAndStartServer();
-    Sale->Save();
-    const auto Other = NewSale();
-    Sell(*Other, Stocked("3"));
     Other->Save();
-    EXPECT_GT(Other->ID(), Sale->ID());
+    Sale->Save();
+    EXPECT_GT(Sale->ID(), Other->ID());
+    for (const TSale* Each : {Sale.get(), Other.get()})
+        EXPECT_EQ(Loaded(Each->ID())->Items[0].EMVSInfo.Packs(), Each->Items[0].EMVSInfo.Packs());
 }
 
 TEST_F(SaleAndServer, AReservedIDIsNotGivenOutAgain)
