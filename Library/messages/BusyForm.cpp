@@ -1,6 +1,19 @@
 #include "Library/messages/BusyForm.h"
 
 #include <QApplication>
+#include <QDeadlineTimer>
+#include <QThread>
+
+// A dialog that has just closed gives the keys back to its window, which an X server tells a moment later.
+// Once another window stands in front, the answer would get lost, and shortcuts wouldn't work any more.
+static void AwaitActiveWindow()
+{
+    if (QGuiApplication::platformName() != "xcb")
+        return;
+    for (const QDeadlineTimer End(100); !QApplication::activeWindow() && !End.hasExpired();
+         QThread::msleep(1))
+        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+}
 
 TBusyForm::TBusyForm(const QString& Caption) : TForm(Caption), FMessage(new TMessageText)
 {
@@ -19,6 +32,7 @@ void TBusyForm::Show()
 {
     if (isVisible())
         return;
+    AwaitActiveWindow();
     FActive = QApplication::activeWindow();
     StayInFront(*this);
     show();
