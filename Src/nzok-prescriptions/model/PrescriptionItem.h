@@ -118,8 +118,10 @@ private:
     template <typename T>
     void Publish(T& Field, const T& Value)
     {
-        if (std::exchange(Field, Value) != Value)
-            MarkModified();
+        if (Field == Value) // which may be the field itself
+            return;
+        Field = Value;
+        MarkModified();
     }
     void MarkModified();
 

@@ -18,19 +18,22 @@ bool IsPatientA(ESex Sex, const TCase& C)
     return IsValidEGN(EGN) && EGN[8].digitValue() % 2 == Sex;
 }
 
+bool IsStrict(const TCase& C)
+{
+    return C.Options.UseStrictMKBArticleNZOKCheck();
+}
+
 // The message names the period of the second day.
 TBreach NotPaidOn(QDate Day, QDate Named, const TCase& C)
 {
+    if (C.Line.MKB().isEmpty() && !IsStrict(C)) // the pharmacist has been told, and went on
+        return {};
     if (QueryHasRows(
             "SELECT MKB FROM SP_GET_NHIF_DRUG_DISEASE(:DAY, :CODE) WHERE MKB = :MKB AND NZOK_CODE = :CODE",
             {{"DAY", Day}, {"CODE", C.Code()}, {"MKB", C.Line.MKB()}}))
         return {};
-    return If(true, {C.Code(), C.Line.MKB(), FormatNHIFPeriod(GetNHIFPeriodIDForDate(Named))});
-}
-
-bool IsStrict(const TCase& C)
-{
-    return C.Options.UseStrictMKBArticleNZOKCheck();
+    const QString MKB = C.Line.MKB().isEmpty() ? "(липсва)" : C.Line.MKB();
+    return If(true, {C.Code(), MKB, FormatNHIFPeriod(GetNHIFPeriodIDForDate(Named))});
 }
 
 QStringList UncertifiedDiagnoses(const TCase& C)

@@ -52,12 +52,18 @@ TBreach MissingFields(const TCase& C)
                               C.AnyLine([&](auto& Line) { return IsChronicDiagnosis(Line.MKB(), C.Day); });
     if (LacksBooklet)
         Missing << " - Номер на рецептурна книжка на пациента";
+    const QList<TPrescriptionItem*> Undiagnosed = C.Lines([](auto& Line) { return Line.MKB().isEmpty(); });
+    for (const TPrescriptionItem* Line : Undiagnosed)
+        Missing << Format("- Лекарство %d : диагноза (МКБ)", {Line->Index() + 1});
     for (const TPrescriptionItem* Line : C.Rp.Items())
         if (C.Options.NZOKIgnoreZeroItemPeriod() && Line->ItemPeriod() == 0)
             Missing << Format("- Лекарство %d : бр. дни, за които се предписва", {Line->Index() + 1});
     return {.IsBroken = !Missing.isEmpty(),
             .Values = {EachOnALine(Missing)},
-            .Field = LacksBooklet ? "PatientBookletNoVisual" : nullptr};
+            .Line = Undiagnosed.isEmpty() ? -1 : Undiagnosed.first()->Index(),
+            .Field = LacksBooklet             ? "PatientBookletNoVisual"
+                     : !Undiagnosed.isEmpty() ? "MKB"
+                                              : nullptr};
 }
 
 } // namespace

@@ -206,6 +206,7 @@ const TSingleChange PatientChanges[] = {
     {"All that the report to the fund needs is entered", [](T& t) { t.Rp.Customer.Load(T::WithoutBooklet); t.Yellow(); }},
     {"All that the report to the fund needs is entered", [](T& t) { t.General.SetNZOKIgnoreZeroItemPeriod(true); t.Line(1).SetItemPeriod(0); },
      YesStays, "- Лекарство 2 : бр. дни", "NZOK_CODE", 0},
+    {"All that the report to the fund needs is entered", [](T& t) { t.Line(1).SetMKB({}); }, YesStays, "- Лекарство 2 : диагноза (МКБ)", "MKB", 1},
     {"One glucometer is given", [](T& t) { t.Article(1).SetMEDICAL_ARTICLE_TYPE_ID(1); }, YesStays, "(позиция CF141)", "NZOK_CODE", 1},
     {"The fund has not withdrawn the product", [](T& t) { t.Change("INSERT INTO NZOK_INACTIVE_AFTER_DATE VALUES ('CF141')"); },
      YesStays, "CF141 е неактивна за рецепти с дата на издаване след 01.06.2009", "NZOK_CODE", 1},
