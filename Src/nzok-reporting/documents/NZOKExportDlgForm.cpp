@@ -99,8 +99,18 @@ void TNZOKExportDlgForm::acInvoiceExecute()
     PrintFundInvoice(FDocument, First());
 }
 
+// A key with Ctrl, Alt and Shift held down leaves out the encrypter, until another one is pressed.
+bool TNZOKExportDlgForm::KeyPreview(QKeyEvent& Key)
+{
+    constexpr auto AllThree = Qt::ControlModifier | Qt::AltModifier | Qt::ShiftModifier;
+    if (Key.key() < Qt::Key_Shift || Key.key() > Qt::Key_Alt) // the three by themselves say nothing yet
+        FIsEncrypted = (Key.modifiers() & AllThree) != AllThree;
+    return false;
+}
+
 void TNZOKExportDlgForm::acEnablePeriodControlsExecute()
 {
+    FIsEncrypted = false; // its key has them, too
     dtpFromDate->setEnabled(true);
     dtpToDate->setEnabled(true);
 }
@@ -152,11 +162,13 @@ void TNZOKExportDlgForm::acOkExecute()
         edExportPath->setFocus();
         throw EError("Избраният път не съществува!");
     }
-    const auto Export = First() >= CutoverDate20090601
-                            ? &ExportNZOKReportXML
-                            : [](const QString& Folder, const QString& No, QDate Date, QDate Start,
-                                 QDate End) { return ExportNZOKReportText(Folder, No, Date, Start, End); };
-    if (Export(edExportPath->text(), QString::number(No), dtpInvoiceDate->date(), First(), Last()))
+    const auto Export = [&, Folder = edExportPath->text(), Number = QString::number(No),
+                         Date = dtpInvoiceDate->date()] {
+        return First() >= CutoverDate20090601
+                   ? ExportNZOKReportXML(Folder, Number, Date, First(), Last())
+                   : ExportNZOKReportText(Folder, Number, Date, First(), Last(), FIsEncrypted);
+    };
+    if (Export())
         CloseWith(mrOk);
 }
 

@@ -29,6 +29,9 @@ class TNZOKExportDlgForm : public TTVNForm {
 public:
     explicit TNZOKExportDlgForm(QWidget* Owner = nullptr);
 
+protected:
+    bool KeyPreview(QKeyEvent& Key) override;
+
 private:
     QDate First() const { return dtpFromDate->date(); }
     QDate Last() const { return dtpToDate->date(); }
@@ -47,4 +50,5 @@ private:
     void acCancelExecute() { CloseWith(mrCancel); }
 
     TFundInvoice FDocument;
+    bool FIsEncrypted = true; // what the fund takes as text
 };

@@ -165,7 +165,9 @@ bool ExportNZOKReportText(const QString& TargetFolder, const QString& InvoiceNo,
     });
     GeneralOptions->ReloadNZOKNextExportNo();
     TellOfFundReport({.Totals = {TotalsOf(Read.Claim).GrandTotal, Read.Claim.Sums().Fund}});
-    if (RunEncrypter)
+    if (!RunEncrypter)
+        ShowInfo("Файловете не са шифровани и са в папка\r\n" + QDir::toNativeSeparators(GetTempFolder()));
+    else
         for (const auto& [Suffix, Content] : Files)
             Encrypt(GetTempFolder() + BaseName + Suffix + ".txt",
                     QDir(TargetFolder).filePath(BaseName + Suffix + ".411"));

@@ -104,6 +104,7 @@ TEST_F(FundReports, OldHalfMonthsAreTwoTextFiles)
     const QString Path = GetTempFolder() + General.PHARMACY_NO() + "FFF";
     Answers.Click("acClose"); // the log
     Answers.Click("OK");
+    Answers.Click("OK"); // where the files are
     EXPECT_TRUE(ExportNZOKReportText({}, "41", Last, First, Last, false));
     EXPECT_EQ(There("SELECT NZOK_NEXT_EXPORT_NO FROM COMPANY_DATA"), 0);
 
