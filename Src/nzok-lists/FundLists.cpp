@@ -1,15 +1,34 @@
 #include "Src/nzok-lists/FundLists.h"
 
+#include "Src/core/Messages.h"
 #include "Src/core/Services.h"
 #include "Src/nzok-dialogs/NZOKDialogs.h"
 #include "Src/nzok-lists/files/ApplyFundList.h"
+#include "Src/nzok-lists/medicines/MedicineMerge.h"
 #include "Src/nzok-lists/server/ListDownloads.h"
+
+// The packs of a list that was applied before its day.
+static void ChangeDuePacks()
+{
+    const QStringList Refusals = TMedicineMerge().ChangeDuePacks();
+    if (!Refusals.isEmpty())
+        ShowWarning(
+            "НЗОК вече заплаща тези лекарства в други опаковки, но мерните им единици не могат да бъдат "
+            "променени. Докато не ги поправите, те не могат да се изписват.\r\n\r\n" +
+            Refusals.join("\r\n"));
+}
 
 void ConnectFundLists()
 {
     Services.UpdateFundNotes = RenewFundNotes;
-    Services.CheckFundUpdates = CheckFundUpdates;
-    FundListHooks.RenewRequestedPeriods = RenewRequestedPeriods;
+    Services.CheckFundUpdates = [] {
+        ChangeDuePacks();
+        CheckFundUpdates();
+    };
+    FundListHooks.RenewRequestedPeriods = [] {
+        ChangeDuePacks();
+        RenewRequestedPeriods();
+    };
     FundListHooks.DownloadFundDrugList = DownloadFundDrugList;
 }
 

@@ -3,6 +3,7 @@
 #include "Src/core/codes/CodeChecks.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/core/ProgramClock.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/articles/FrozenArticles.h"
@@ -94,7 +95,7 @@ int OfferToAssignBarcode(const QString& Text, bool NZOKOnly)
 std::unique_ptr<TArticle> LoadArticleForDelivery(int ID, TDeliveryKind Kind)
 {
     auto Article = std::make_unique<TArticle>();
-    if (!Article->Load(ID) || !Article->IS_SALABLE())
+    if (!Article->LoadForNHIFDate(ID, N18Date()) || !Article->IS_SALABLE())
         throw EError(Format("Стока с номер \"%d\" не е активна!", {ID}));
     if (Article->BLOCK_ORDERS_AND_DELS())
         throw EError(Format("Стоката %s е блокирана за заявки и доставки!", {Article->CYR_NAME()}));

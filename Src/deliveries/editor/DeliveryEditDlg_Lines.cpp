@@ -2,6 +2,7 @@
 
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/core/ProgramClock.h"
 #include "Src/deliveries/editor/DeliveryArticles.h"
 #include "Src/deliveries/suppliers/SupplierCodes.h"
 #include "Src/nomenclatures/articles/FrozenArticles.h"
@@ -237,7 +238,7 @@ void TDeliveryEditDlgForm::acArticleInfoExecute()
     TArticle Copy;
     if (!Copy.Load(FArticle->ID()) || !Copy.Edit())
         return;
-    FArticle->Load(Copy.ID());
+    FArticle->LoadForNHIFDate(Copy.ID(), N18Date());
     FPrices.SetArticle(*FArticle);
 
     const int OldFactor = FactorOf(std::exchange(FMeasures, FArticle->Measures()));

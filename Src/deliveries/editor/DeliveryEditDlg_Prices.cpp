@@ -3,6 +3,7 @@
 #include "Library/texts/Texts.h"
 #include "Src/core/codes/CodeChecks.h"
 #include "Src/core/Messages.h"
+#include "Src/core/ProgramClock.h"
 #include "Src/core/windows/Focus.h"
 #include "Src/nomenclatures/articles/ArticlePrices.h"
 #include "Src/nomenclatures/parcels/MissingBatches.h"
@@ -208,7 +209,7 @@ void TDeliveryEditDlgForm::acSetOverrateForAllItemsExecute()
     QStringList Warnings;
     std::vector<std::tuple<TDeliveryLine*, double, Currency>> Priced;
     for (TDeliveryLine& Line : FLines) {
-        Article.Load(Line.ARTICLE_ID);
+        Article.LoadForNHIFDate(Line.ARTICLE_ID, N18Date());
         Prices.SetArticle(Article);
         Prices.ReadFrom(Line);
         Prices.TakeOverrate(Percent);

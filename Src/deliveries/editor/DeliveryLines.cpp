@@ -2,6 +2,7 @@
 
 #include "Library/values/Rounding.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/ProgramClock.h"
 #include "Src/fiscal/devices/FiscalTexts.h"
 #include "Src/settings/AppGeneralOptions.h"
 
@@ -61,13 +62,15 @@ QString BuyPriceMask()
 void TDeliveryLine::ReadArticle()
 {
     const QVariantList Row = GetQueryValue(R"(
-        SELECT AN.MAX_PRICE, A.GROUP_ID, COALESCE(A.BARCODE1, '') || COALESCE(A.BARCODE2, ''), A.PRINT_BARCODE,
+        SELECT COALESCE(H.MAX_PRICE, AN.MAX_PRICE), A.GROUP_ID, COALESCE(A.BARCODE1, '') || COALESCE(A.BARCODE2, ''), A.PRINT_BARCODE,
                I.EMVS_PRODUCT
         FROM ARTICLE A
         LEFT JOIN ARTICLE_NZOK AN ON AN.ID = A.ID
+        LEFT JOIN NHIF_ART_NZOK_HIST H
+            ON H.NHIF_PERIOD_ID = (SELECT PERIOD_ID FROM SP_GET_NHIF_LIST('MEDICINES', :DAY)) AND H.NZOK_CODE = AN.NZOK_CODE
         LEFT JOIN ARTICLE_INFO I ON I.ID = A.ID
         WHERE A.ID = :ID)",
-                                           {{"ID", ARTICLE_ID}})
+                                           {{"ID", ARTICLE_ID}, {"DAY", N18Date()}})
                                  .toList();
     MAX_PRICE_NZOK = Row.value(0).value<Currency>();
     ARTICLE_GROUP_ID = Row.value(1).toInt();

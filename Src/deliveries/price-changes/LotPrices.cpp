@@ -2,6 +2,7 @@
 
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/ProgramClock.h"
 
 namespace {
 
@@ -42,7 +43,7 @@ TLotPrices::TLotPrices(int DeliveryItemID)
 
 void TLotPrices::ReadArticle()
 {
-    Article.Load(Lot.ARTICLE_ID);
+    Article.LoadForNHIFDate(Lot.ARTICLE_ID, N18Date());
     Prices.SetArticle(Article);
     Prices.MinistryBasePrice = Article.BASE_PRICE().ToDouble();
     Prices.MaxPrice = -1; // the fund's limit only warns here

@@ -1,6 +1,7 @@
 #include "Src/e-prescriptions/messages/NHISPrescription.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/ProgramClock.h"
 #include "Src/e-prescriptions/messages/NHISCodes.h"
 #include "Src/e-prescriptions/messages/NHISXml.h"
 #include "Src/nomenclatures/articles/Article.h"
@@ -16,7 +17,7 @@ namespace {
 double AtomicUnitsIn(const TNHISMedication& Medication, int ArticleID)
 {
     TArticle Article;
-    Article.Load(ArticleID);
+    Article.LoadForNHIFDate(ArticleID, N18Date());
     const int Factor = std::max(1, Article.AtomicMeasureFactor());
     return Medication.IsQuantityByForm ? double(Factor) / std::max(Factor, Article.QUANTITY_PER_PACK())
                                        : Factor;

@@ -6,9 +6,12 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
+#include "Src/core/ProgramClock.h"
 #include "Src/nomenclatures/articles/Article.h"
 
 namespace {
+
+const TEnvVar<QDate> PacksDue{"NZOKPacksDue"}; // those of the newest list; null when the medicines have them
 
 const QStringList ArticleColumns{"NAME",     "CYR_NAME",   "GENERICA", "ACTIVE_QUANTITY",
                                  "ATC_CODE", "PRODUCER_ID"},
@@ -42,6 +45,21 @@ bool IsSame(const QVariant& Stored, const QVariant& Listed)
     if (Listed.typeId() == qMetaTypeId<Currency>())
         return !Stored.isNull() && Stored.value<Currency>() == Listed.value<Currency>();
     return Stored.toString() == Listed.toString();
+}
+
+// What the pharmacy has to settle before; a lost connection or a lock is no such thing.
+QString RefusalOf(const std::function<void()>& Change)
+{
+    try {
+        Change();
+    } catch (const EDatabaseError&) {
+        throw;
+    } catch (const ELocked&) {
+        throw;
+    } catch (const EError& Refusal) {
+        return Refusal.Message();
+    }
+    return {};
 }
 
 // The row of a small table with that name, which is made where it is missing.
@@ -104,20 +122,19 @@ void TMedicineMerge::Take(TRow& Row)
     const QString Code = Row["NZOK_CODE"].toString();
     const auto Found = FMedicines.find(Code);
     const bool IsNew = Found == FMedicines.end();
-    try {
+    const QString Refusal = RefusalOf([&] {
+        const int Factor = Row["QUANTITY_PER_PACK"].toInt();
         if (IsNew)
             Add(Row);
-        else if (Found->Factor != Row["QUANTITY_PER_PACK"].toInt())
-            ChangePack(Row, *Found);
-        else
+        else if (Found->Factor == Factor)
             RenameMeasure(Row, *Found);
-    } catch (const EDatabaseError&) {
-        throw;
-    } catch (const ELocked&) {
-        throw;
-    } catch (const EError& Refusal) {
-        throw ERowFault(Code + ' ' + Row["CYR_NAME"].toString() + ": " + Refusal.Message());
-    }
+        else if (FListDate > N18Date())
+            FPacksWait = true;
+        else
+            ChangePack(*Found, Factor, MeasureNameID(Row["MEASURE"].toString()));
+    });
+    if (!Refusal.isEmpty())
+        throw ERowFault(Code + ' ' + Row["CYR_NAME"].toString() + ": " + Refusal);
     WriteCommonCode(Row);
     if (IsNew)
         return;
@@ -155,9 +172,8 @@ void TMedicineMerge::Add(const TRow& Row)
 }
 
 // Its lots and documents follow, or it is refused.
-void TMedicineMerge::ChangePack(const TRow& Row, const TMedicine& Medicine)
+void TMedicineMerge::ChangePack(const TMedicine& Medicine, int Factor, int NameID)
 {
-    const int Factor = Row["QUANTITY_PER_PACK"].toInt(), NameID = MeasureNameID(Row["MEASURE"].toString());
     ChangeDatabase({}, [&] {
         TArticle Article;
         Article.Load(Medicine.ID);
@@ -231,12 +247,55 @@ void TMedicineMerge::WriteCommonCode(const TRow& Row)
             {{"CODE", Code}, {"COMMON", Common}});
 }
 
-void TMedicineMerge::DropUnlisted()
+void TMedicineMerge::Finish()
 {
+    if (FPacksWait)
+        PacksDue.Write(FListDate);
     const qsizetype IsActive = FColumns.indexOf("IS_ACTIVE");
     for (const TMedicine& Medicine : FMedicines)
         if (!Medicine.IsListed && IsTrue(Medicine.Values[IsActive].toString()))
             ExecSQL("UPDATE ARTICLE_NZOK SET IS_ACTIVE = 'F' WHERE ID = :ID", {{"ID", Medicine.ID}});
+}
+
+QStringList TMedicineMerge::ChangeDuePacks()
+{
+    const auto AreDue = [] { return PacksDue().isValid() && PacksDue() <= N18Date(); };
+    QStringList Refusals;
+    if (!AreDue())
+        return Refusals;
+    ChangeDatabase({lkSales, lkStock, lkIssueDocuments, lkArticles}, [&] {
+        if (!AreDue()) // another workstation has just done it
+            return;
+        const auto Changed = OpenQuery(R"(
+            SELECT N.ID, N.NZOK_CODE, N.QUANTITY_PER_PACK, M.ID MEASURE_ID, M.MEASURE_NAME_ID,
+                   COALESCE(H.DRUG_FORM, MN.NAME) MEASURE, P.PERIOD_ID
+            FROM ARTICLE_NZOK N
+            JOIN MEASURE M ON M.ARTICLE_ID = N.ID AND M.IS_ATOMIC = 'T'
+            JOIN MEASURE_NAME MN ON MN.ID = M.MEASURE_NAME_ID
+            LEFT JOIN SP_GET_NHIF_PERIOD(:DAY) P ON TRUE
+            LEFT JOIN NHIF_ART_NZOK_NAME_HIST H ON H.NHIF_PERIOD_ID = P.PERIOD_ID AND H.NZOK_CODE = N.NZOK_CODE
+            WHERE N.IS_ACTIVE = 'T' AND N.QUANTITY_PER_PACK > 0 AND N.QUANTITY_PER_PACK <> M.FACTOR)",
+                                       {{"DAY", PacksDue()}});
+        for (; !Changed->IsEof(); Changed->Next()) {
+            TDataSet& Row = *Changed;
+            const TMedicine Medicine{
+                Row["ID"].AsInteger(), {}, Row["MEASURE_ID"].AsInteger(), Row["MEASURE_NAME_ID"].AsInteger()};
+            const QString Refusal = RefusalOf([&] {
+                ChangePack(Medicine, Row["QUANTITY_PER_PACK"].AsInteger(),
+                           MeasureNameID(Row["MEASURE"].AsString()));
+            });
+            if (Refusal.isEmpty())
+                continue;
+            const QVariant Code = Row["NZOK_CODE"].Value();
+            Refusals += Code.toString() + ": " + Refusal;
+            ExecSQL("UPDATE ARTICLE_NZOK SET IS_ACTIVE = 'F' WHERE NZOK_CODE = :CODE", {{"CODE", Code}});
+            ExecSQL(
+                "UPDATE NHIF_ART_NZOK_HIST SET IS_ACTIVE = 'F' WHERE NHIF_PERIOD_ID = :PERIOD AND NZOK_CODE = :CODE",
+                {{"PERIOD", Row["PERIOD_ID"].Value()}, {"CODE", Code}});
+        }
+        PacksDue.Write({});
+    });
+    return Refusals;
 }
 
 int TMedicineMerge::ProducerID(const QString& Name)

@@ -12,10 +12,15 @@ inline const TEnvVar<bool> KeepsArticleNames{"KeepArticleNamesInNZOKUpdates", fa
 // the medicine that the pharmacy has under its code, and only what differs is written; the pharmacy's own
 // columns stay. A new medicine, or one with another pack, is saved as an article: one that is refused stays
 // as it was, is listed as a fault of its row, and can't be prescribed until the pharmacy has settled that.
+// Until the list's day the packs of known medicines are sold and counted as they are.
 class TMedicineMerge {
 public:
+    explicit TMedicineMerge(QDate ListDate = {}) : FListDate(ListDate) {}
     static TRowTarget Into(const std::shared_ptr<TMedicineMerge>& Merge);
-    void DropUnlisted(); // after the last row: the others have left the list
+    void Finish(); // after the last row: the others have left the list
+
+    // Once the day has come: gives the medicines the packs of the list. Lists those that can't have them.
+    QStringList ChangeDuePacks();
 
 private:
     struct TMedicine {
@@ -29,13 +34,15 @@ private:
     void Begin(const TRowFile& File);
     void Take(TRow& Row);
     void Add(const TRow& Row);
-    void ChangePack(const TRow& Row, const TMedicine& Medicine);
+    static void ChangePack(const TMedicine& Medicine, int Factor, int MeasureNameID);
     void RenameMeasure(const TRow& Row, const TMedicine& Medicine);
     void WriteChanges(const TRow& Row, const TMedicine& Medicine);
     void WriteCommonCode(const TRow& Row);
     int ProducerID(const QString& Name);
     int MeasureNameID(const QString& Name);
 
+    const QDate FListDate;
+    bool FPacksWait = false; // for that day
     bool FKeepsNames = false;
     QStringList FColumns;
     qsizetype FArticleColumns = 0; // the first so many are the article's, the others the fund's

@@ -100,7 +100,7 @@ constexpr char KeepPrices[] = R"(
 
 TListWork Medicines(std::unique_ptr<TTextRows> Reader, QDate Date)
 {
-    const auto Merge = std::make_shared<TMedicineMerge>();
+    const auto Merge = std::make_shared<TMedicineMerge>(Date);
     const QVariant NoPrice = HasPrices(Date) ? QVariant() : QVariant(Currency());
     TRowFile Rows{"",
                   "",
@@ -137,7 +137,7 @@ TListWork Medicines(std::unique_ptr<TTextRows> Reader, QDate Date)
     Work.Replaces = {EPastList::Medicines};
     if (!IsOfSameHalfMonth(Date, AppliedDateOf(ukDrugs)))
         Work.Before = {KeepPrices};
-    Work.Finish = [Merge] { Merge->DropUnlisted(); };
+    Work.Finish = [Merge] { Merge->Finish(); };
     Work.After = {
         "UPDATE NHIF_ART_NZOK_HIST SET IS_ACTIVE = 'F' WHERE NHIF_PERIOD_ID = :PERIOD AND IS_ACTIVE = 'T'",
         R"(

@@ -1,9 +1,11 @@
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
+#include "Src/core/ProgramClock.h"
 #include "Src/nzok-lists/files/ApplyFundList.h"
 #include "Src/nzok-lists/medicines/MedicineMerge.h"
 #include "Tests/Support/OpenPharmacy.h"
 
+#include <QScopedValueRollback>
 #include <QTemporaryDir>
 
 namespace {
@@ -82,6 +84,8 @@ TEST_F(MedicineList, ChangesPricesAndActivityAndLeavesThePharmacysOwnColumns)
 
 TEST_F(MedicineList, BringsNewMedicinesAndNewPacksAndNamesThoseThatCannotBe)
 {
+    const QScopedValueRollback Today(ProgramClock,
+                                     std::function([] { return QDateTime(QDate(2031, 3, 1), QTime(8, 0)); }));
     // A pack of three blisters can't hold seven tablets.
     const QString Lines = Apply(
         "DrugsNew-01-03-2031.ndu",

@@ -2,7 +2,12 @@
 #include "Platform/values/CodePages.h"
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/deliveries/editor/DeliveryArticles.h"
+#include "Src/deliveries/supplier-files/DeliveredArticle.h"
+#include "Src/nomenclatures/articles/ArticleStock.h"
+#include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/nzok-lists/files/ApplyFundList.h"
+#include "Src/nzok-lists/medicines/MedicineMerge.h"
 #include "Src/nzok-reporting/claim/FundClaim.h"
 #include "Src/nzok-reporting/file/FundReport.h"
 #include "Src/sale/corrections/CreditNotes.h"
@@ -42,14 +47,15 @@ protected:
                   [&](QIODevice& File) { WriteAll(File, ToWin1251(Lines.join("\r\n") + "\r\nEOF|\r\n")); });
         ApplyFundList(Type, FileName);
     }
-    static QString Listed(int ArticleID, const char* FundPrice)
+    static QString Listed(int ArticleID, const char* FundPrice, int UnitsInPack = 1)
     {
-        return QString("C08|амлодипин|%1|Лекарство|Велмордис|5 мг|х 1|1|Таблетка||1|0|1|0|%2|0|1|10|9|0||")
-            .arg(CodeOf(ArticleID), FundPrice);
+        return QString("C08|амлодипин|%1|Лекарство|Велмордис|5 мг|х %3|%3|Таблетка||1|0|1|0|%2|0|1|10|9|0||")
+            .arg(CodeOf(ArticleID), FundPrice)
+            .arg(UnitsInPack);
     }
 
     // What the counter does with a typed code; the fund's price, or nothing where it doesn't pay.
-    std::string Sold(int ArticleID, QDate Day, int* SaleID = nullptr)
+    std::string Sold(int ArticleID, QDate Day, int* SaleID = nullptr, int Units = 1)
     {
         TArticle Found;
         if (!Found.FindForNZOKSaleOnDate(CodeOf(ArticleID), "I10", Day))
@@ -57,7 +63,7 @@ protected:
         const auto Rp = NewPrescription();
         Rp->SetSaleDate(QDateTime(Day, QTime(9, 0)));
         Rp->SetPrescriptionDate(Day);
-        Prescribe(*Rp, ArticleID, 1);
+        Prescribe(*Rp, ArticleID, Units);
         Rp->Save();
         if (SaleID)
             *SaleID = Rp->ID();
@@ -96,8 +102,12 @@ TEST_F(HalfMonthTurn, EachDayGoesByItsOwnListsAndAllSumsAddUp)
     EXPECT_EQ(Sold(Dearer, Last), "5.03");
     EXPECT_EQ(Sold(Leaving, Last, &Cancelled), "4");
     EXPECT_EQ(Sold(Coming, Last), "");
+    EXPECT_EQ(LoadArticleForDelivery(Dearer, dkNZOK)->REINBURSEMENT(), Currency(5.03));
+    EXPECT_EQ(LoadDeliveredArticle(Dearer, 1).Article->REINBURSEMENT(), Currency(5.03));
+    EXPECT_NO_THROW(LoadArticleForDelivery(Leaving, dkNZOK)) << "it is still sold";
 
     GoTo(Next);
+    EXPECT_EQ(LoadArticleForDelivery(Dearer, dkNZOK)->REINBURSEMENT(), Currency(5.18));
     EXPECT_EQ(Sold(Dearer, Last), "5.03") << "entered late";
     EXPECT_EQ(Sold(Dearer, Next), "5.18");
     EXPECT_EQ(Sold(Leaving, Next), "") << "the links name it still";
@@ -114,4 +124,24 @@ TEST_F(HalfMonthTurn, EachDayGoesByItsOwnListsAndAllSumsAddUp)
     EXPECT_EQ(Claimed(TFundClaim::WithStorned), Reported) << "what it was told first";
     EXPECT_NE(There(QString("SELECT PRESCRIPTION_NO FROM PRESCRIPTION WHERE ID = %1").arg(Cancelled)), 0)
         << "nobody gets its number again";
+}
+
+TEST_F(HalfMonthTurn, PacksChangeOnTheirDay)
+{
+    const int Grown = StockedMedicine("10", "5", 28), OfBlisters = FindArticleIDByNZOKCode("CF102");
+    Apply(ukDrugs, "DrugsNew-%1.ndu", {Listed(Grown, "5", 30), Listed(OfBlisters, "5", 7)});
+    EXPECT_TRUE(TMedicineMerge().ChangeDuePacks().isEmpty());
+    const Currency Others = Claimed();
+    Sold(Grown, Last, nullptr, 28);
+    EXPECT_EQ(Claimed() - Others, Currency(5)) << "a whole pack";
+    EXPECT_EQ(GetArticleQuantityLeft(Grown, dkNZOK), 99 * 28);
+
+    GoTo(Last.addDays(1));
+    const QStringList Refusals = TMedicineMerge().ChangeDuePacks();
+    ASSERT_EQ(Refusals.size(), 1) << "seven tablets can't fill three blisters";
+    EXPECT_TRUE(Refusals[0].startsWith("CF102: "));
+    EXPECT_EQ(Sold(OfBlisters, Last.addDays(1)), "");
+    EXPECT_EQ(GetArticleQuantityLeft(Grown, dkNZOK), 99 * 30);
+    EXPECT_EQ(Claimed() - Others, Currency(5));
+    EXPECT_TRUE(TMedicineMerge().ChangeDuePacks().isEmpty()) << "once is enough";
 }
