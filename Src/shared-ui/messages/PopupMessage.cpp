@@ -39,8 +39,10 @@ TPopupFrm::TPopupFrm(const QString& Text, TMsgDlgType Icon, const QRect& Place, 
     Line->addWidget(MessageIcon(Icon), 0, Qt::AlignTop);
     Line->addWidget(FMessage, 1, Qt::AlignTop);
     Line->addWidget(Close, 0, Qt::AlignTop);
-    if (Control)
+    if (Control) {
         connect(Control, &QObject::destroyed, this, &QWidget::close);
+        Control->window()->installEventFilter(this);
+    }
     SetAlphaBlendValue(HalfOpaque);
     StayInFront(*this, Control);
     SlideIn(Place);
@@ -92,6 +94,14 @@ void TPopupFrm::SlideIn(const QRect& Place)
 void TPopupFrm::SetAlphaBlendValue(int Value)
 {
     setWindowOpacity(std::clamp(Value, 0, 255) / 255.0);
+}
+
+// A window that has just been opened comes to the front when it gets the keys, and would cover its notes.
+bool TPopupFrm::eventFilter(QObject* Target, QEvent* Event)
+{
+    if (Event->type() == QEvent::WindowActivate && isVisible())
+        raise();
+    return QFrame::eventFilter(Target, Event);
 }
 
 void TPopupFrm::mousePressEvent(QMouseEvent* Event)

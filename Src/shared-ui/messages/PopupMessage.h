@@ -21,6 +21,7 @@ public:
     void SetAlphaBlendValue(int Value); // 0 to 255
 
 protected:
+    bool eventFilter(QObject* Target, QEvent* Event) override;
     void mousePressEvent(QMouseEvent* Event) override;
 
 private:
