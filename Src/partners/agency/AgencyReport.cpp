@@ -171,7 +171,6 @@ private:
 
 void TSespaRun::Run()
 {
-    const TLastingLock Turn(lkAgencyReport);
     const TParams AnyDate = SespaParams({});
     NoteAddedLines();
     SendAgainWithoutAnswer();
@@ -403,6 +402,7 @@ TParams SespaParams(const TSespaPeriod& Period)
 
 TSespaSending SendSespaPeriodTransactions(const TSespaPeriod& Period)
 {
+    const TLastingLock Turn(lkAgencyReport);
     TSespaSending Result;
     try {
         RequireSespaCredentials();

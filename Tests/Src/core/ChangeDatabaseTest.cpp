@@ -15,6 +15,7 @@
 
 #include <ibase.h>
 
+#include <barrier>
 #include <csignal>
 #include <thread>
 
@@ -200,6 +201,36 @@ TEST_F(ChangingDatabase, WaitsUntilAMarkedLockIsReleased)
         Pharmacy.Transaction().Commit();
     });
     ChangeDatabase({lkSales}, [] { EXPECT_EQ(LockHolder(lkSales), ""); });
+}
+
+TEST_F(ChangingDatabase, OfWorkstationsThatAskAtOnceOneGetsTheLastingLock)
+{
+    constexpr int Workstations = 2, Rounds = 50;
+    std::barrier Together(Workstations);
+    std::array<int, Rounds> Takers{};
+    const auto Work = [&] {
+        TDatabase Own;
+        Own.Connect(Pharmacy.Path());
+        TTransaction Transaction(Own);
+        const auto Call = [&](const char* Procedure) {
+            const auto Answer = CallProcedure(Transaction, Procedure, {{"ARESOURCE_ID", lkAgencyReport}});
+            Transaction.Commit();
+            return Answer;
+        };
+        for (int& Taken : Takers) {
+            Together.arrive_and_wait();
+            const bool IsMine = Call("SP_LOCK_RESOURCE")["ALOCK_SUCCESS"] == "T";
+            std::atomic_ref(Taken) += IsMine;
+            Together.arrive_and_wait();
+            if (IsMine)
+                Call("SP_UNLOCK_RESOURCE");
+        }
+    };
+    {
+        const std::jthread Other(Work);
+        Work();
+    }
+    EXPECT_THAT(Takers, testing::Each(1));
 }
 
 TEST_F(ChangingDatabase, AFrozenHolderIsNamedAndCanBeCutOff)

@@ -67,6 +67,16 @@ TEST_F(AgencyWindows, TheReportIsSentOnceItsDataAreComplete)
     EXPECT_EQ(Gateway.Agency.Requests, 0);
 
     Change("UPDATE SESPA_SUPPLIER SET POST_CODE = '4006' WHERE ID = 3");
+    const TParams Turn{{"ARESOURCE_ID", lkAgencyReport}}; // another workstation sends it just now
+    CallProcedure(Pharmacy.Transaction(), "SP_LOCK_RESOURCE", Turn);
+    Pharmacy.Transaction().Commit();
+    Answers.Click("OK");
+    RunAction(*Report, "acSend");
+    EXPECT_THAT(Answers.Last(), HasSubstr("извършва същата операция"));
+    EXPECT_EQ(Gateway.Agency.Requests, 0);
+    CallProcedure(Pharmacy.Transaction(), "SP_UNLOCK_RESOURCE", Turn);
+    Pharmacy.Transaction().Commit();
+
     Answers.Click("Yes"); // a day without movements
     RunAction(*Report, "acSend");
     EXPECT_EQ(Panel("panSendReportDescription"), "ОК");
