@@ -53,7 +53,7 @@ QAbstractButton* ButtonBeforeMenu(const QKeyEvent& Key, QChar Letter)
         return nullptr;
     const QWidget* Form = QApplication::focusWidget();
     while (Form && !qobject_cast<const QMdiSubWindow*>(Form))
-        Form = Form->parentWidget();
+        Form = Form->isWindow() ? nullptr : Form->parentWidget(); // a dialog has its own keys
     const auto* Menu =
         Form ? Form->window()->findChild<QMenuBar*>(QString(), Qt::FindDirectChildrenOnly) : nullptr;
     if (!Menu || !HasLineWithLetter(*Menu, Letter))

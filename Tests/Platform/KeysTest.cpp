@@ -80,8 +80,21 @@ TEST(KeysOfADocument, PressItsButtonsBeforeTheyOpenAMenu)
     Main.activateWindow();
     ASSERT_TRUE(QTest::qWaitForWindowActive(&Main));
     Button->setFocus();
-    QTest::sendKeyEvent(QTest::Click, Main.windowHandle(), Qt::Key(u'З'), QString("з"), Qt::AltModifier);
+    const auto Press = [](const QWidget& Window) {
+        QTest::sendKeyEvent(QTest::Click, Window.windowHandle(), Qt::Key(u'З'), QString("з"), Qt::AltModifier);
+    };
+    Press(Main);
     EXPECT_EQ(Done, QStringList{"button"});
+
+    QDialog Dialog(Button);
+    QLineEdit Edit(&Dialog);
+    Dialog.setModal(true);
+    Dialog.show();
+    Dialog.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&Dialog));
+    Edit.setFocus();
+    Press(Dialog);
+    EXPECT_EQ(Done, QStringList{"button"}) << "which stands behind the dialog";
 }
 
 TEST_F(KeysOfAWindow, GoToTheNearerOfTwoActions)

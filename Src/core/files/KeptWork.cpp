@@ -95,6 +95,12 @@ void TKeptWork::Begin(int Seconds, TTransfer Write)
         FTimer.start(std::chrono::seconds(Seconds));
 }
 
+void TKeptWork::Changed()
+{
+    if (FTimer.isActive())
+        SaveOrTellOnce();
+}
+
 void TKeptWork::Save()
 {
     if (FWrite)

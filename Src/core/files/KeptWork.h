@@ -34,6 +34,7 @@ public:
 
     // From now on the work is written every so many seconds (0: never) and when the connection gets lost.
     void Begin(int Seconds, TTransfer Write);
+    void Changed();  // writes it now, where it is written at all; a failure is told once
     void Save();     // at once, for what must not be lost; raises
     bool MayClose(); // it is saved for later, or the user agrees to lose it
     void End();      // nothing writes the file any more; it stays

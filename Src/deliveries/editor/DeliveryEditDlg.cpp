@@ -327,14 +327,14 @@ bool TDeliveryEditDlgForm::KeyPreview(QKeyEvent& Key)
     return true;
 }
 
-// One step back. In the dates it takes back what was typed, and in the sale price a slip of the finger costs
-// nothing.
+// One step back. In the dates and in the sale price it takes back what was typed, and a slip of the finger
+// costs nothing more.
 void TDeliveryEditDlgForm::Escape()
 {
     if (auto* Date = qobject_cast<TDVExpiryDateEdit*>(focusWidget()))
         Date->SetValue(Date->Value());
     else if (focusWidget() == edSalePrice)
-        return;
+        edSalePrice->SetValue(FPrices.RoundedSalePrice());
     else if (HasArticle() || !edArticle->text().isEmpty())
         ClearLine();
     else

@@ -108,6 +108,7 @@ public:
     bool Execute(); // true when the delivery has got the lines and is to be saved
     const std::optional<TRelease>& Release() const { return FRelease; }
     std::vector<TDeliveryItem> Lines() const { return FLines.Items(); } // without the one in work
+    std::function<void()> OnLinesChanged;
 
 protected:
     bool KeyPreview(QKeyEvent& Key) override;

@@ -62,6 +62,8 @@ void TDeliveryEditDlgForm::LinesChanged(const TDeliveryLine* Current)
     FLinesChanged = true;
     ShowLines(Current);
     ShowTotals();
+    if (OnLinesChanged)
+        OnLinesChanged();
 }
 
 // Adds the line in work, or confirms the edited one. False when it stays in work.

@@ -145,6 +145,7 @@ void EditAndSave(TDelivery& Delivery, TKeptWork& Kept)
     // What stands in the list is kept, without the line in work.
     Kept.Begin(AppOptions->SaleAutoSaveIntervalInSeconds(),
                [&](const QString& FileName) { Delivery.WriteRecoverFile(FileName, Editor.Lines()); });
+    Editor.OnLinesChanged = [&] { Kept.Changed(); };
     const auto NoLonger = qScopeGuard([&] { Kept.End(); });
     if (Editor.Execute()) {
         Kept.End();

@@ -133,9 +133,8 @@ TEST_F(GoodsReceipt, ComesBackAfterAPowerCut)
     BeginNew();
     Answers.Do([&](TForm& Form) {
         Type(Form, {Code(Tablets), "4", "10"});
-        Press(Form, Qt::Key_F5);
-        RunAction(Form, "acEdit"); // what stands in the list is kept, whatever is being typed
-        KeepOpenWork();
+        Press(Form, Qt::Key_F5); // from here on it is kept
+        RunAction(Form, "acEdit");
         throw TPowerCut();
     });
     EXPECT_THROW(ReceiveFreeSaleGoods(), TPowerCut);
