@@ -104,10 +104,6 @@ TOrderParamsForm::TOrderParamsForm(EOrderKind Kind, QWidget* Owner)
             ShowWhatCounts();
         });
     connect(cbBestBuyPrices, &QCheckBox::toggled, this, &TOrderParamsForm::ShowWhatCounts);
-    connect(lbArticleGroups, &QListWidget::itemChanged, this, [this](QListWidgetItem* Ticked) {
-        if (Ticked != lbArticleGroups->item(0) && Ticked->checkState() == Qt::Checked)
-            lbArticleGroups->item(0)->setCheckState(Qt::Unchecked);
-    });
     ShowWhatCounts();
 }
 
@@ -120,8 +116,7 @@ void TOrderParamsForm::Offer()
     cbxGenType->AddKeyItem("Според продажбите за периода", edSales);
     cbxGenType->AddKeyItem("Според продажбите и наличността за периода", edSalesLessStock);
     cbxGenType->AddKeyItem("Според отказите за периода", edRefusals);
-    lbArticleGroups->Add({{"Всички", EveryGroup}}, true);
-    lbArticleGroups->Add(ArticleGroupChoices(), false);
+    lbArticleGroups->AddWithAll(EveryGroup, ArticleGroupChoices());
     cbxProducers->AddKeyItem("Всички", AllProducers);
     for (const TKeyItem& Producer :
          FillKeyedListsFromQuery("SELECT ID, NAME FROM PRODUCER ORDER BY NAME", "ID", "NAME"))
@@ -136,8 +131,7 @@ TOrderParams TOrderParamsForm::Params() const
     Params.Period = panSalesPeriod->Period();
     Params.WithDeliveriesOnly = cbWithDelOnly->isChecked();
     Params.WithInactive = cbShowInactiveArticles->isChecked();
-    if (!lbArticleGroups->IsChecked(0))
-        Params.Groups = Numbers(lbArticleGroups->CheckedKeys());
+    Params.Groups = Numbers(lbArticleGroups->CheckedWithoutAll());
     if (cbxProducers->KeyValue() != AllProducers)
         Params.Producers = {cbxProducers->KeyValue()};
     if (edSupplierCode->isVisibleTo(this) && edSupplierCode->Record())
@@ -153,7 +147,7 @@ void TOrderParamsForm::Remember(TSettings& R) const
         R.Write(From, Period.From.toString(Qt::ISODate));
         R.Write(To, Period.To.toString(Qt::ISODate));
     };
-    const QStringList Groups = lbArticleGroups->IsChecked(0) ? QStringList() : lbArticleGroups->CheckedKeys();
+    const QStringList Groups = lbArticleGroups->CheckedWithoutAll();
     R.Write("DeliveryTypeID", cbxDeliveryType->KeyValue());
     R.Write("GenType", cbxGenType->KeyValue());
     R.Write("GroupIDs", Groups.isEmpty() ? QString::number(EveryGroup) : Groups.join(','));

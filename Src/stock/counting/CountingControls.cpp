@@ -34,6 +34,17 @@ void TKeyCheckList::Add(const TKeyItems& Items, bool Checked)
     setCurrentRow(0);
 }
 
+void TKeyCheckList::AddWithAll(int KeyOfAll, const TKeyItems& Items)
+{
+    FHasAll = true;
+    Add({{"Всички", KeyOfAll}}, true);
+    Add(Items, false);
+    connect(this, &QListWidget::itemChanged, this, [this](const QListWidgetItem* Ticked) {
+        if (Ticked != item(0) && Ticked->checkState() == Qt::Checked)
+            item(0)->setCheckState(Qt::Unchecked);
+    });
+}
+
 void TKeyCheckList::CheckAll(bool Checked)
 {
     for (int Row = 0; Row < count(); ++Row)
@@ -49,10 +60,15 @@ QStringList TKeyCheckList::CheckedKeys() const
     return Keys;
 }
 
+QStringList TKeyCheckList::CheckedWithoutAll() const
+{
+    return IsChecked(0) ? QStringList() : CheckedKeys();
+}
+
 void TKeyCheckList::Leaving()
 {
-    if (OnLeaving)
-        OnLeaving();
+    if (FHasAll && CheckedKeys().isEmpty())
+        item(0)->setCheckState(Qt::Checked);
 }
 
 TKeyItems ShelfChoices()

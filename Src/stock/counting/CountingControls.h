@@ -21,15 +21,18 @@ protected:
 class TKeyCheckList : public TEntryControl<QListWidget> {
 public:
     void Add(const TKeyItems& Items, bool Checked);
+    void AddWithAll(int KeyOfAll, const TKeyItems& Items); // "Всички", until another is ticked
     void CheckAll(bool Checked);
     bool IsChecked(int Row) const { return item(Row)->checkState() == Qt::Checked; }
     bool AreAllChecked() const { return CheckedKeys().size() == count(); }
     QStringList CheckedKeys() const;
-
-    std::function<void()> OnLeaving;
+    QStringList CheckedWithoutAll() const; // none: all
 
 protected:
     void Leaving() override;
+
+private:
+    bool FHasAll = false;
 };
 
 TKeyItems ShelfChoices();

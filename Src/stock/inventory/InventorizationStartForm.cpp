@@ -67,13 +67,8 @@ TInventorizationStartForm::TInventorizationStartForm(QWidget* Owner)
 
 void TInventorizationStartForm::OfferWithAll(TKeyCheckList& List, const TKeyItems& Items)
 {
-    List.Add({{"Всички", 0}}, true);
-    List.Add(Items, false);
+    List.AddWithAll(0, Items);
     List.setFixedHeight(9 * fontMetrics().height());
-    List.OnLeaving = [&List] {
-        if (List.CheckedKeys().isEmpty())
-            List.item(0)->setCheckState(Qt::Checked);
-    };
     connect(&List, &QListWidget::itemChanged, this, [this] { CriteriaChanged(); });
 }
 
@@ -99,17 +94,14 @@ void TInventorizationStartForm::CriteriaChanged()
 
 void TInventorizationStartForm::FillByCriteria()
 {
-    const auto Chosen = [](const TKeyCheckList& List) {
-        return List.IsChecked(0) ? QStringList() : List.CheckedKeys();
-    };
     const QVariant Current = FArticles.IsEmpty() ? QVariant() : FArticles["ID"].Value();
     QGuiApplication::setOverrideCursor(Qt::WaitCursor);
     const auto Restore = qScopeGuard([] { QGuiApplication::restoreOverrideCursor(); });
     const THeldStill Still(FArticles);
     FArticles.Clear();
     Add(*ArticlesToCount({.Store = Store(),
-                          .Shelves = Chosen(*clbShelves),
-                          .Groups = Chosen(*clbGroups),
+                          .Shelves = clbShelves->CheckedWithoutAll(),
+                          .Groups = clbGroups->CheckedWithoutAll(),
                           .WithoutStockToo = cbxWithoutStock->isChecked(),
                           .InactiveToo = cbxInactive->isChecked()}));
     if (!FArticles.Locate("ID", Current))

@@ -227,7 +227,12 @@ TEST_F(FullInventory, StartsWithTheArticlesThatWereListed)
 {
     TInventorizationStartForm Window;
     RunAction(Window, "acExpand");
-    EXPECT_GT(GridRows(Window, "dgrArticles").RowCount(), 10);
+    const int All = GridRows(Window, "dgrArticles").RowCount();
+    QListWidgetItem& Shelf = *Find<TKeyCheckList>(Window, "clbShelves")->item(2);
+    Shelf.setCheckState(Qt::Checked);
+    EXPECT_LT(GridRows(Window, "dgrArticles").RowCount(), All) << "the others go on selling";
+    Shelf.setCheckState(Qt::Unchecked);
+    EXPECT_EQ(GridRows(Window, "dgrArticles").RowCount(), All);
     Find<TDVCombo>(Window, "cbStore")->SetKeyValue(csFund);
     Answers.Click("OK");
     Scan(Window, "edArticle", QString::number(Syrup.ID()));
