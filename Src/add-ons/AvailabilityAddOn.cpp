@@ -12,8 +12,6 @@
 
 namespace {
 
-constexpr int FreeSale = 1;
-
 // That is for everybody at the counter; asking the other pharmacies needs a right.
 bool ShowsCentralStore(const TSaleHost& Host)
 {
@@ -32,7 +30,7 @@ public:
     void ArticleSet(TSaleLine& Line, const QString&) override
     {
         if (FShowsStore)
-            FIsInStore = HasCentralAvailability(Line.Article.ID(), FreeSale);
+            FIsInStore = HasCentralAvailability(Line.Article.ID(), dkFreeSale);
         FKnownArticle = Line.Article.ID();
     }
 

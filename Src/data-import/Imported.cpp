@@ -139,8 +139,8 @@ void TOpeningDeliveries::Begin()
     FDeliveryID = FImported.NextID("DELIVERY");
     FLines = 0;
     const int No = FImported.NextID(FKind == dkNZOK ? "DOCUMENT_NO of the fund" : "DOCUMENT_NO");
-    FDeliveries.Add({FDeliveryID, FKind + 1, No, FDate, QDate::currentDate(), FImported.OpeningSupplierID(),
-                     FRemark, FUserID});
+    FDeliveries.Add({FDeliveryID, StoreID(FKind), No, FDate, QDate::currentDate(),
+                     FImported.OpeningSupplierID(), FRemark, FUserID});
 }
 
 int TOpeningDeliveries::Add(const TOpeningLot& Lot, int Left)

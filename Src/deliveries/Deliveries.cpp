@@ -41,9 +41,9 @@ void ReceiveConsignmentGoods()
     ReceiveGoods(dkConsignment);
 }
 
-void OpenGoodsReceipt(int DeliveryTypeID, int DocumentNo)
+void OpenGoodsReceipt(int StoreID, int DocumentNo)
 {
-    ReceiveGoods(TDeliveryKind(DeliveryTypeID - 1), DocumentNo);
+    ReceiveGoods(KindOfStore(StoreID), DocumentNo);
 }
 
 void CorrectFreeSaleDelivery()

@@ -14,7 +14,7 @@ class TForm;
 void ReceiveFreeSaleGoods();
 void ReceiveNZOKGoods();
 void ReceiveConsignmentGoods();
-void OpenGoodsReceipt(int DeliveryTypeID, int DocumentNo); // a stored one
+void OpenGoodsReceipt(int StoreID, int DocumentNo); // a stored one
 
 // What follows a delivery.
 void CorrectFreeSaleDelivery();

@@ -69,7 +69,7 @@ void ShowDeliveryOfOrder(TDataSet& Order)
 {
     if (Order["DELIVERY_NO"].IsNull())
         throw EError("Документът за доставка е бил изтрит!");
-    TDelivery Delivery(TDeliveryKind(Order["DEL_TYPE_ID"].AsInteger() - 1));
+    TDelivery Delivery(KindOfStore(Order["DEL_TYPE_ID"].AsInteger()));
     Delivery.LoadByDocumentNo(Order["DELIVERY_NO"].AsInteger());
     PrintNamedDocument(DeliveryReportName(), Delivery);
 }
@@ -97,7 +97,7 @@ bool RejectPharmacyOrder(const TCentralStorePharmacyOrder& Order)
 // The goods leave with a protocol: who may not write one neither sends nor refuses them.
 void DemandProtocolRight(int DeliveryTypeID)
 {
-    const bool IsFund = DeliveryTypeID == FundDeliveryType;
+    const bool IsFund = DeliveryTypeID == StoreID(dkNZOK);
     if (!HasRight(IsFund ? raFund : raSales) || !HasRight(IsFund ? raNewFundProtocols : raNewProtocols))
         throw EError("Нямате право да изписвате стоки с протокол.");
 }
@@ -125,7 +125,7 @@ void ServePharmacyOrder(TDataSet& Row)
                 DemandProtocolRight(Order.DelTypeID);
                 return RejectPharmacyOrder(Order);
             },
-        .Store = Order.DelTypeID == FundDeliveryType ? dkNZOK : dkFreeSale,
+        .Store = Order.DelTypeID == StoreID(dkNZOK) ? dkNZOK : dkFreeSale,
     };
     if (Order.OrderStatusID > 1)
         Info.WhyClosed = "Заявката е със статус \"" + Order.OrderStatus +

@@ -4,9 +4,9 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/users/Session.h"
 
-void LogDenial(int ArticleID, int Kind, const QDateTime& When)
+void LogDenial(int ArticleID, TDeliveryKind Store, const QDateTime& When)
 {
-    const Currency BuyPrice = GetLastBuyPrice(ArticleID, Kind);
+    const Currency BuyPrice = GetLastBuyPrice(ArticleID, Store);
     ChangeDatabase({lkDenials}, [&] {
         ExecSQL(
             R"(INSERT INTO DENIAL (ID, USER_ID, ARTICLE_ID, DENIED_QUANTITY, DENIAL_DATE, BUY_PRICE_STAT, DEL_TYPE_ID)
@@ -15,13 +15,12 @@ void LogDenial(int ArticleID, int Kind, const QDateTime& When)
              {"ARTICLE_ID", ArticleID},
              {"DENIAL_DATE", When},
              {"BUY_PRICE", BuyPrice},
-             {"DEL_TYPE_ID", Kind + 1}});
+             {"DEL_TYPE_ID", StoreID(Store)}});
     });
 }
 
-Currency GetLastBuyPrice(int ArticleID, int Kind)
+Currency GetLastBuyPrice(int ArticleID, TDeliveryKind Store)
 {
-    constexpr int Consignment = 3;
     return GetQueryValue(R"(SELECT DI.BUY_PRICE + COALESCE(
                             (SELECT SUM(DELTA_PRICE) FROM INV_COR_ITEM WHERE DELIVERY_ITEM_ID = DI.ID), 0)
                         FROM (SELECT FIRST 1 L.ID, L.BUY_PRICE
@@ -30,7 +29,7 @@ Currency GetLastBuyPrice(int ArticleID, int Kind)
                               WHERE L.ARTICLEID = :ARTICLE_ID AND D.DEL_TYPE_ID + 0 IN (:STORE, :OTHER_STORE)
                               ORDER BY D.DEL_DATE DESC, L.ID DESC) DI)",
                          {{"ARTICLE_ID", ArticleID},
-                          {"STORE", Kind + 1},
-                          {"OTHER_STORE", Kind == 0 ? Consignment : Kind + 1}})
+                          {"STORE", StoreID(Store)},
+                          {"OTHER_STORE", StoreID(Store == dkFreeSale ? dkConsignment : Store)}})
         .value<Currency>();
 }

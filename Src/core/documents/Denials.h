@@ -1,13 +1,12 @@
 #pragma once
 
 #include "Platform/values/Currency.h"
+#include "Src/core/documents/DeliveryKind.h"
 
 #include <QDateTime>
 
-// Kind is the stock that was asked: 0 free sale, 1 the fund's, 2 consignment.
-
 // A customer has asked for an article that was not there; the next order will know.
-void LogDenial(int ArticleID, int Kind, const QDateTime& When);
+void LogDenial(int ArticleID, TDeliveryKind Store, const QDateTime& When);
 
 // Of the newest lot, with the corrections of its price; 0 without a lot. Free sale includes consignment.
-Currency GetLastBuyPrice(int ArticleID, int Kind);
+Currency GetLastBuyPrice(int ArticleID, TDeliveryKind Store);

@@ -23,6 +23,14 @@ bool SaleHasInventoriedArticles(int SaleID)
                          {"ALL_STORES", Store == AllStores ? 1 : 0}});
 }
 
+bool IsStoreCounted(TDeliveryKind Store)
+{
+    constexpr int AllStores = 0;
+    const int Counted = GetQueryValue("SELECT INVENTORY_INFO FROM COMPANY_DATA").toInt();
+    return Counted == AllStores || Counted == StoreID(Store) ||
+           (Store == dkConsignment && Counted == StoreID(dkFreeSale)); // is counted with that
+}
+
 bool InventoryHasFullInfo(int InvCorID)
 {
     return QueryHasRows("SELECT FIRST 1 ID FROM INVENTORY_FULL_INFO WHERE INV_COR_ID = :ID",

@@ -1,11 +1,14 @@
 #pragma once
 
+#include "Src/core/documents/DeliveryKind.h"
+
 #include <QDateTime>
 
 // Short questions about documents that windows of several subsystems ask.
 
 bool SaleHasPayments(int SaleID);
 bool SaleHasInventoriedArticles(int SaleID); // is something that it sold being counted in its store?
+bool IsStoreCounted(TDeliveryKind Store);    // by the inventory, while there is one
 bool InventoryHasFullInfo(int InvCorID);     // does the protocol know what was found in order, too?
 
 QString GetCustomerName(int CustomerID);

@@ -231,7 +231,7 @@ void TBlankLine::acDeleteItemExecute()
     if (!ConfirmDeletion(Line()))
         return;
     TSaleDocument& Sale = FEditor.Document();
-    CheckArticleMayMove(Line().Article.ID(), Sale.Traits().SaleType);
+    CheckArticleMayMove(Line().Article.ID(), Sale.Traits().Store());
     UndoTyping(window()->focusWidget()); // it was not meant for the line that moves up
     LogN18VoidSaleItem(Sale, Line());
     Remove();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Src/core/database/SeenRows.h"
+#include "Src/core/documents/DeliveryKind.h"
 #include "Src/counter/document/SaleLine.h"
 #include "Src/customers/record/Customer.h"
 #include "Src/fiscal/documents/N18Document.h"
@@ -22,6 +23,8 @@ struct TSaleTraits {
     TSaleType SaleType = stFreeSale;
     bool IsDrugSale = false;
     bool AddsWalkInCustomer = false; // what was typed over the walk-in customer makes a new one
+
+    TDeliveryKind Store() const { return SaleType == stFundSale ? dkNZOK : dkFreeSale; }
 };
 
 // What retail sales, sales of controlled drugs and the fund's prescriptions have in common: the row of SALE,

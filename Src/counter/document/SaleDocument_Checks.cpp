@@ -62,7 +62,7 @@ static QString NameArticles(const QList<TSaleLine*>& Lines, const std::function<
 
 QString TSaleDocument::InventorisedArticlesMessage() const
 {
-    const int Store = Traits().SaleType;
+    const TDeliveryKind Store = Traits().Store();
     const QString Articles = NameArticles(
         Lines(), [Store](const TArticle& Article) { return Article.IsBlockedByInventory(Store); });
     return Articles.isEmpty() ? Articles : "Съществуват стоки в режим на инвентаризация!\n\n" + Articles;

@@ -250,7 +250,7 @@ QList<int> NewlySoldArticles(const TSaleDocument& Sale)
 
 void LogSoldOut(const TSaleDocument& Sale, const QList<int>& Articles)
 {
-    const TDeliveryKind Store = Sale.Traits().SaleType == stFundSale ? dkNZOK : dkFreeSale;
+    const TDeliveryKind Store = Sale.Traits().Store();
     for (const int ArticleID : Articles)
         if (GetArticleQuantityLeft(ArticleID, Store) <= 0)
             LogDenial(ArticleID, Store, Sale.SaleDate());

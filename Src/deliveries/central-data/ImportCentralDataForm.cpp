@@ -212,7 +212,7 @@ void TImportCentralDataForm::acDeleteDeliveryDataExecute()
     if (!Confirm("Сигурни ли сте, че желаете да изтриете данните за доставката?"))
         return;
     ChangeDatabase({lkStock, lkArticles}, [this] {
-        TDelivery Delivery(TDeliveryKind(FFiles["DEL_TYPE_ID"].AsInteger() - 1));
+        TDelivery Delivery(KindOfStore(FFiles["DEL_TYPE_ID"].AsInteger()));
         Delivery.LoadByDocumentNo(FFiles["DOCUMENT_NO"].AsInteger());
         Delivery.Items.clear();
         Delivery.Save(); // without lines it is deleted; refuses when any of its goods went on

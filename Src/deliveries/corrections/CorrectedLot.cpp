@@ -28,7 +28,7 @@ QString TCorrectedLot::Settle(TDeliveryKind Kind)
         Quantity = CORRECTED_QUANTITY;
     }
     try {
-        CheckArticleMayMove(ARTICLE_ID, Kind + 1);
+        CheckArticleMayMove(ARTICLE_ID, Kind);
     } catch (const EError& Refusal) {
         Faults += Refusal.Message();
         Quantity = OLD_CORRECTED_QUANTITY;

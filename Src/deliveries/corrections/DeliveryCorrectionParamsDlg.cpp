@@ -54,7 +54,7 @@ TLookupField::TFound TDeliveryCorrectionInvoiceParamsDlgForm::FindDelivery(const
                                                       LEFT JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
                                                       WHERE D.DEL_TYPE_ID = :TYPE AND D.%1 = :VALUE)")
                                                .arg(Column),
-                                           {{"TYPE", FCorrection.Kind() + 1}, {"VALUE", Value}})
+                                           {{"TYPE", StoreID(FCorrection.Kind())}, {"VALUE", Value}})
                                  .toList();
     return Row.isEmpty() ? TLookupField::TFound() : TLookupField::TRecord{Row[0].toInt(), Row[1].toString()};
 }
@@ -70,7 +70,7 @@ TLookupField::TFound TDeliveryCorrectionInvoiceParamsDlgForm::PickDelivery(int C
                       LEFT JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
                       WHERE D.DEL_TYPE_ID = :TYPE
                       ORDER BY D.DOCUMENT_NO DESC)",
-            .Params = {{"TYPE", FCorrection.Kind() + 1}},
+            .Params = {{"TYPE", StoreID(FCorrection.Kind())}},
             .Columns = {{"DOCUMENT_NO", "Номер", 8},
                         {"INVOICE_NO", "Фактура No.", 14},
                         {"NAME", "Доставчик", 36},
@@ -95,7 +95,7 @@ void TDeliveryCorrectionInvoiceParamsDlgForm::acOkExecute()
     const int No = edDeliveryNo->Demand("Изберете доставка!").No;
     FCorrection.SetDELIVERY_ID(
         GetQueryValue("SELECT ID FROM DELIVERY WHERE DEL_TYPE_ID = :TYPE AND DOCUMENT_NO = :NO",
-                      {{"TYPE", FCorrection.Kind() + 1}, {"NO", No}})
+                      {{"TYPE", StoreID(FCorrection.Kind())}, {"NO", No}})
             .toInt());
     FCorrection.SetREMARK(FCorrection.REMARK().left(200));
     CloseWith(mrOk);

@@ -21,7 +21,7 @@ const TRecordTable& TDelivery::Table()
     return Result;
 }
 
-TDelivery::TDelivery(TDeliveryKind Kind) : FDEL_TYPE_ID(Kind + 1)
+TDelivery::TDelivery(TDeliveryKind Kind) : FDEL_TYPE_ID(StoreID(Kind))
 {
     Clear();
 }

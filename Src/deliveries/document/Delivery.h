@@ -54,7 +54,7 @@ public:
     bool NotForSaleByDefault = false;
     bool ReturnToEditor = false; // asked for in the finish dialog
 
-    TDeliveryKind DeliveryKind() const { return TDeliveryKind(DEL_TYPE_ID() - 1); }
+    TDeliveryKind DeliveryKind() const { return KindOfStore(DEL_TYPE_ID()); }
     bool IsNZOK() const { return DeliveryKind() == dkNZOK; }
     bool IsNew() const { return ID() < 0; }
     virtual bool IsAutomatic() const { return false; } // read from a supplier's file

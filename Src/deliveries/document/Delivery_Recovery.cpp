@@ -40,11 +40,11 @@ void TDeliveryItem::ReadRecoverData(TDVReader& Reader)
 void TDelivery::PassHeader(auto& Stream, auto& D)
 {
     bool Modified = true, IsNew = D.IsNew(), TaxChanged = false;
-    int Kind = D.DeliveryKind();
+    int KindFromZero = D.DEL_TYPE_ID() - 1;
     PassAll(Stream, D.FSUPPLIER_ID, D.FDEL_TYPE_ID, D.FSUPPLIER_DISCOUNT, TNullable{D.FREMARK},
             D.FPAYMENT_DATE, D.FINVOICE_DATE, D.FDEL_DATE, TNullable{D.FINVOICE_NO}, D.FUSER_ID,
-            D.FDOCUMENT_NO, Modified, IsNew, Kind, D.FIS_TAXED, TaxChanged, D.SupplierName, D.FIS_REBATE,
-            TNullable{D.FSPECIAL_FORM_NO}, TNullable{D.FSPECIAL_FORM_DATE}, D.FTOTAL_BUY_PRICE,
+            D.FDOCUMENT_NO, Modified, IsNew, KindFromZero, D.FIS_TAXED, TaxChanged, D.SupplierName,
+            D.FIS_REBATE, TNullable{D.FSPECIAL_FORM_NO}, TNullable{D.FSPECIAL_FORM_DATE}, D.FTOTAL_BUY_PRICE,
             D.FTOTAL_BUY_PRICE_VAT, D.FPAYMENT_TYPE_ID, D.NotForSaleByDefault);
 }
 

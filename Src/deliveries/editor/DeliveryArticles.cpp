@@ -106,6 +106,6 @@ std::unique_ptr<TArticle> LoadArticleForDelivery(int ID, TDeliveryKind Kind)
     if (Kind == dkNZOK && !Article->IS_ACTIVE())
         throw EError(
             "Стоката не е активна! Не може да се доставя или редактира.\r\nОпитайте да я изтриете или да я инвентаризирате.");
-    CheckArticleMayMove(ID, Kind + 1);
+    CheckArticleMayMove(ID, Kind);
     return Article;
 }

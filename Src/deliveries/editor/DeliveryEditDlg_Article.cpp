@@ -27,15 +27,15 @@ QString StockText(const TArticle& Article, TDeliveryKind Kind)
     return Counts + ' ' + Names.mid(0, Counts.count('/') + 1).join('/');
 }
 
-QString LastPricesText(int ArticleID, int DeliveryType)
+QString LastPricesText(int ArticleID, TDeliveryKind Store)
 {
     const auto Text = [](const TDeliveryPrices& Of) {
         return Format("%.2f / %.2f", {Of.SupplierUnitPrice, Of.SalePrice});
     };
-    const QString Last = Text(GetArticleLastDeliveryPrices(ArticleID, DeliveryType));
+    const QString Last = Text(GetArticleLastDeliveryPrices(ArticleID, Store));
     if (!AppOptions->ShowBeforeLastArticlePricesInDelivery())
         return Last;
-    return Last + " (" + Text(GetArticleBeforeLastDeliveryPrices(ArticleID, DeliveryType)) + ')';
+    return Last + " (" + Text(GetArticleBeforeLastDeliveryPrices(ArticleID, Store)) + ')';
 }
 
 // What has happened to a lot ties it to its article.
@@ -231,7 +231,7 @@ void TDeliveryEditDlgForm::ShowArticleDetails()
     lblNZOKPrice->setText(AppOptions->AdvancedOptions()->ShowReimbursementInDelivery()
                               ? Format("%.2f / %.2f", {Article.MAX_PRICE(), Article.REINBURSEMENT()})
                               : Format("%.2f", {Article.MAX_PRICE()}));
-    lblLastSupplierPrice->setText(LastPricesText(Article.ID(), FDelivery.DEL_TYPE_ID()));
+    lblLastSupplierPrice->setText(LastPricesText(Article.ID(), FDelivery.DeliveryKind()));
     if (AppOptions->ShowArticleQuantityLeftInDeliveryEdit())
         lblArticleQLeft->setText(StockText(Article, FDelivery.DeliveryKind()));
     FOverrateLabel->setText(FPrices.MinistryBasePrice > 0 ? "Надценка аптека:" : "Търг.надценка:");

@@ -225,7 +225,7 @@ void TDeliveryEditDlgForm::acDeleteExecute()
     if (HasArticle())
         ClearLine();
     const TDeliveryLine& Line = *CurrentLine();
-    CheckArticleMayMove(Line.ARTICLE_ID, FDelivery.DeliveryKind() + 1);
+    CheckArticleMayMove(Line.ARTICLE_ID, FDelivery.DeliveryKind());
     if (Line.ID > 0 && !MayDeleteLot(Line.ID))
         return;
     if (FLines.Count() == 1 && FDelivery.HasPayments())

@@ -85,7 +85,7 @@ bool TDeliveryEditDlgForm::ProposePrice(int Key)
     const bool InSalePrice = focusWidget() == edSalePrice;
     Currency Price;
     if (Key == Qt::Key_Insert && (InSalePrice || focusWidget() == edSupplierPrice)) {
-        const TDeliveryPrices Last = GetArticleLastDeliveryPrices(FArticle->ID(), FDelivery.DEL_TYPE_ID());
+        const TDeliveryPrices Last = GetArticleLastDeliveryPrices(FArticle->ID(), FDelivery.DeliveryKind());
         Price = InSalePrice ? Last.SalePrice : Last.SupplierUnitPrice;
     } else if (Key == Qt::Key_Home && InSalePrice) {
         Price =

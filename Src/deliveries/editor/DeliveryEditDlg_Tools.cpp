@@ -105,7 +105,7 @@ void TDeliveryEditDlgForm::acShowLastPricesExecute()
     const auto Read = AppOptions->ShowBeforeLastArticlePricesInDelivery() ? GetArticleBeforeLastDeliveryPrices
                                                                           : GetArticleLastDeliveryPrices;
     for (TDeliveryLine& Line : FLines) {
-        const TDeliveryPrices Last = Read(Line.ARTICLE_ID, FDelivery.DEL_TYPE_ID());
+        const TDeliveryPrices Last = Read(Line.ARTICLE_ID, FDelivery.DeliveryKind());
         Line.LAST_SUPPL_UNIT_PRICE = Last.SupplierUnitPrice;
         Line.LAST_SALE_PRICE = Last.SalePrice;
     }

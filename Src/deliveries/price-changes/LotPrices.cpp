@@ -150,13 +150,13 @@ void ChangeLotsSalePrice(const QList<int>& Lots, Currency Price, TSalePriceCorre
         throw EError("Продажната цена на тези позиции не е променена:\r\n" + Failures.join("\r\n"));
 }
 
-void ChangeArticleSalePricesSilently(int ArticleID, Currency SalePrice, int DeliveryTypeID)
+void ChangeArticleSalePricesSilently(int ArticleID, Currency SalePrice, TDeliveryKind Store)
 {
     if (SalePrice < Currency(0.01))
         return;
     const auto Rows = CreateLotsInStockQuery();
     Rows->SetParam("ARTICLE_ID", ArticleID);
-    Rows->SetParam("DELIVERY_TYPE_ID", DeliveryTypeID == 2 ? 2 : 1);
+    Rows->SetParam("DELIVERY_TYPE_ID", StoreID(Store == dkNZOK ? dkNZOK : dkFreeSale));
     QList<int> Lots;
     for (Rows->Open(); !Rows->IsEof(); Rows->Next())
         Lots += (*Rows)["DELIVERY_ITEM_ID"].AsInteger();

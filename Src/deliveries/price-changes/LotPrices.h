@@ -42,4 +42,4 @@ void ChangeLotsSalePrice(const QList<int>& Lots, Currency Price, TSalePriceCorre
                          const std::function<void(int Percent)>& OnProgress = {});
 
 // For all that is left of the article in that store, with a protocol of its own.
-void ChangeArticleSalePricesSilently(int ArticleID, Currency SalePrice, int DeliveryTypeID);
+void ChangeArticleSalePricesSilently(int ArticleID, Currency SalePrice, TDeliveryKind Store);

@@ -134,5 +134,5 @@ void TAutomaticPricing::ApplySalePriceLimit()
 
 double TAutomaticPricing::LastSalePrice() const
 {
-    return GetArticleLastDeliveryPrices(Article().ID(), Delivery().DEL_TYPE_ID()).SalePrice.ToDouble();
+    return GetArticleLastDeliveryPrices(Article().ID(), Delivery().DeliveryKind()).SalePrice.ToDouble();
 }

@@ -204,7 +204,7 @@ double TDeliveryPriceCalculation::SourcePrice(int Source) const
                                               : G.CheckDelLastPricesAfterDefPricesFreeSale());
     }
     if (TakeLast)
-        Price = GetArticleLastDeliveryPrices(Article().ID(), FDelivery.DEL_TYPE_ID()).SalePrice.ToDouble();
+        Price = GetArticleLastDeliveryPrices(Article().ID(), FDelivery.DeliveryKind()).SalePrice.ToDouble();
     return Price > 0 ? CappedForNZOK(Price) : 0;
 }
 

@@ -46,7 +46,7 @@ bool Resume(TDelivery& Delivery, TKeptWork& Kept)
             throw EAbort();
         return true;
     }
-    Delivery.SetDEL_TYPE_ID(Kind + 1); // half a file may have said otherwise
+    Delivery.SetDEL_TYPE_ID(StoreID(Kind)); // half a file may have said otherwise
     Delivery.Clear();
     return false;
 }
@@ -61,7 +61,7 @@ std::optional<TDocumentNo> SelectDeliveryNo(TDeliveryKind Kind)
                   LEFT JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
                   WHERE D.DEL_TYPE_ID = :TYPE
                   ORDER BY D.DOCUMENT_NO DESC)",
-        .Params = {{"TYPE", Kind + 1}},
+        .Params = {{"TYPE", StoreID(Kind)}},
         .Columns = {{"DOCUMENT_NO", "Номер", 8},
                     {"DEL_DATE", "Дата", 11, "dd.mm.yyyy"},
                     {"NAME", "Доставчик", 34},
@@ -184,8 +184,8 @@ void ExecuteFinishDialog(TDelivery& Delivery, const std::optional<TRelease>& Rel
 
 QString DeliveryCaption(TDeliveryKind Kind)
 {
-    return QStringList{"Складова разписка", "Складова разписка НЗОК",
-                       "Складова разписка - Консигнация"}[Kind];
+    return QStringList{"", "Складова разписка", "Складова разписка НЗОК",
+                       "Складова разписка - Консигнация"}[StoreID(Kind)];
 }
 
 QString DeliveryReportName()

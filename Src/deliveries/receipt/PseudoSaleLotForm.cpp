@@ -76,7 +76,7 @@ void TGeneratePseudoSaleDeliveryItemForm::acSelectArticleExecute()
 
 void TGeneratePseudoSaleDeliveryItemForm::RefreshArticle()
 {
-    const double LastPrice = FArticle ? GetArticleLastDeliverySalePrice(FArticle->ID(), 2) : 0;
+    const double LastPrice = FArticle ? GetArticleLastDeliverySalePrice(FArticle->ID(), dkNZOK) : 0;
     const bool WasSold = LastPrice > 0.001;
     edNZOKCode->SetValue(FArticle ? FArticle->NZOK_CODE() : QString());
     lblArticleName->setText(FArticle ? FArticle->CYR_NAME() : "ИЗБЕРЕТЕ СТОКА ...");

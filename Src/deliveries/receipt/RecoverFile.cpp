@@ -24,7 +24,7 @@ QString DigestOf(const QString& FileName)
 QString DeliveryRecoverFile(TDeliveryKind Kind)
 {
     return QDir(AppOptions->BackupFolder())
-        .filePath("DeliveryAutoRecover" + QStringList{"Free", "NZOK", "Consign"}[Kind] + ".rci");
+        .filePath("DeliveryAutoRecover" + QStringList{"", "Free", "NZOK", "Consign"}[StoreID(Kind)] + ".rci");
 }
 
 bool SaveWithRecoverFile(TDelivery& Delivery, const QString& FileName)

@@ -4,6 +4,7 @@
 #include "Library/messages/WaitForm.h"
 #include "Platform/grid/GridCell.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/Inventorisation.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/UserRights.h"
@@ -23,7 +24,7 @@ TAutomaticDeliveryConfirmForm::TAutomaticDeliveryConfirmForm(TADelivery& Deliver
 TAutomaticDeliveryConfirmForm::TAutomaticDeliveryConfirmForm(TADelivery& Delivery, TBare, QWidget* Owner)
     : TGridForm(
           Delivery.SupplierName.toUpper() + " - фактура " + Delivery.INVOICE_NO() +
-              QStringList{" за свободна продажба", " по НЗОК", " консигнация"}[Delivery.DeliveryKind()] +
+              QStringList{"", " за свободна продажба", " по НЗОК", " консигнация"}[Delivery.DEL_TYPE_ID()] +
               (Delivery.Lines.TotalBuyPrice().IsZero() ? " - Доставка с рабат" : ""),
           Owner),
       FDelivery(Delivery)
@@ -164,11 +165,9 @@ bool TAutomaticDeliveryConfirmForm::MayImport()
 {
     if (!HasLine([](const TADeliveryItem&) { return true; }))
         throw EError("Няма данни за позиции, които да бъдат заведени.");
-    const int Type = FDelivery.DEL_TYPE_ID();
-    const int Counted = GetQueryValue("SELECT INVENTORY_INFO FROM COMPANY_DATA").toInt(); // 0: all stock
-    if (Inventorisation.IsActive(true) && (Counted == 0 || Counted == Type) &&
-        HasLine([&](const TADeliveryItem& Line) {
-            return !Line.Article || Line.Article->IsBlockedByInventory(Type);
+    const TDeliveryKind Store = FDelivery.DeliveryKind();
+    if (Inventorisation.IsActive(true) && IsStoreCounted(Store) && HasLine([&](const TADeliveryItem& Line) {
+            return !Line.Article || Line.Article->IsBlockedByInventory(Store);
         }))
         throw EError("Доставката не може да бъде заведена поради стартиран процес на инвентаризация.");
     if (HasLine([](const TADeliveryItem& Line) { return IsArticleCentralLocked(Line.ARTICLE_ID); }))

@@ -122,7 +122,7 @@ void TAutomaticDeliveryConfirmForm::acChangeSalePricesForPrevDeliveriesExecute()
         const Currency Price = RoundCurrencyTo2(rmHalfUp, Line.ShownPackPrice());
         if (Line.Article && Price > 0 && Price != Line.LastSalePrice &&
             GetArticleQuantityLeft(Line.ARTICLE_ID, FDelivery.DeliveryKind()) > 0) {
-            ChangeArticleSalePricesSilently(Line.ARTICLE_ID, Price, FDelivery.DEL_TYPE_ID());
+            ChangeArticleSalePricesSilently(Line.ARTICLE_ID, Price, FDelivery.DeliveryKind());
             Line.LastSalePrice = Price;
         }
         Wait.SetProgress(++Done, FDelivery.Lines.Count());

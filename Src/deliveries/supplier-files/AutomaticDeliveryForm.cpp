@@ -51,7 +51,7 @@ void TAutomaticDeliveryForm::SetFolder(const QString& Folder)
     setToolTip(FFolder);
     FFiles.Clear();
     for (const TDeliveryFile& File : ScanFolder(FFolder))
-        FFiles.AppendRow({File.InvoiceNo, File.Kind + 1, QDir::toNativeSeparators(File.Path)});
+        FFiles.AppendRow({File.InvoiceNo, StoreID(File.Kind), QDir::toNativeSeparators(File.Path)});
     FFiles.First();
     dgrFiles->setFocus();
 }

@@ -63,7 +63,7 @@ void ReplacePriceList(int SupplierID, const QString& Goods)
     });
 }
 
-QString FormatChainArticlePromotions(int ChainArticleID, int DeliveryType)
+QString FormatChainArticlePromotions(int ChainArticleID, TDeliveryKind Store)
 {
     const auto Row = OpenQuery(R"(SELECT P.*, P2.*, A.NAME
                                   FROM ACTION_ARTICLE_ORVEL P
@@ -75,7 +75,7 @@ QString FormatChainArticlePromotions(int ChainArticleID, int DeliveryType)
     QString Text;
     for (int Slot = 1; Slot <= 5 && !Row->IsEmpty(); ++Slot) {
         const auto Term = [&](const QString& Name) {
-            return Row->Field((DeliveryType == 2 ? "NZOK_" : "") + Name + QString::number(Slot));
+            return Row->Field((Store == dkNZOK ? "NZOK_" : "") + Name + QString::number(Slot));
         };
         const QString Gift = Row->Field(QString("REBATE_ARTICLE_NAME%1").arg(Slot)).AsString().trimmed();
         if (Term("QUANTITY").AsInteger() > 0)

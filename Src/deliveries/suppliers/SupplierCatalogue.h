@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Src/core/documents/DeliveryKind.h"
+
 #include <QDateTime>
 
 // What suppliers offer: the catalogues of their ordering services, and the chain's list with its promotions.
@@ -17,4 +19,4 @@ void CopySupplierArticlesToPriceList(int SupplierID);
 void ReplacePriceList(int SupplierID, const QString& Goods);
 
 // For the hint of an order window; empty for an article without promotions. Type 2 asks for the fund's.
-QString FormatChainArticlePromotions(int ChainArticleID, int DeliveryType);
+QString FormatChainArticlePromotions(int ChainArticleID, TDeliveryKind Store);

@@ -68,8 +68,8 @@ void TArticleNomDetailForm::acSPFixDenormFieldsExecute()
 void TArticleNomDetailForm::ShowLastPrices()
 {
     FLastPrices.Open();
-    const TDeliveryPrices Fund = GetArticleLastDeliveryPrices(FArticle.ID(), 2);
-    const TDeliveryPrices Free = GetArticleLastDeliveryPrices(FArticle.ID(), 1);
+    const TDeliveryPrices Fund = GetArticleLastDeliveryPrices(FArticle.ID(), dkNZOK);
+    const TDeliveryPrices Free = GetArticleLastDeliveryPrices(FArticle.ID(), dkFreeSale);
     const bool HasFundPrice = Fund.SalePrice > 0;
     const Currency FundSale = HasFundPrice ? Fund.SalePrice : FArticle.MAX_PRICE();
     FLastPrices.AppendRow({HasFundPrice ? "НЗОК" : "НЗОК (макс. цена)", Fund.SupplierUnitPrice, FundSale,

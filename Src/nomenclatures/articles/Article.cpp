@@ -3,6 +3,7 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/RecordTable.h"
+#include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/articles/ArticlePrices.h"
@@ -264,13 +265,10 @@ QString TArticle::GetNZOKShelfName() const
     return ::GetShelfName(NZOK_SHELF_ID());
 }
 
-bool TArticle::IsArticleBlockedByInventory(int ID, int DeliveryType)
+bool TArticle::IsArticleBlockedByInventory(int ID, TDeliveryKind Store)
 {
-    if (!QueryHasRows("SELECT ID FROM ARTICLE WHERE ID = :ID AND IS_INVENTORISED = 'T'", {{"ID", ID}}))
-        return false;
-    const int Counted = GetQueryValue("SELECT INVENTORY_INFO FROM COMPANY_DATA").toInt(); // 0: all stock
-    constexpr int FreeSale = 1, Consignment = 3; // are counted together
-    return Counted == 0 || Counted == DeliveryType || (Counted == FreeSale && DeliveryType == Consignment);
+    return QueryHasRows("SELECT ID FROM ARTICLE WHERE ID = :ID AND IS_INVENTORISED = 'T'", {{"ID", ID}}) &&
+           IsStoreCounted(Store);
 }
 
 bool TArticle::HasFundMaxPrice() const

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Src/core/documents/DeliveryKind.h"
 #include "Src/nomenclatures/articles/ArticleMeasures.h"
 #include "Src/nomenclatures/articles/ArticlePromotions.h"
 #include "Src/nomenclatures/articles/ArticleRepeatablePromotions.h"
@@ -206,11 +207,8 @@ public:
     QString GetNZOKShelfName() const;
 
     // Nobody may move an article while it is counted, or when the chain has locked it.
-    bool IsBlockedByInventory(int DeliveryType) const
-    {
-        return IsArticleBlockedByInventory(ID(), DeliveryType);
-    }
-    static bool IsArticleBlockedByInventory(int ID, int DeliveryType);
+    bool IsBlockedByInventory(TDeliveryKind Store) const { return IsArticleBlockedByInventory(ID(), Store); }
+    static bool IsArticleBlockedByInventory(int ID, TDeliveryKind Store);
     bool IsCentralLocked() const;
     bool HasFundMaxPrice() const; // the fund's maximum may bind medicines only
 

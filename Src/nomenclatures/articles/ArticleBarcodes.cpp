@@ -143,5 +143,5 @@ std::optional<TLotBarcode> ParseDeliveryItemBarcode(const QString& Text)
                                  .toList();
     if (Lot.isEmpty())
         return {};
-    return TLotBarcode{ID, TDeliveryKind(Lot[0].toInt() - 1), Lot[1].toInt()};
+    return TLotBarcode{ID, KindOfStore(Lot[0].toInt()), Lot[1].toInt()};
 }

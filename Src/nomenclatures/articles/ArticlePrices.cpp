@@ -7,17 +7,18 @@
 
 namespace {
 
-TDeliveryPrices GetDeliveryPrices(int ArticleID, int DeliveryType, int Before)
+TDeliveryPrices GetDeliveryPrices(int ArticleID, TDeliveryKind Store, int Before)
 {
-    const auto Lot = OpenQuery(
-        QString(R"(
+    const auto Lot = OpenQuery(QString(R"(
         SELECT FIRST 1 SKIP %1 DI.SUPPLIER_UNIT_PRICE, DI.SALE_PRICE
         FROM DELIVERY_ITEM DI
         INNER JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
         WHERE DI.ARTICLEID = :ID AND D.DEL_TYPE_ID IN (:TYPE, :OTHER)
         ORDER BY DI.ID DESC)")
-            .arg(Before),
-        {{"ID", ArticleID}, {"TYPE", DeliveryType}, {"OTHER", DeliveryType == 3 ? 1 : DeliveryType}});
+                                   .arg(Before),
+                               {{"ID", ArticleID},
+                                {"TYPE", StoreID(Store)},
+                                {"OTHER", StoreID(Store == dkConsignment ? dkFreeSale : Store)}});
     return Lot->IsEmpty() ? TDeliveryPrices()
                           : TDeliveryPrices{Lot->Field(0).AsCurrency(), Lot->Field(1).AsCurrency()};
 }
@@ -34,14 +35,14 @@ std::unique_ptr<TQuery> OpenFundFigures(const QString& NZOKCode, int PeriodID)
 
 } // namespace
 
-TDeliveryPrices GetArticleLastDeliveryPrices(int ArticleID, int DeliveryType)
+TDeliveryPrices GetArticleLastDeliveryPrices(int ArticleID, TDeliveryKind Store)
 {
-    return GetDeliveryPrices(ArticleID, DeliveryType, 0);
+    return GetDeliveryPrices(ArticleID, Store, 0);
 }
 
-TDeliveryPrices GetArticleBeforeLastDeliveryPrices(int ArticleID, int DeliveryType)
+TDeliveryPrices GetArticleBeforeLastDeliveryPrices(int ArticleID, TDeliveryKind Store)
 {
-    return GetDeliveryPrices(ArticleID, DeliveryType, 1);
+    return GetDeliveryPrices(ArticleID, Store, 1);
 }
 
 TDefaultSalePrices GetArticleDefaultSalePrices(int ArticleID)
@@ -53,10 +54,10 @@ TDefaultSalePrices GetArticleDefaultSalePrices(int ArticleID)
     return {Prices.value(0).value<Currency>(), Prices.value(1).value<Currency>()};
 }
 
-Currency GetArticleDefaultSalePrice(int ArticleID, int Kind)
+Currency GetArticleDefaultSalePrice(int ArticleID, TDeliveryKind Store)
 {
     const TDefaultSalePrices Prices = GetArticleDefaultSalePrices(ArticleID);
-    return Kind == 1 ? Prices.DirectSale : Prices.NZOK;
+    return Store == dkFreeSale ? Prices.DirectSale : Prices.NZOK;
 }
 
 TNZOKPriceLimits GetNZOKPriceLimits(const QString& NZOKCode, int PeriodID, bool UseOld)

@@ -1,30 +1,30 @@
 #pragma once
 
 #include "Platform/values/Currency.h"
+#include "Src/core/documents/DeliveryKind.h"
 
 #include <QDateTime>
 #include <QString>
 
 class TArticle;
 
-// What is known about the prices of an article, without loading it. Delivery types: 1 free sale, 2 health
-// fund, 3 consignment.
+// What is known about the prices of an article, without loading it.
 
 struct TDeliveryPrices {
     Currency SupplierUnitPrice; // 0, like the other, when there was no delivery
     Currency SalePrice;
 };
 
-// Of the newest lot; type 3 asks for free sale and consignment together.
-TDeliveryPrices GetArticleLastDeliveryPrices(int ArticleID, int DeliveryType);
-TDeliveryPrices GetArticleBeforeLastDeliveryPrices(int ArticleID, int DeliveryType);
+// Of the newest lot; dkConsignment asks for free sale and consignment together.
+TDeliveryPrices GetArticleLastDeliveryPrices(int ArticleID, TDeliveryKind Store);
+TDeliveryPrices GetArticleBeforeLastDeliveryPrices(int ArticleID, TDeliveryKind Store);
 
 struct TDefaultSalePrices {
     Currency DirectSale;
     Currency NZOK;
 };
 TDefaultSalePrices GetArticleDefaultSalePrices(int ArticleID);
-Currency GetArticleDefaultSalePrice(int ArticleID, int Kind); // 1 free sale, else the fund's
+Currency GetArticleDefaultSalePrice(int ArticleID, TDeliveryKind Store); // free sale, else the fund's
 
 // What the counter asks in free sale for a pack of a lot with that price: usually, and at a moment with what
 // the promotions say then.

@@ -18,8 +18,8 @@ const QString WithStockOfArticle = " AND DI.ARTICLEID = :ARTICLE AND DI.QUANTITY
 TParams ArticleAndKind(int ArticleID, TDeliveryKind Kind)
 {
     return {{"ARTICLE", ArticleID},
-            {"TYPE", Kind + 1},
-            {"ALSO_TYPE", (Kind == dkFreeSale ? dkConsignment : Kind) + 1}};
+            {"TYPE", StoreID(Kind)},
+            {"ALSO_TYPE", StoreID(Kind == dkFreeSale ? dkConsignment : Kind)}};
 }
 
 } // namespace

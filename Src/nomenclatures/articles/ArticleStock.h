@@ -1,17 +1,14 @@
 #pragma once
 
 #include "Platform/values/Currency.h"
+#include "Src/core/documents/DeliveryKind.h"
 
 #include <QString>
 
 #include <optional>
 
 // What can be sold of an article: its lots that are neither held back nor of a blocked parcel, in atomic
-// units.
-
-// For what goods were delivered; DEL_TYPE_ID is one more. Stock for free sale includes that on consignment.
-enum TDeliveryKind { dkFreeSale, dkNZOK, dkConsignment };
-inline constexpr int FundDeliveryType = dkNZOK + 1;
+// units. Stock for free sale includes that on consignment.
 
 int GetArticleQuantityLeft(int ArticleID, TDeliveryKind Kind, bool AllKinds = false);
 QString HeldBackNote(int ArticleID, TDeliveryKind Kind); // what waits for its release; empty for nothing

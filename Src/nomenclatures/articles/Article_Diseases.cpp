@@ -55,7 +55,7 @@ bool LoadForFundSale(TArticle& Article, int ID, QDate Date)
 {
     if (ID < 1)
         return false;
-    CheckArticleMayMove(ID, FundDeliveryType);
+    CheckArticleMayMove(ID, dkNZOK);
     return Article.LoadForNHIFDate(ID, Date);
 }
 

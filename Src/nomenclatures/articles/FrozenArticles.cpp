@@ -5,16 +5,16 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/nomenclatures/articles/Article.h"
 
-QString WhyArticleIsFrozen(int ArticleID, int DeliveryType)
+QString WhyArticleIsFrozen(int ArticleID, TDeliveryKind Store)
 {
-    if (TArticle::IsArticleBlockedByInventory(ArticleID, DeliveryType))
+    if (TArticle::IsArticleBlockedByInventory(ArticleID, Store))
         return "Тази стока е в режим на инвентаризация в момента. Всякакви манипулации върху стоката са забранени.";
     return IsArticleCentralLocked(ArticleID) ? CentrallyLockedText : "";
 }
 
-void CheckArticleMayMove(int ArticleID, int DeliveryType)
+void CheckArticleMayMove(int ArticleID, TDeliveryKind Store)
 {
-    if (const QString Why = WhyArticleIsFrozen(ArticleID, DeliveryType); !Why.isEmpty())
+    if (const QString Why = WhyArticleIsFrozen(ArticleID, Store); !Why.isEmpty())
         throw EError(Why);
 }
 

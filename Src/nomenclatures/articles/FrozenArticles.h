@@ -1,12 +1,13 @@
 #pragma once
 
+#include "Src/core/documents/DeliveryKind.h"
+
 #include <QString>
 
-// Nobody may move an article while an inventory counts it, or while the chain's centre has locked it. The
-// store is a DEL_TYPE_ID; a type of sale takes from the store of the same number.
+// Nobody may move an article while an inventory counts it, or while the chain's centre has locked it.
 
-QString WhyArticleIsFrozen(int ArticleID, int DeliveryType = 1); // empty when it may be moved
-void CheckArticleMayMove(int ArticleID, int DeliveryType = 1);   // raises with that sentence
+QString WhyArticleIsFrozen(int ArticleID, TDeliveryKind Store = dkFreeSale); // empty when it may be moved
+void CheckArticleMayMove(int ArticleID, TDeliveryKind Store = dkFreeSale);   // raises with that sentence
 
 // For what is to come in, or to be ordered: its goods may have been given to another article meanwhile.
 void RefuseReplacedArticle(int ArticleID);

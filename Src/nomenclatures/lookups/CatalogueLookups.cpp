@@ -39,9 +39,9 @@ QString OfOwnArticle(const QString& What, const QString& Code)
            Code + " AS VARCHAR(50)))";
 }
 
-TPickedRow Select(const TCatalogue& Of, int SupplierID, int DeliveryType, bool WithGroup)
+TPickedRow Select(const TCatalogue& Of, int SupplierID, TDeliveryKind Store, bool WithGroup)
 {
-    const bool IsNZOK = DeliveryType == 2;
+    const bool IsNZOK = Store == dkNZOK;
     const QString Values = IsNZOK ? Of.NZOKColumns : Of.Columns;
     const QString Code = Values.section(' ', 0, 0);
     TGridColumns Columns = {{"CODE", "Код", 10},
@@ -74,22 +74,22 @@ TPickedRow Select(const TCatalogue& Of, int SupplierID, int DeliveryType, bool W
 
 } // namespace
 
-TPickedRow SelectOrvelArticle(int DeliveryType)
+TPickedRow SelectOrvelArticle(TDeliveryKind Store)
 {
-    return Select(Distributor, 0, DeliveryType, false);
+    return Select(Distributor, 0, Store, false);
 }
 
-TPickedRow SelectOrvelArticleWithGroup(int DistributorID, int DeliveryType)
+TPickedRow SelectOrvelArticleWithGroup(int DistributorID, TDeliveryKind Store)
 {
-    return Select(Distributor, DistributorID, DeliveryType, true);
+    return Select(Distributor, DistributorID, Store, true);
 }
 
-TPickedRow SelectSupplierArticle(int SupplierID, int DeliveryType)
+TPickedRow SelectSupplierArticle(int SupplierID, TDeliveryKind Store)
 {
-    return Select(Supplier, SupplierID, DeliveryType, false);
+    return Select(Supplier, SupplierID, Store, false);
 }
 
-TPickedRow SelectSupplierArticleWithGroup(int SupplierID, int DeliveryType)
+TPickedRow SelectSupplierArticleWithGroup(int SupplierID, TDeliveryKind Store)
 {
-    return Select(Supplier, SupplierID, DeliveryType, true);
+    return Select(Supplier, SupplierID, Store, true);
 }

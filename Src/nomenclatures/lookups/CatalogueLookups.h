@@ -1,15 +1,16 @@
 #pragma once
 
+#include "Src/core/documents/DeliveryKind.h"
 #include "Src/shared-ui/choosing/DocumentLookup.h"
 
 // Choosing an article from what a supplier offers now, for an order: the distributor's catalogue, or that of
-// a supplier who takes orders over the internet. The delivery type decides about prices: 1 free sale, 2 the
-// health fund, which narrows the list to its goods. The chosen row has, for both, the columns
+// a supplier who takes orders over the internet. The store decides about prices; the health fund's narrows the
+// list to its goods. The chosen row has, for both, the columns
 //
 //     CODE  NZOK_CODE  NAME  PRICE  DISCOUNT  PROMO_DISCOUNT  PROMO_QUANTITY  IS_DRUG  EXPIRY_DATE
 //
 // and with groups, which are those of the pharmacy's own article, GROUP_NAME and PRODUCER_NAME.
-TPickedRow SelectOrvelArticle(int DeliveryType);
-TPickedRow SelectOrvelArticleWithGroup(int DistributorID, int DeliveryType);
-TPickedRow SelectSupplierArticle(int SupplierID, int DeliveryType);
-TPickedRow SelectSupplierArticleWithGroup(int SupplierID, int DeliveryType);
+TPickedRow SelectOrvelArticle(TDeliveryKind Store);
+TPickedRow SelectOrvelArticleWithGroup(int DistributorID, TDeliveryKind Store);
+TPickedRow SelectSupplierArticle(int SupplierID, TDeliveryKind Store);
+TPickedRow SelectSupplierArticleWithGroup(int SupplierID, TDeliveryKind Store);

@@ -9,16 +9,17 @@
 namespace {
 
 // The newest earlier lot of the article whose price in that column is one.
-QVariantList PreviousLot(const QString& PriceColumn, int ArticleID, int DeliveryItemID, int Kind)
+QVariantList PreviousLot(const QString& PriceColumn, int ArticleID, int DeliveryItemID, TDeliveryKind Store)
 {
-    return GetQueryValue(QString(R"(
+    return GetQueryValue(
+               QString(R"(
         SELECT FIRST 1 DI.%1, DI.VAT
         FROM DELIVERY_ITEM DI
         INNER JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
         WHERE DI.ARTICLEID = :ARTICLE AND DI.ID < :ITEM AND DI.%1 >= 0.01 AND D.DEL_TYPE_ID IN (%2)
         ORDER BY D.DEL_DATE DESC, DI.ID DESC)")
-                             .arg(PriceColumn, Kind == 0 ? "1, 3" : QString::number(Kind + 1)),
-                         {{"ARTICLE", ArticleID}, {"ITEM", DeliveryItemID}})
+                   .arg(PriceColumn, Store == dkFreeSale ? "1, 3" : QString::number(StoreID(Store))),
+               {{"ARTICLE", ArticleID}, {"ITEM", DeliveryItemID}})
         .toList();
 }
 
@@ -32,21 +33,21 @@ QVariant OfDelivery(const QString& Column, int DeliveryItemID)
 
 } // namespace
 
-QString DeliveryTypeName(int Type)
+QString DeliveryTypeName(int StoreID)
 {
-    return QStringList{"", "своб. продажба", "НЗОК", "консигнация"}.value(Type);
+    return QStringList{"", "своб. продажба", "НЗОК", "консигнация"}.value(StoreID);
 }
 
-Currency GetPreviousSupplierPriceWithVAT(int ArticleID, int DeliveryItemID, int Kind)
+Currency GetPreviousSupplierPriceWithVAT(int ArticleID, int DeliveryItemID, TDeliveryKind Store)
 {
-    const QVariantList Lot = PreviousLot("SUPPLIER_UNIT_PRICE", ArticleID, DeliveryItemID, Kind);
+    const QVariantList Lot = PreviousLot("SUPPLIER_UNIT_PRICE", ArticleID, DeliveryItemID, Store);
     return RoundCurrencyTo2(rmHalfUp, Lot.value(0).value<Currency>() * (1 + Lot.value(1).toDouble() / 100));
 }
 
-Currency GetPreviousBuyPrice(int ArticleID, int DeliveryItemID, int Kind)
+Currency GetPreviousBuyPrice(int ArticleID, int DeliveryItemID, TDeliveryKind Store)
 {
     return RoundCurrencyTo2(
-        rmHalfUp, PreviousLot("BUY_PRICE", ArticleID, DeliveryItemID, Kind).value(0).value<Currency>());
+        rmHalfUp, PreviousLot("BUY_PRICE", ArticleID, DeliveryItemID, Store).value(0).value<Currency>());
 }
 
 Currency GetLastNZOKDeliverySalePrice(int ArticleID)
@@ -61,9 +62,9 @@ Currency GetLastNZOKDeliverySalePrice(int ArticleID)
         .value<Currency>();
 }
 
-double GetArticleLastDeliverySalePrice(int ArticleID, int Type)
+double GetArticleLastDeliverySalePrice(int ArticleID, TDeliveryKind Store)
 {
-    return GetArticleLastDeliveryPrices(ArticleID, Type).SalePrice.ToDouble();
+    return GetArticleLastDeliveryPrices(ArticleID, Store).SalePrice.ToDouble();
 }
 
 int GetDeliveryItemDelType(int DeliveryItemID)

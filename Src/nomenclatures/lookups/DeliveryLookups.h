@@ -1,21 +1,20 @@
 #pragma once
 
 #include "Platform/values/Currency.h"
+#include "Src/core/documents/DeliveryKind.h"
 
 #include <QString>
 
-// What earlier deliveries say about an article, without loading any document. The types of deliveries are
-// 1 free sale, 2 the health fund, 3 consignment; Kind 0 asks for free sale and consignment together, 1 for
-// the fund.
+// What earlier deliveries say about an article, without loading any document.
 
-QString DeliveryTypeName(int Type);
+QString DeliveryTypeName(int StoreID);
 
-// Of the newest lot before this one that had a price; 0 when there is none.
-Currency GetPreviousSupplierPriceWithVAT(int ArticleID, int DeliveryItemID, int Kind);
-Currency GetPreviousBuyPrice(int ArticleID, int DeliveryItemID, int Kind);
+// Of the newest lot before this one that had a price; 0 when there is none. Free sale includes consignment.
+Currency GetPreviousSupplierPriceWithVAT(int ArticleID, int DeliveryItemID, TDeliveryKind Store);
+Currency GetPreviousBuyPrice(int ArticleID, int DeliveryItemID, TDeliveryKind Store);
 
 Currency GetLastNZOKDeliverySalePrice(int ArticleID);
-double GetArticleLastDeliverySalePrice(int ArticleID, int Type); // 3: free sale and consignment
+double GetArticleLastDeliverySalePrice(int ArticleID, TDeliveryKind Store); // as GetArticleLastDeliveryPrices
 
 int GetDeliveryItemDelType(int DeliveryItemID); // 0 when there is no such lot
 

@@ -109,7 +109,7 @@ void TPrescriptionLine::SetArticle(int ArticleID)
         throw EError(Format("%s вече е в рецептата като лекарство %d.\r\nПроменете количеството там.",
                             {Other->Article.CYR_NAME(), Other->Index() + 1}));
     if (IsComplete()) {
-        CheckArticleMayMove(Item.Article.ID(), stFundSale);
+        CheckArticleMayMove(Item.Article.ID(), dkNZOK);
         LogN18VoidSaleItem(FPrescription, Item);
     }
     if (OffersMKBAbove()) {
@@ -191,7 +191,7 @@ void TPrescriptionLine::Distribute()
 QString TPrescriptionLine::Import(const TImportedLine& Imported)
 {
     TPrescriptionItem& Item = Line();
-    CheckArticleMayMove(Imported.ArticleID, stFundSale);
+    CheckArticleMayMove(Imported.ArticleID, dkNZOK);
     if (!Imported.MKB.isEmpty())
         SetMKB(Imported.MKB.toUpper());
     SetArticle(Imported.ArticleID);

@@ -35,7 +35,7 @@ QStringList SuppliersStickers()
 void DemandStickerOfOldLot(const TLot& Lot)
 {
     const QDate Invoiced = Lot.InvoiceDate.isValid() ? Lot.InvoiceDate : Lot.DeliveryDate.date();
-    if (Lot.DeliveryType == FundDeliveryType && Invoiced.isValid() &&
+    if (Lot.DeliveryType == StoreID(dkNZOK) && Invoiced.isValid() &&
         Invoiced < GetNZOKWholesalerCodeNotRequiredStartDate() && !IsValidStickerCode(Lot.Sticker))
         throw EError("Въведете валиден стикер на стоката!");
 }

@@ -36,7 +36,7 @@ bool IsNZOKUpdateFixApplied(const QString& FileName, int FixIndex, QDate UpdateD
 
 bool MayMoveForFund(int ArticleID)
 {
-    const QString Why = WhyArticleIsFrozen(ArticleID, FundDeliveryType);
+    const QString Why = WhyArticleIsFrozen(ArticleID, dkNZOK);
     if (!Why.isEmpty())
         ShowError(Why);
     return Why.isEmpty();

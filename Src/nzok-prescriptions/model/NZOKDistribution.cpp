@@ -15,7 +15,7 @@ namespace {
 
 bool IsOfFund(const TLot& Lot)
 {
-    return Lot.DeliveryType == FundDeliveryType;
+    return Lot.DeliveryType == StoreID(dkNZOK);
 }
 
 TLotSuppliers SuppliersFor(const TPrescription& Prescription)
@@ -50,7 +50,7 @@ QList<TLot> LoadLotsOfLine(const TPrescriptionItem& Line, TLotQuery Query)
 TLot TransferToFund(const TSaleLine& Line, const TLot& Lot, int Quantity)
 {
     TStoreTransfer Transfer;
-    Transfer.TransferQuantity(GetCurrentUserID(), Lot.DeliveryType, FundDeliveryType,
+    Transfer.TransferQuantity(GetCurrentUserID(), KindOfStore(Lot.DeliveryType), dkNZOK,
                               {Lot.ID, Line.Article.ID(), Line.AtomicFactor()}, Quantity, -1);
     TLot Moved = LoadLot(Transfer.GetDestDelItemID(Lot.ID));
     Moved.Take(Quantity);
@@ -158,7 +158,7 @@ void TNZOKDistribution::PriceOtherStoresAsFund() const
 {
     const Currency Price = GetLastNZOKDeliverySalePrice(Line.Article.ID());
     for (TRpDelivery* Part : Line.Deliveries())
-        if (Price != 0 && GetDeliveryItemDelType(Part->DeliveryItemID) != FundDeliveryType)
+        if (Price != 0 && GetDeliveryItemDelType(Part->DeliveryItemID) != StoreID(dkNZOK))
             Part->SalePrice = Price;
 }
 
@@ -183,12 +183,12 @@ bool TPrescriptionItem::AutoDistributeQuantity(bool UseGeneralStore, bool Transf
 
 bool TPrescriptionItem::AutoDistributeQuantityFromLot(bool UseGeneralStore, bool Transfer, int LotID)
 {
-    constexpr int Consignment = 3;
     QList<TLot> Lots = LoadLotsOfLine(*this, {.LotID = LotID,
                                               .Store = UseGeneralStore ? TLotStore::Any : TLotStore::Fund,
                                               .Order = PharmacysLotOrder()});
     const auto IsHeld = [this](const TLot& Lot) { return FindDeliveryByDeliveryItem(Lot.ID) != nullptr; };
-    Lots.removeIf([&](const TLot& Lot) { return Lot.DeliveryType == Consignment && !IsHeld(Lot); });
+    Lots.removeIf(
+        [&](const TLot& Lot) { return Lot.DeliveryType == StoreID(dkConsignment) && !IsHeld(Lot); });
     Pour(Lots, GivenQuantity());
     for (TLot& Lot : Lots)
         if (Transfer && Lot.Taken > 0 && !IsOfFund(Lot) && !IsHeld(Lot))

@@ -191,7 +191,7 @@ bool TPrescriptionItem::HasNewDeliveries() const
 bool TPrescriptionItem::HasNonNZOKDeliveries() const
 {
     return std::ranges::any_of(FDeliveries, [](const auto& Part) {
-        return GetDeliveryItemDelType(Part->DeliveryItemID) != FundDeliveryType;
+        return GetDeliveryItemDelType(Part->DeliveryItemID) != StoreID(dkNZOK);
     });
 }
 

@@ -21,7 +21,7 @@ static TReceiptLine ReceiptLineOf(const TPrescriptionItem& Item)
     Line.Quantity = Item.GivenQuantity();
     Line.FullyPaid = Item.Article.IS_FULLY_PAID();
     const Currency DefaultPrice =
-        HasDefaultPrices() ? GetArticleDefaultSalePrice(Item.Article.ID(), FundDeliveryType) : 0;
+        HasDefaultPrices() ? GetArticleDefaultSalePrice(Item.Article.ID(), dkNZOK) : 0;
     if (DefaultPrice > 0) {
         Line.FundShare = ToCents(Item.UnitReimbursationPrice() * Line.Quantity / Line.AtomicFactor);
         Line.Gross = Line.Total = ToCents(DefaultPrice * Line.Quantity / Line.AtomicFactor) - Line.FundShare;

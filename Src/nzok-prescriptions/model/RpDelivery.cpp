@@ -30,8 +30,8 @@ Currency TRpDelivery::MinimumPackPrice() const
     const bool BuyPriceIsBase = Options.UseBuyPriceForLimitInSaleNZOK();
     Currency Base = BuyPriceIsBase ? ToCents(BuyPrice) : SupplierUnitPriceVAT;
     if (Base <= 0 && Options.UsePrevSUPriceVatByRabateDelItemsPriceLimit()) // goods given as a rebate
-        Base = (BuyPriceIsBase ? GetPreviousBuyPrice : GetPreviousSupplierPriceWithVAT)(Item.Article.ID(),
-                                                                                        DeliveryItemID, 1);
+        Base = (BuyPriceIsBase ? GetPreviousBuyPrice
+                               : GetPreviousSupplierPriceWithVAT)(Item.Article.ID(), DeliveryItemID, dkNZOK);
     return ToCents(Base * (1 + Options.SalePriceLimitSaleNZOKOverrate().ToDouble() / 100)) +
            ToCents(Options.SalePriceLimitSaleNZOKOverratePrice());
 }

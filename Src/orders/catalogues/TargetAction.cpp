@@ -56,7 +56,7 @@ TTargetAction::TTargetAction(int ID, TDeliveryKind Store) : ID(ID), Items(Target
                });
     ForEachRow(DM->MainTransaction,
                "SELECT * FROM SP_GET_TARGET_ACTION_ITEMS(:ID, :STORE, 1) ORDER BY ORD, ARTICLE_NAME",
-               {{"ID", ID}, {"STORE", Store == dkNZOK ? FundDeliveryType : 1}}, [&](const TStatement& Row) {
+               {{"ID", ID}, {"STORE", StoreID(Store)}}, [&](const TStatement& Row) {
                    TTargetItem& Item = Items.Add();
                    Item.Code = Row.Value("ARTICLE_ID").toInt();
                    Item.Name = Row.Value("ARTICLE_NAME").toString();

@@ -33,8 +33,8 @@ std::vector<TWanted> OrderTargetAction(int ID, TDeliveryKind Store, QWidget* Own
 
 TDisplayActiveTADlg::TDisplayActiveTADlg(TDeliveryKind Store, QWidget* Owner)
     : TGridForm("Активни пакетни промоции", Owner),
-      FActions(CreateQuery("SELECT * FROM SP_GET_ACTIVE_TARGET_ACTIONS(:TYPE_ID)",
-                           {{"TYPE_ID", Store == dkNZOK ? FundDeliveryType : 1}})),
+      FActions(
+          CreateQuery("SELECT * FROM SP_GET_ACTIVE_TARGET_ACTIONS(:TYPE_ID)", {{"TYPE_ID", StoreID(Store)}})),
       FItems(CreateQuery("SELECT * FROM SP_GET_ACTIVE_TA_ITEM_DESCR(:TA_ID)"))
 {
     setObjectName("DisplayActiveTADlg");

@@ -31,7 +31,7 @@ TSentPharmacyOrder SendOnce(const TWSPharmacyOrder& Order, int PharmID)
 bool RequestFromChain(const TOrderLines& Goods, TDeliveryKind Store, int PharmID, const QString& NumberText,
                       const std::function<void()>& OnSent)
 {
-    TWSPharmacyOrder Order{.DelTypeID = Store == dkNZOK ? FundDeliveryType : 1,
+    TWSPharmacyOrder Order{.DelTypeID = StoreID(Store),
                            .UserID = GetCurrentUserID(),
                            .UserName = GetUserName(GetCurrentUserID())};
     for (const TOrderLine& Line : Goods)

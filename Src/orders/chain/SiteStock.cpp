@@ -58,7 +58,7 @@ TParams TChainStock::Of(const TParams& More) const
 
 TParams TChainStock::InStore(const TParams& More) const
 {
-    return Of({{"STORE", FOrder.Params.StoreID()}}) + More;
+    return Of({{"STORE", StoreID(FOrder.Params.Store)}}) + More;
 }
 
 const TOrderChainSites& TChainStock::Sites()

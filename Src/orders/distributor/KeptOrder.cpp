@@ -147,7 +147,7 @@ void KeepOrder(const TInternetOrder& Order, const QString& FileName)
         To.WriteInteger(Params.Demand);
         To.WriteDate(Params.Period.From);
         To.WriteDate(Params.Period.To);
-        To.WriteInteger(Params.StoreID());
+        To.WriteInteger(StoreID(Params.Store));
         To.WriteInteger(Order.SupplierID);
         To.WriteInteger(Order.PaymentAfterDays);
         To.WriteString(Order.SpecialFormNo);
@@ -184,7 +184,7 @@ void ReadKeptOrder(const QString& FileName, TInternetOrder& Order)
     Params.Demand = static_cast<EDemand>(std::clamp(From.ReadInteger(), int(edByHand), int(edRefusals)));
     Params.Period.From = From.ReadDate();
     Params.Period.To = From.ReadDate();
-    Params.Store = From.ReadInteger() == FundDeliveryType ? dkNZOK : dkFreeSale;
+    Params.Store = From.ReadInteger() == StoreID(dkNZOK) ? dkNZOK : dkFreeSale;
     Kept.SupplierID = From.ReadInteger();
     Kept.PaymentAfterDays = From.ReadInteger();
     Kept.SpecialFormNo = From.ReadString();

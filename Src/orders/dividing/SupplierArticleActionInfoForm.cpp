@@ -9,7 +9,7 @@
 QString ReadPromotionText(const TOrderSupplier& Supplier, const QString& Code, TDeliveryKind Store)
 {
     if (Supplier.IsDistributor)
-        return FormatChainArticlePromotions(Code.toInt(), Store == dkNZOK ? FundDeliveryType : 1);
+        return FormatChainArticlePromotions(Code.toInt(), Store);
     return GetQueryValue(QString("SELECT PROMO_DESCRIPTION_%1 FROM SUPPLIER_ARTICLE "
                                  "WHERE SUPPLIER_ID = :SUPPLIER AND SUPPLIER_ARTICLE_ID = :CODE")
                              .arg(Store == dkNZOK ? "NZOK" : "FREE"),

@@ -5,13 +5,13 @@
 #include "Src/orders/window/MultipleLookup.h"
 #include "Src/settings/AppOptions.h"
 
-static TPickedRow ChooseOne(int SupplierID, int StoreID, bool IsDistributor)
+static TPickedRow ChooseOne(int SupplierID, TDeliveryKind Store, bool IsDistributor)
 {
     const bool WithGroups = AppOptions->ShowArticleGroupAndProducerWhileChoosingArticleInDeliveryOrder();
     if (IsDistributor)
-        return WithGroups ? SelectOrvelArticleWithGroup(SupplierID, StoreID) : SelectOrvelArticle(StoreID);
-    return WithGroups ? SelectSupplierArticleWithGroup(SupplierID, StoreID)
-                      : SelectSupplierArticle(SupplierID, StoreID);
+        return WithGroups ? SelectOrvelArticleWithGroup(SupplierID, Store) : SelectOrvelArticle(Store);
+    return WithGroups ? SelectSupplierArticleWithGroup(SupplierID, Store)
+                      : SelectSupplierArticle(SupplierID, Store);
 }
 
 // The group and the producer of our article that he calls by that code.
@@ -30,7 +30,7 @@ std::vector<TWanted> ChooseOffers(int SupplierID, TDeliveryKind Store, QWidget* 
 {
     const bool IsDistributor = SupplierID == GetDistributorSupplierID(), IsFund = Store == dkNZOK;
     if (AppOptions->DeliveryOrderArticleInsertMode() == 0) {
-        const TPickedRow Row = ChooseOne(SupplierID, IsFund ? FundDeliveryType : 1, IsDistributor);
+        const TPickedRow Row = ChooseOne(SupplierID, Store, IsDistributor);
         return Row ? std::vector<TWanted>{{.Code = Row["CODE"].toString()}} : std::vector<TWanted>();
     }
 

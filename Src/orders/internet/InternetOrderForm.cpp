@@ -265,7 +265,7 @@ void TInternetOrderForm::HintPromotions()
         return dgrOrder->viewport()->setToolTip({});
     QString& Hint = FHints[Line->Offer.Code];
     if (Hint.isEmpty())
-        Hint = FormatChainArticlePromotions(Line->Offer.Code.toInt(), FParams.StoreID());
+        Hint = FormatChainArticlePromotions(Line->Offer.Code.toInt(), FParams.Store);
     dgrOrder->viewport()->setToolTip(Hint);
 }
 

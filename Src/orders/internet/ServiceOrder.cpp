@@ -81,7 +81,7 @@ void ShowSentOrder(TInternetOrderForm& Form, int ID)
     const auto Order =
         OpenQuery("SELECT DELIVERY_TYPE_ID, GEN_TYPE FROM WS_ORDER WHERE ID = :ID", {{"ID", ID}});
     TOrderParams Params;
-    Params.Store = (*Order)["DELIVERY_TYPE_ID"].AsInteger() == FundDeliveryType ? dkNZOK : dkFreeSale;
+    Params.Store = (*Order)["DELIVERY_TYPE_ID"].AsInteger() == StoreID(dkNZOK) ? dkNZOK : dkFreeSale;
     Params.Demand =
         static_cast<EDemand>(qBound(int(edByHand), (*Order)["GEN_TYPE"].AsInteger(), int(edRefusals)));
     std::vector<TWanted> Sent;
@@ -103,7 +103,7 @@ static bool OpenUnconfirmed(TInternetOrderForm& Form)
         return false;
     const auto Store =
         GetQueryValue("SELECT DELIVERY_TYPE_ID FROM WS_ORDER WHERE ID = :ID", {{"ID", ID}}).toInt();
-    Form.OpenEmpty(Store == FundDeliveryType ? dkNZOK : dkFreeSale);
+    Form.OpenEmpty(Store == StoreID(dkNZOK) ? dkNZOK : dkFreeSale);
     std::vector<TWanted> Sent;
     for (const TSentLine& Line : ReadServiceOrder(ID))
         Sent.push_back({.ArticleID = Line.ArticleID, .Code = Line.Code, .Quantity = Line.Quantity});

@@ -27,6 +27,5 @@ struct TOrderParams {
     int SupplierID = 0;                     // above 0: only what he has delivered before
     std::optional<TOrderPeriod> BestPrices; // when given, a line names who was the cheapest then
 
-    int StoreID() const { return Store == dkNZOK ? FundDeliveryType : 1; }
     bool CountsSales() const { return Demand >= edSales; }
 };

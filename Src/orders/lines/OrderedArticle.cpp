@@ -9,9 +9,8 @@
 TParams ArticleParams(const TOrderParams& Of)
 {
     const TOrderPeriod Best = Of.BestPrices.value_or(TOrderPeriod());
-    return {{"STORE", Of.StoreID()},   {"FROM_TIME", Of.Period.From},
-            {"TO_TIME", Of.Period.To}, {"BEST", Of.BestPrices.has_value()},
-            {"BEST_FROM", Best.From},  {"BEST_TO", Best.To}};
+    return {{"STORE", StoreID(Of.Store)},        {"FROM_TIME", Of.Period.From}, {"TO_TIME", Of.Period.To},
+            {"BEST", Of.BestPrices.has_value()}, {"BEST_FROM", Best.From},      {"BEST_TO", Best.To}};
 }
 
 TOrderedArticle ReadArticle(const TStatement& Row)

@@ -112,7 +112,7 @@ void TSupplierOrder::Load(int No)
     DocumentNo = No;
     SetParamsText((*Header)["PARAMS"].AsString());
     Params.SupplierID = (*Header)["SUPPLIER_ID"].AsInteger();
-    Params.Store = (*Header)["ORDER_TYPE_ID"].AsInteger() == FundDeliveryType ? dkNZOK : dkFreeSale;
+    Params.Store = (*Header)["ORDER_TYPE_ID"].AsInteger() == StoreID(dkNZOK) ? dkNZOK : dkFreeSale;
 
     Lines.Clear();
     FStored.clear();
@@ -127,7 +127,7 @@ void TSupplierOrder::Load(int No)
                   LEFT JOIN SUPPLIER S ON S.ID = :SUPPLIER
                   WHERE I.DELIVERY_ORDER_ID = :ID
                   ORDER BY O.CYR_NAME, I.ID)",
-        {{"ID", ID}, {"STORE", Params.StoreID()}, {"SUPPLIER", Params.SupplierID}},
+        {{"ID", ID}, {"STORE", StoreID(Params.Store)}, {"SUPPLIER", Params.SupplierID}},
         [&](const TStatement& Row) {
             TOrderLine& Line = Lines.Add();
             Line.Article = ReadArticle(Row);
@@ -168,7 +168,7 @@ void TSupplierOrder::Save()
                        VALUES (:ID, :SUPPLIER, :STORE, :NO, :PARAMS))",
                     {{"ID", ID},
                      {"SUPPLIER", Params.SupplierID > 0 ? QVariant(Params.SupplierID) : QVariant()},
-                     {"STORE", Params.StoreID()},
+                     {"STORE", StoreID(Params.Store)},
                      {"NO", DocumentNo},
                      {"PARAMS", ParamsText()}});
         } else if (!IsThere)

@@ -109,8 +109,9 @@ TOrderParamsForm::TOrderParamsForm(EOrderKind Kind, QWidget* Owner)
 
 void TOrderParamsForm::Offer()
 {
-    cbxDeliveryType->AddKeyItem(FKind == EOrderKind::Supplier ? "Свободна продажба" : "Свободни продажби", 1);
-    cbxDeliveryType->AddKeyItem("Здравна каса НЗОК", FundDeliveryType);
+    cbxDeliveryType->AddKeyItem(FKind == EOrderKind::Supplier ? "Свободна продажба" : "Свободни продажби",
+                                StoreID(dkFreeSale));
+    cbxDeliveryType->AddKeyItem("Здравна каса НЗОК", StoreID(dkNZOK));
     cbxGenType->AddKeyItem("Ръчно попълване", edByHand);
     cbxGenType->AddKeyItem("Според мин./макс. запас", edReserves);
     cbxGenType->AddKeyItem("Според продажбите за периода", edSales);
@@ -126,7 +127,7 @@ void TOrderParamsForm::Offer()
 TOrderParams TOrderParamsForm::Params() const
 {
     TOrderParams Params;
-    Params.Store = cbxDeliveryType->KeyValue() == FundDeliveryType ? dkNZOK : dkFreeSale;
+    Params.Store = cbxDeliveryType->KeyValue() == StoreID(dkNZOK) ? dkNZOK : dkFreeSale;
     Params.Demand = Demand();
     Params.Period = panSalesPeriod->Period();
     Params.WithDeliveriesOnly = cbWithDelOnly->isChecked();

@@ -20,14 +20,14 @@ QString ReadStatus(const QString& OrderName)
 
 } // namespace
 
-std::vector<TSentOrder> ListSentOrders(QDate From, QDate To, int Kind)
+std::vector<TSentOrder> ListSentOrders(QDate From, QDate To, int Store)
 {
     std::vector<TSentOrder> Orders;
     for (const QFileInfo& File : QDir(TAppOptions::OrdersFolder()).entryInfoList({"*.lib"}, QDir::Files)) {
         const QString Name = File.fileName();
         const QDate Day = File.lastModified().date();
         if (IsProformaFile(Name) || Day < From || Day > To ||
-            (Kind != 0 && Kind != StoreOfOrderFile(Name) + 1))
+            (Store != 0 && Store != StoreID(StoreOfOrderFile(Name))))
             continue;
         Orders.push_back({.Name = Name,
                           .SentAt = File.lastModified(),

@@ -14,8 +14,8 @@ struct TSentOrder {
     bool HasRefusals = false;
 };
 
-// Of whole days; Kind is 0 for all, 1 for free sale, 2 for the fund.
-std::vector<TSentOrder> ListSentOrders(QDate From, QDate To, int Kind);
+// Of whole days; Store 0 is all.
+std::vector<TSentOrder> ListSentOrders(QDate From, QDate To, int Store);
 
 void KeepOrderStatus(const QString& OrderName, const QString& Status);
 

@@ -121,9 +121,8 @@ void TWSOrderStatusForm::acAutoDeliveryExecute()
         return;
     const QString InvoiceNo = FOrders.Current()["SUPPLIER_DOC_NO"].toString().trimmed();
     const QString SafeNo = SafeFileName(InvoiceNo);
-    const QString Name =
-        (SafeNo.isEmpty() ? "1" : SafeNo) +
-        (FOrders.Current()["DELIVERY_TYPE_ID"].toInt() == FundDeliveryType ? ".K$$" : ".S$$");
+    const QString Name = (SafeNo.isEmpty() ? "1" : SafeNo) +
+                         (FOrders.Current()["DELIVERY_TYPE_ID"].toInt() == StoreID(dkNZOK) ? ".K$$" : ".S$$");
     const QString Path = QDir(SupplierOrdersFolder(SupplierID())).filePath(Name);
     WriteFile(Path, [&](QIODevice& File) { WriteAll(File, ToWin1251(Lines.join("\r\n") + "\r\n")); });
     auto File = DescribeDeliveryFile(Path);

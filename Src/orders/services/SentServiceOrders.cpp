@@ -23,7 +23,7 @@ void StoreServiceOrder(TInternetOrder& Order, int SiteID)
                 {{"ID", Order.StoredID},
                  {"DATE", N18Now()},
                  {"SUPPLIER", Order.SupplierID},
-                 {"STORE", Order.Params.StoreID()},
+                 {"STORE", StoreID(Order.Params.Store)},
                  {"DEMAND", int(Order.Params.Demand)},
                  {"SITE", SiteID > 0 ? QVariant(SiteID) : QVariant()}});
         ExecSQL("DELETE FROM WS_ORDER_ITEM WHERE WS_ORDER_ID = :ID", {{"ID", Order.StoredID}});

@@ -85,7 +85,7 @@ void WriteOrderTo(const QString& FileName, const TSupplierOrder& Order)
     To.WriteInteger(Order.ID);
     To.WriteInteger(Order.Params.SupplierID);
     To.WriteInteger(Order.Params.Producers.value(0, -2));
-    To.WriteInteger(Order.Params.StoreID());
+    To.WriteInteger(StoreID(Order.Params.Store));
     To.WriteString(Order.ParamsText());
     To.WriteInteger(Order.Lines.Count());
     for (const TOrderLine& Line : Order.Lines)
@@ -115,7 +115,7 @@ static void ReadHeader(TDVBinReader& From, TSupplierOrder& Header)
     Header.ID = From.ReadInteger();
     From.ReadInteger();
     const int ProducerID = From.ReadInteger();
-    Header.Params.Store = From.ReadInteger() == FundDeliveryType ? dkNZOK : dkFreeSale;
+    Header.Params.Store = From.ReadInteger() == StoreID(dkNZOK) ? dkNZOK : dkFreeSale;
     Header.SetParamsText(From.ReadString());
     if (ProducerID > 0)
         Header.Params.Producers = {ProducerID};

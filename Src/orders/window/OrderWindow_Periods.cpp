@@ -51,7 +51,7 @@ void TOrderWindow::FillPeriods()
             Units[Row.Value("ARTICLE_ID").toInt()] = Row.Value("UNITS").toDouble();
         };
         const TParams Params{
-            {"STORE", FParams.StoreID()}, {"FROM_TIME", Period.From}, {"TO_TIME", Period.To}};
+            {"STORE", StoreID(FParams.Store)}, {"FROM_TIME", Period.From}, {"TO_TIME", Period.To}};
         if (Unknown.size() > Few) {
             TDVExecWaitForm Wait("Зареждане на данни...");
             Wait.Show();

@@ -282,7 +282,7 @@ class TOborotnaWedomostObobshtenaSprawkaReportData : public TAskingReport<TEndDa
         Choice.EndDate = P.EndDate;
         Choice.Lots.Articles = MedicineIDs(Transaction(), Free);
         Choice.Lots.OfDeliveries =
-            Only("DELIVERY_TYPE_ID", FundDeliveryType) + Only("SUPPLIER_ID", P.SupplierID);
+            Only("DELIVERY_TYPE_ID", StoreID(dkNZOK)) + Only("SUPPLIER_ID", P.SupplierID);
         Choice.OrderBy = "ARTICLE_NZOK_CODE";
         AddRows("OborotnaWedomostObob6tenaSprawka", TurnoverRows(Transaction(), Choice));
         AddValues({{"SupplierName", P.SupplierName}});

@@ -172,7 +172,7 @@ private:
             TStockLine& Sum = Sums[{Article.ID, Store}];
             if (!Sum.Lot)
                 Sum.Lot = Lot.Lot;
-            Sum.ShelfID = Store == FundDeliveryType ? Article.FundShelfID : Article.ShelfID;
+            Sum.ShelfID = Store == StoreID(dkNZOK) ? Article.FundShelfID : Article.ShelfID;
             Sum.Units += Lot.Units;
             Sum.Cost += Lot.Cost;
             Sum.CostNet += Lot.CostNet;

@@ -131,5 +131,5 @@ void OfferDenial(const QString& Message, int ArticleID, const QDateTime& SaleDat
     Options.SetAddArticleToDenialsList(
         ShowMessageDontShowAgain(Message, "Добави в списъка с откази.", Options.AddArticleToDenialsList()));
     if (Options.AddArticleToDenialsList())
-        LogDenial(ArticleID, 0, SaleDate);
+        LogDenial(ArticleID, dkFreeSale, SaleDate);
 }

@@ -204,8 +204,8 @@ Currency TDeliverySale::MinimumAbove(bool BuyPriceIsBase) const
     Currency Base = BuyPriceIsBase ? BuyPrice : SupplierUnitPriceVAT;
     if (Base < Cent &&
         GeneralOptions->UsePrevSUPriceVatByRabateDelItemsPriceLimit()) // goods given as a rebate
-        Base = (BuyPriceIsBase ? GetPreviousBuyPrice : GetPreviousSupplierPriceWithVAT)(FLine->Article.ID(),
-                                                                                        DeliveryItemID, 0);
+        Base = (BuyPriceIsBase ? GetPreviousBuyPrice : GetPreviousSupplierPriceWithVAT)(
+            FLine->Article.ID(), DeliveryItemID, dkFreeSale);
     return ToCents(Base * (1 + GeneralOptions->SalePriceLimitDirectSaleOverrate().ToDouble() / 100)) +
            ToCents(GeneralOptions->SalePriceLimitDirectSaleOverratePrice());
 }

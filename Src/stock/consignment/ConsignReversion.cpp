@@ -128,7 +128,6 @@ void TConsignReversion::Save()
 
 void TConsignReversion::Store(int& StoredID) const
 {
-    constexpr int Consignment = 3;
     if (IsNew())
         StoredID = InsertInvCor({.TypeID = DocumentTypeID,
                                  .Date = N18Now(),
@@ -143,7 +142,7 @@ void TConsignReversion::Store(int& StoredID) const
     for (const TReturned& Line : Lines) {
         if (Line.DeltaQuantity == Line.StoredDelta)
             continue;
-        if (const QString Why = WhyArticleIsFrozen(Line.ArticleID, Consignment); !Why.isEmpty())
+        if (const QString Why = WhyArticleIsFrozen(Line.ArticleID, dkConsignment); !Why.isEmpty())
             throw EError(Line.ArticleName + "\n" + Why);
         Lots.append({Line.DeliveryItemID, Line.ArticleID, AtomicFactor(Line.Measures)});
     }

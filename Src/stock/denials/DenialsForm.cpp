@@ -25,7 +25,7 @@ TDenialsForm::TDenialsForm(TDeliveryKind Store, QWidget* Owner)
 
     AboveList = {"от:", dtpStartDate, dtpStartTime, "до:", dtpEndDate, dtpEndTime};
     ListParams = Period();
-    ListParams.append({"STORE", Store + 1});
+    ListParams.append({"STORE", StoreID(Store)});
     List(dgrDenials, R"(
         SELECT D.ID, D.ARTICLE_ID, D.DENIED_QUANTITY, D.DENIAL_DATE, D.BUY_PRICE_STAT, A.CYR_NAME, AN.NZOK_CODE, MN.NAME
         FROM DENIAL D

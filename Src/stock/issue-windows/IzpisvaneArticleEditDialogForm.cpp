@@ -197,7 +197,7 @@ void TIzpisvaneArticleEditDialogForm::AddScanned(const QString& Code)
 
 void TIzpisvaneArticleEditDialogForm::EditLots(int ArticleID)
 {
-    CheckArticleMayMove(ArticleID, FDocument.DeliveryType());
+    CheckArticleMayMove(ArticleID, FDocument.FromStore());
     TIzpisvaneArticle& Article = FDocument.ArticleFor(ArticleID);
     if (TIzpisvaneParcelEditDialogForm(FDocument, Article, this).Execute() && Article.GivenQuantity() == 0)
         Article.Remove();
@@ -210,7 +210,7 @@ void TIzpisvaneArticleEditDialogForm::acDeleteExecute()
         return;
     TIzpisvaneArticle& Article = CurrentArticle();
     if (Article.IsStored())
-        CheckArticleMayMove(Article.ArticleID, FDocument.DeliveryType());
+        CheckArticleMayMove(Article.ArticleID, FDocument.FromStore());
     Article.Remove();
     ShowDocument();
 }

@@ -91,7 +91,7 @@ bool TIzpisvaneParcelEditDialogForm::Execute()
 
 void TIzpisvaneParcelEditDialogForm::Give(TLot& Lot, int Quantity)
 {
-    CheckArticleMayMove(FArticle.ArticleID, FDocument.DeliveryType());
+    CheckArticleMayMove(FArticle.ArticleID, FDocument.FromStore());
     if (Quantity < 0)
         throw EError("Количеството не може да е отрицателно!");
     if (Quantity > Lot.Available())

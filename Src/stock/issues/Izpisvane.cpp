@@ -140,10 +140,9 @@ QString TIzpisvane::ListChangedArticles(const std::function<bool(int ArticleID)>
 
 QString TIzpisvane::CheckInventoryMode() const
 {
-    constexpr int Consignment = 3;
     const QString Counted = ListChangedArticles([this](int ArticleID) {
-        return TArticle::IsArticleBlockedByInventory(ArticleID, DeliveryType()) ||
-               (!IsNZOK && TArticle::IsArticleBlockedByInventory(ArticleID, Consignment));
+        return TArticle::IsArticleBlockedByInventory(ArticleID, FromStore()) ||
+               (!IsNZOK && TArticle::IsArticleBlockedByInventory(ArticleID, dkConsignment));
     });
     return Counted.isEmpty() ? Counted : "Съществуват стоки в режим на инвентаризация!\r\n\r\n" + Counted;
 }

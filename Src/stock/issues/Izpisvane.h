@@ -2,6 +2,7 @@
 
 #include "Platform/values/Errors.h"
 #include "Src/core/database/SeenRows.h"
+#include "Src/core/documents/DeliveryKind.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/stock/issues/IssueKinds.h"
 #include "Src/stock/issues/IzpisvaneArticle.h"
@@ -54,7 +55,7 @@ public:
     std::optional<TLoyaltyIssue> Loyalty;
 
     const TIssueType& Type() const { return IssueType(Kind, IsNZOK); }
-    int DeliveryType() const { return IsNZOK ? 2 : 1; }
+    TDeliveryKind FromStore() const { return IsNZOK ? dkNZOK : dkFreeSale; }
     bool IsNew() const { return ID < 0; }
     bool HasInvoice() const { return !InnerInvoiceNo.isNull(); }
     bool HasLines() const;

@@ -198,7 +198,7 @@ void TIzpisvane::SaveHeader()
 
 void TIzpisvane::DeleteInvoice()
 {
-    DeleteSaleInvoice(InnerInvoiceNo, DeliveryType(), GetCurrentUserID());
+    DeleteSaleInvoice(InnerInvoiceNo, StoreID(FromStore()), GetCurrentUserID());
     InnerInvoiceNo = {};
     InnerInvoiceDate = {};
 }

@@ -9,7 +9,7 @@
 
 static void ImportOrderedItem(TIzpisvane& Document, const TPharmacyOrderInvCorInfo::TItem& Item)
 {
-    CheckArticleMayMove(Item.ArticleID, Document.DeliveryType());
+    CheckArticleMayMove(Item.ArticleID, Document.FromStore());
     TIzpisvaneArticle& Article = Document.ArticleFor(Item.ArticleID);
     const int Ordered = Item.Quantity + Article.GivenQuantity(); // it may stand there twice
     Article.Items = Document.OfferedLots(Article);

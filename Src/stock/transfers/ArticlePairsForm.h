@@ -51,7 +51,7 @@ public:
 
 protected:
     QString Destinations(TParams& Params) const override;
-    std::pair<int, int> Stores(const TLink&) const override { return {1, 1}; }
+    TStores Stores(const TLink&) const override { return {dkFreeSale, dkFreeSale}; }
 
 private:
     const QString FGroupLetter;
@@ -69,7 +69,7 @@ public:
 
 protected:
     QString Destinations(TParams& Params) const override;
-    std::pair<int, int> Stores(const TLink& Link) const override { return {Link.DelTypeID, 2}; }
+    TStores Stores(const TLink& Link) const override { return {Link.Store, dkNZOK}; }
 
 private:
     void ListFundLots();

@@ -145,7 +145,7 @@ void TChangedCodes::Transfer(bool AllStores, const std::function<void(int Done, 
         for (TDataSet& Lot = *Lots; !Lot.IsEof(); Lot.Next()) {
             TStoreTransfer Move;
             Move.IsNZOKLinkedArticlesTransfer = true;
-            const int Store = Lot["DEL_TYPE_ID"].AsInteger();
+            const TDeliveryKind Store = KindOfStore(Lot["DEL_TYPE_ID"].AsInteger());
             Move.TransferQuantity(GetCurrentUserID(), Store, Store,
                                   {Lot["ID"].AsInteger(), Pair.Old.ID, Factor},
                                   Lot["QUANTITY_LEFT"].AsInteger(), Pair.New.ID);

@@ -97,7 +97,7 @@ void TLinkedLots::ReadLots(const char* Codes, const QVariant& Of, int ForArticle
          {"IS_SPECIAL", IsSpecialSupplier}});
     for (TDataSet& Row = *Rows; !Row.IsEof(); Row.Next())
         Add() = {.DeliveryItemID = Row["ID"].AsInteger(),
-                 .DelTypeID = Row["DEL_TYPE_ID"].AsInteger(),
+                 .Store = KindOfStore(Row["DEL_TYPE_ID"].AsInteger()),
                  .ArticleID = Row["ARTICLE_ID"].AsInteger(),
                  .NZOKCode = Row["NZOK_CODE"].AsString(),
                  .ArticleName = Row["CYR_NAME"].AsString(),
@@ -169,7 +169,7 @@ void TLinkedLots::Transfer()
             continue;
         TStoreTransfer Move;
         Move.IsNZOKLinkedArticlesTransfer = true;
-        Move.TransferQuantity(GetCurrentUserID(), Lot.DelTypeID, Lot.DelTypeID,
+        Move.TransferQuantity(GetCurrentUserID(), Lot.Store, Lot.Store,
                               {Lot.DeliveryItemID, Lot.ArticleID, Lot.AtomicFactor}, Lot.GivenQuantity,
                               FArticleID);
         Lot.QuantityLeft -= std::exchange(Lot.GivenQuantity, 0);

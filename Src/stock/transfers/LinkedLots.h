@@ -12,7 +12,7 @@ bool MayUseGeneralStore();
 // A lot of an article that the fund takes for the same product. Quantities are atomic units.
 struct TLinkedLot {
     int DeliveryItemID = -1;
-    int DelTypeID = 0;
+    TDeliveryKind Store = dkNZOK;
     int ArticleID = -1;
     QString NZOKCode, ArticleName, ParcelNo, DelTypeName, ShelfName;
     QDate ExpiryDate;

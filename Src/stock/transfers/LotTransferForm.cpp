@@ -109,7 +109,7 @@ void TLotTransferForm::Choose(const TLink::TArticleName& Destination, int Quanti
     TLink& Link =
         FLinksView->Locate("DEL_ITEM_ID", LotID) ? *CurrentObject(FLinks, *FLinksView) : FLinks.Add();
     Link = {.DeliveryItemID = LotID,
-            .DelTypeID = Lots()["DEL_TYPE_ID"].AsInteger(),
+            .Store = KindOfStore(Lots()["DEL_TYPE_ID"].AsInteger()),
             .ParcelNo = Lots()["PARCEL_NO"].AsString(),
             .ExpiryDate = Lots()["EXPIRY_DATE"].AsDate(),
             .QuantityLeft = Left,

@@ -5,6 +5,7 @@
 #include "Platform/db/Query.h"
 #include "Platform/db/Routines.h"
 #include "Platform/grid/Grid.h"
+#include "Src/core/documents/DeliveryKind.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 #include "Src/shared-ui/lists/GridScan.h"
 
@@ -17,7 +18,7 @@ struct TArticleTransferInfoLink {
     };
 
     int DeliveryItemID = -1;
-    int DelTypeID = 0;
+    TDeliveryKind Store = dkFreeSale;
     QString ParcelNo;
     QDate ExpiryDate;
     int QuantityLeft = 0;
@@ -69,8 +70,10 @@ protected:
     int PackOfSource() const;
     void GoToScanned(const QString& Code); // the first lot of its article
 
-    virtual void OpenLot() = 0;                                      // Enter or a double click in the list
-    virtual std::pair<int, int> Stores(const TLink& Link) const = 0; // from and to
+    using TStores = std::pair<TDeliveryKind, TDeliveryKind>; // from and to
+
+    virtual void OpenLot() = 0; // Enter or a double click in the list
+    virtual TStores Stores(const TLink& Link) const = 0;
 
     bool KeyPreview(QKeyEvent& Key) override;
 

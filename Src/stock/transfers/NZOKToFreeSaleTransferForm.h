@@ -15,7 +15,7 @@ public:
 
 protected:
     void OpenLot() override { Choose(SourceArticle(), PackOfSource()); }
-    std::pair<int, int> Stores(const TLink&) const override { return {2, 1}; }
+    TStores Stores(const TLink&) const override { return {dkNZOK, dkFreeSale}; }
 
 private:
     void acFocusLotsExecute() { dgrSrcArticle->setFocus(); }

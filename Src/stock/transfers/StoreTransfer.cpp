@@ -13,7 +13,7 @@
 #include "Src/stock/transfers/TransferredLot.h"
 
 struct TStoreTransfer::TSource {
-    int DelTypeID; // as the caller names it
+    TDeliveryKind Store; // as the caller names it
     TDeliveryItem Lot = {};
     TDelivery Delivery{};
     bool IsDrug = false; // controlled: its special form goes with it
@@ -21,11 +21,11 @@ struct TStoreTransfer::TSource {
 
 namespace {
 
-void CheckMayBeTransferred(int ArticleID, int DelTypeID)
+void CheckMayBeTransferred(int ArticleID, TDeliveryKind Store)
 {
     if (IsArticleCentralLocked(ArticleID))
         throw EError("Стоката е заключена на централно ниво!");
-    CheckArticleMayMove(ArticleID, DelTypeID);
+    CheckArticleMayMove(ArticleID, Store);
 }
 
 int CodeTransferPartner(const char* Table, const char* Insert)
@@ -37,30 +37,30 @@ int CodeTransferPartner(const char* Table, const char* Insert)
 
 } // namespace
 
-void TStoreTransfer::TransferQuantity(int UserID, int SrcDelTypeID, int DestDelTypeID, const TKnownLot& Lot,
+void TStoreTransfer::TransferQuantity(int UserID, TDeliveryKind From, TDeliveryKind To, const TKnownLot& Lot,
                                       int Quantity, int DestArticleID)
 {
     if (Quantity < 1)
         throw EError("Прехвърляното количество трябва да е по-голямо от нула!");
     ChangeDatabase({lkStock, lkIssueDocuments, lkArticles}, [&] {
         CheckKnownLots({Lot});
-        TSource Source{SrcDelTypeID};
-        TArticle From, To;
-        if (!Source.Lot.Load(Lot.ID) || !From.Load(Source.Lot.ARTICLE_ID) ||
-            !To.Load(DestArticleID < 0 ? From.ID() : DestArticleID))
+        TSource Source{From};
+        TArticle Article, Heir;
+        if (!Source.Lot.Load(Lot.ID) || !Article.Load(Source.Lot.ARTICLE_ID) ||
+            !Heir.Load(DestArticleID < 0 ? Article.ID() : DestArticleID))
             throw EError("Партидата или стоката вече е изтрита от друго работно място.");
         Source.Delivery.LoadByID(Source.Lot.DELIVERY_ID);
-        Source.IsDrug = From.IS_DRUG();
-        CheckMayBeTransferred(From.ID(), Source.Delivery.DEL_TYPE_ID());
-        CheckMayBeTransferred(To.ID(), DestDelTypeID);
+        Source.IsDrug = Article.IS_DRUG();
+        CheckMayBeTransferred(Article.ID(), Source.Delivery.DeliveryKind());
+        CheckMayBeTransferred(Heir.ID(), To);
 
-        TDelivery Receipt(TDeliveryKind(DestDelTypeID - 1));
+        TDelivery Receipt(To);
         const bool IsNewPair = !FindOpenPair(Source, Receipt);
         if (IsNewPair)
             BeginPair(Source, UserID, Receipt);
         if (!TakeWithInvCor(FSrcDocID, Lot.ID, Quantity))
             throw EError("Недостатъчна наличност!");
-        const int NewLotID = ReceiveTransferredLot(Receipt, Source.Lot, SrcDelTypeID, To, Quantity);
+        const int NewLotID = ReceiveTransferredLot(Receipt, Source.Lot, From, Heir, Quantity);
         FSupplierID = Receipt.SUPPLIER_ID();
 
         if (IsNewPair)
@@ -69,8 +69,8 @@ void TStoreTransfer::TransferQuantity(int UserID, int SrcDelTypeID, int DestDelT
                        VALUES (:ID, :TODAY, :SRC_TYPE, :DEST_TYPE, :PROTOCOL, :RECEIPT))",
                 {{"ID", FID},
                  {"TODAY", N18Date()},
-                 {"SRC_TYPE", SrcDelTypeID},
-                 {"DEST_TYPE", DestDelTypeID},
+                 {"SRC_TYPE", StoreID(From)},
+                 {"DEST_TYPE", StoreID(To)},
                  {"PROTOCOL", FSrcDocID},
                  {"RECEIPT", Receipt.ID()}});
         ExecSQL(R"(INSERT INTO STORE_TRANSFER_ITEM (ID, STORE_TRANSFER_ID, SRC_DEL_ITEM_ID, DEST_DEL_ITEM_ID)
@@ -110,7 +110,7 @@ bool TStoreTransfer::FindOpenPair(const TSource& Source, TDelivery& Receipt)
         ORDER BY T.ID + 0 DESC)")
                       .arg(Like),
                   {{"TODAY", N18Date()},
-                   {"SRC_TYPE", Source.DelTypeID},
+                   {"SRC_TYPE", StoreID(Source.Store)},
                    {"DEST_TYPE", Receipt.DEL_TYPE_ID()},
                    {"SUPPLIER", Source.IsDrug || IsNZOKLinkedArticlesTransfer ? ChooseSupplier(Source) : 0},
                    {"FORM_NO", Origin.SPECIAL_FORM_NO()},
@@ -130,7 +130,7 @@ void TStoreTransfer::BeginPair(const TSource& Source, int UserID, TDelivery& Rec
 {
     FID = NextID("STORE_TRANSFER_ID");
 
-    TIzpisvane Protocol(ikProtocol, Source.DelTypeID != 1);
+    TIzpisvane Protocol(ikProtocol, Source.Store != dkFreeSale);
     Protocol.UserID = UserID;
     Protocol.Remark = "Авт. трансфер наличности";
     Protocol.CustomerID = ChooseCustomer();

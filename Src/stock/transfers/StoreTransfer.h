@@ -1,23 +1,24 @@
 #pragma once
 
 #include "Src/core/database/StockLedger.h"
+#include "Src/core/documents/DeliveryKind.h"
 
 class TDelivery;
 
 // Moves a quantity of one lot to another store or another article: a protocol takes it out, and a goods
 // receipt brings it in as a new lot. The transfers of a day share one such pair of documents, until that is
-// too old or too long. Stores are given as DEL_TYPE_ID.
+// too old or too long.
 //
 //     TStoreTransfer Transfer;
-//     Transfer.TransferQuantity(GetCurrentUserID(), 2, 1, {LotID, ArticleID, PackFactor}, Quantity, -1);
-//     const int NewLotID = Transfer.GetDestDelItemID(LotID);
+//     Transfer.TransferQuantity(GetCurrentUserID(), dkNZOK, dkFreeSale, {LotID, ArticleID, PackFactor},
+//     Quantity, -1); const int NewLotID = Transfer.GetDestDelItemID(LotID);
 class TStoreTransfer {
 public:
     bool IsNZOKLinkedArticlesTransfer = false; // those have documents of their own
 
     // A unit of work, or part of the caller's. DestArticleID -1 keeps the article.
-    void TransferQuantity(int UserID, int SrcDelTypeID, int DestDelTypeID, const TKnownLot& Lot, int Quantity,
-                          int DestArticleID);
+    void TransferQuantity(int UserID, TDeliveryKind From, TDeliveryKind To, const TKnownLot& Lot,
+                          int Quantity, int DestArticleID);
 
     int GetDestDelItemID(int SrcDelItemID) const;  // the newest; -1 for a lot that these documents don't move
     int SupplierID() const { return FSupplierID; } // of the goods receipt

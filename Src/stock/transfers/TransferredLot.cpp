@@ -52,7 +52,7 @@ void RepriceForOtherStore(const TDelivery& Receipt, TDeliveryItem& Lot, const TA
 
 } // namespace
 
-int ReceiveTransferredLot(TDelivery& Receipt, const TDeliveryItem& Source, int SrcDelTypeID,
+int ReceiveTransferredLot(TDelivery& Receipt, const TDeliveryItem& Source, TDeliveryKind From,
                           const TArticle& Article, int Quantity)
 {
     const size_t Line = Receipt.Items.size();
@@ -73,8 +73,8 @@ int ReceiveTransferredLot(TDelivery& Receipt, const TDeliveryItem& Source, int S
     Lot.BUY_PRICE = Source.BUY_PRICE;
     Lot.OVERRATE = Source.OVERRATE;
     Lot.SALE_PRICE = Source.SALE_PRICE;
-    if (std::pair(SrcDelTypeID, Receipt.DEL_TYPE_ID()) == std::pair(1, 2) ||
-        std::pair(SrcDelTypeID, Receipt.DEL_TYPE_ID()) == std::pair(2, 1))
+    const std::pair Stores(From, Receipt.DeliveryKind());
+    if (Stores == std::pair(dkFreeSale, dkNZOK) || Stores == std::pair(dkNZOK, dkFreeSale))
         RepriceForOtherStore(Receipt, Lot, Article);
     Receipt.Save();
 

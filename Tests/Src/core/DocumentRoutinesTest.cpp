@@ -68,7 +68,7 @@ TEST_F(DocumentRoutines, ADenialNotesTheCorrectedPriceOfTheNewestLot)
     Change(
         "INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, DELTA_PRICE, QUANTITY) VALUES (901, 901, :LOT, 0.25, 0)",
         {{"LOT", Lot->Field(0).AsInteger()}});
-    LogDenial(Lot->Field(1).AsInteger(), 1, QDateTime({2031, 1, 2}, {3, 4}));
+    LogDenial(Lot->Field(1).AsInteger(), dkNZOK, QDateTime({2031, 1, 2}, {3, 4}));
     const auto Denial =
         OpenQuery("SELECT ID, BUY_PRICE_STAT, DEL_TYPE_ID FROM DENIAL WHERE DENIAL_DATE > '2031-01-01'");
     EXPECT_EQ(Denial->Field(1).AsCurrency(), Lot->Field(2).AsCurrency() + Currency(0.25));

@@ -130,7 +130,7 @@ TEST_F(SalePrices, ALotThatFailsIsNamedAndTheOthersAreChanged)
     EXPECT_THROW(ChangeLotsSalePrice({999999, Second.Items[0].ID}, 16, Correction), EError);
     EXPECT_EQ(Protocol(), "4: 15.00 > 16.00");
 
-    ChangeArticleSalePricesSilently(Syrup.ID(), 14, 2);
+    ChangeArticleSalePricesSilently(Syrup.ID(), 14, dkNZOK);
     EXPECT_EQ(Price(ForFund), 14);
     EXPECT_EQ(Price(First), 15);
     EXPECT_EQ(GetMaxValue("DOCUMENT_NO", "SALE_PRICE_COR"), 2);

@@ -76,8 +76,8 @@ TEST_F(SupplierFiles, AreToldByTheirNamesAndHeaders)
     Put("7.AVD", "<document>A-7</document><delivery_type>NZOK</delivery_type>");
     std::vector<std::string> Found;
     for (const TDeliveryFile& File : ScanFolder(Folder.path()))
-        Found.push_back(QString("%1 %2").arg(File.InvoiceNo).arg(File.Kind).toStdString());
-    EXPECT_THAT(Found, ElementsAre("1 0", "2 1", "A-7 1"));
+        Found.push_back(QString("%1 %2").arg(File.InvoiceNo).arg(StoreID(File.Kind)).toStdString());
+    EXPECT_THAT(Found, ElementsAre("1 1", "2 2", "A-7 2"));
 }
 
 TEST_F(SupplierFiles, TextLinesAreReadAndTheBadOnesNamed)

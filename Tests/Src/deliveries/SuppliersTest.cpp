@@ -41,9 +41,9 @@ TEST_F(Suppliers, CataloguesBecomePriceListsAndShowTheirPromotions)
     Change(
         "INSERT INTO ACTION_ARTICLE_ORVEL (ID, QUANTITY1, QUANTITY2, REBATE_DISCOUNT2) VALUES (9001, 0, 10, 1)");
     Change("INSERT INTO ACTION_ARTICLE_ORVEL2 (ID, REBATE_ARTICLE_NAME2) VALUES (9001, 'Мед')");
-    EXPECT_THAT(FormatChainArticlePromotions(9001, 1).toStdString(),
+    EXPECT_THAT(FormatChainArticlePromotions(9001, dkFreeSale).toStdString(),
                 testing::MatchesRegex("АКЦИИ ЗА Чай[-\r\n]*Акция 2:.*Количество: 10.*: 1 - Мед[-\r\n]*"));
-    EXPECT_EQ(FormatChainArticlePromotions(9001, 2), "");
+    EXPECT_EQ(FormatChainArticlePromotions(9001, dkNZOK), "");
     ApplyChainPriceDiscount(7.5);
     EXPECT_EQ(RowsOf("ARTICLE_ORVEL WHERE ID = 9001 AND PRICE = 9.25 AND NZOK_PRICE IS NULL"), 1);
 }

@@ -37,13 +37,13 @@ protected:
 
 TEST_F(DeliveryLookups, EarlierPricesSkipLotsWithoutOne)
 {
-    EXPECT_EQ(GetPreviousSupplierPriceWithVAT(9000, 9005, 0), Currency(1.48));
-    EXPECT_EQ(GetPreviousSupplierPriceWithVAT(9000, 9002, 0), Currency(1.2));
-    EXPECT_EQ(GetPreviousSupplierPriceWithVAT(9000, 9005, 1), Currency(7.63));
-    EXPECT_EQ(GetPreviousSupplierPriceWithVAT(9000, 9001, 0), Currency(0));
-    EXPECT_EQ(GetPreviousBuyPrice(9000, 9002, 0), Currency(1.01));
+    EXPECT_EQ(GetPreviousSupplierPriceWithVAT(9000, 9005, dkFreeSale), Currency(1.48));
+    EXPECT_EQ(GetPreviousSupplierPriceWithVAT(9000, 9002, dkFreeSale), Currency(1.2));
+    EXPECT_EQ(GetPreviousSupplierPriceWithVAT(9000, 9005, dkNZOK), Currency(7.63));
+    EXPECT_EQ(GetPreviousSupplierPriceWithVAT(9000, 9001, dkFreeSale), Currency(0));
+    EXPECT_EQ(GetPreviousBuyPrice(9000, 9002, dkFreeSale), Currency(1.01));
     EXPECT_EQ(GetLastNZOKDeliverySalePrice(9000), Currency(9.9));
-    EXPECT_EQ(GetArticleLastDeliverySalePrice(9000, 3), 9.9);
+    EXPECT_EQ(GetArticleLastDeliverySalePrice(9000, dkConsignment), 9.9);
     EXPECT_EQ(GetDeliveryItemDelType(9002), 3);
 }
 

@@ -244,16 +244,16 @@ TEST_F(Lookups, CataloguesAnswerAlikeWithTheOwnArticlesGroup)
         "SELECT G.NAME FROM ARTICLE A INNER JOIN ARTICLE_GROUP G ON G.ID = A.GROUP_ID WHERE A.ID = 5");
 
     TPickedRow Row(ELookupOutcome::Cancelled);
-    EXPECT_EQ(Open([&] { Row = SelectOrvelArticle(1); }).Names, QStringList({"Аспирин", "Бета"}));
+    EXPECT_EQ(Open([&] { Row = SelectOrvelArticle(dkFreeSale); }).Names, QStringList({"Аспирин", "Бета"}));
     EXPECT_EQ(Row["PRICE"].value<Currency>(), Currency(1));
-    EXPECT_EQ(Open([&] { Row = SelectOrvelArticleWithGroup(1, 2); }).Names, QStringList("Бета"));
+    EXPECT_EQ(Open([&] { Row = SelectOrvelArticleWithGroup(1, dkNZOK); }).Names, QStringList("Бета"));
     EXPECT_EQ(Row["PRICE"].value<Currency>(), Currency(4));
     EXPECT_EQ(Row["GROUP_NAME"], Group);
-    Open([&] { Row = SelectSupplierArticleWithGroup(1, 2); });
+    Open([&] { Row = SelectSupplierArticleWithGroup(1, dkNZOK); });
     EXPECT_EQ(Row["CODE"], "72");
     EXPECT_EQ(Row["PRICE"].value<Currency>(), Currency(5));
     EXPECT_EQ(Row["GROUP_NAME"], Group);
 
     Change("UPDATE OR INSERT INTO ARTICLE_INFO (ID, BLOCK_ORDERS_AND_DELS) VALUES (5, 'T')");
-    EXPECT_TRUE(Open([&] { SelectOrvelArticleWithGroup(1, 2); }).Names.isEmpty());
+    EXPECT_TRUE(Open([&] { SelectOrvelArticleWithGroup(1, dkNZOK); }).Names.isEmpty());
 }

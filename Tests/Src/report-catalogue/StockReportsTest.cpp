@@ -415,7 +415,7 @@ TEST_F(StockReports, ListPricesDenialsAndTheInternalTurnover)
                 AllOf(HasSubstr("Доплаща"), Not(HasSubstr("Мигренелан"))));
 
     for (const int DaysAgo : {0, 0, 1})
-        LogDenial(Tablets.ID(), 0, N18Now().addDays(-DaysAgo));
+        LogDenial(Tablets.ID(), dkFreeSale, N18Now().addDays(-DaysAgo));
     EXPECT_THAT(Report("Откази"), AllOf(HasSubstr(" 2 24,00"), Not(HasSubstr("Няма данни"))));
     EXPECT_THAT(Report("Откази", {{"cbSaleOrDeliveryType", 2}}), HasSubstr("Няма данни"));
 }

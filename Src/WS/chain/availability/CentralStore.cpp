@@ -11,11 +11,11 @@
 
 static const TEnvVar<QDateTime> LastUpdate{"LastCentralAvailableArtUpdateDate"};
 
-bool HasCentralAvailability(int ArticleID, int DeliveryTypeID)
+bool HasCentralAvailability(int ArticleID, TDeliveryKind Store)
 {
     return QueryHasRows(
         "SELECT 1 FROM CENTRAL_AVAILABLE_ARTICLE WHERE ARTICLE_ID = :ARTICLE AND DEL_TYPE_ID = :KIND AND QUANTITY_LEFT > 0",
-        {{"ARTICLE", ArticleID}, {"KIND", DeliveryTypeID}});
+        {{"ARTICLE", ArticleID}, {"KIND", StoreID(Store)}});
 }
 
 void RefreshCentralAvailableArticles()

@@ -249,12 +249,12 @@ TEST_F(ChainService, TheCentralStoresGoodsAreKnownHere)
     EXPECT_THROW(RefreshCentralAvailableArticles(), EError);
     General.SetCentralStorePharmID(900);
     RefreshCentralAvailableArticles();
-    EXPECT_TRUE(HasCentralAvailability(5, 1));
-    EXPECT_FALSE(HasCentralAvailability(5, 2));
+    EXPECT_TRUE(HasCentralAvailability(5, dkFreeSale));
+    EXPECT_FALSE(HasCentralAvailability(5, dkNZOK));
     EXPECT_EQ(CentralAvailabilityDate().date(), N18Date());
     Chain.Fault = TSimulatedChain::EFault::NoXML;
     EXPECT_THROW(RefreshCentralAvailableArticles(), EError);
-    EXPECT_TRUE(HasCentralAvailability(5, 1));
+    EXPECT_TRUE(HasCentralAvailability(5, dkFreeSale));
 }
 
 TEST(PharmacyServer, AMessageArrivesWholeOrIsKnownNotTo)

@@ -137,8 +137,8 @@ TEST_F(Consignment, ReportsCountNoSaleTwice)
 TEST_F(Consignment, GoodsThatWentToTheFundAreOwedToo)
 {
     TStoreTransfer Move;
-    Move.TransferQuantity(GetCurrentUserID(), 3, 2, {Lent, Tablets.ID(), Tablets.AtomicMeasureFactor()}, 20,
-                          -1);
+    Move.TransferQuantity(GetCurrentUserID(), dkConsignment, dkNZOK,
+                          {Lent, Tablets.ID(), Tablets.AtomicMeasureFactor()}, 20, -1);
     const int OfFund = Move.GetDestDelItemID(Lent);
     Change("UPDATE SALE_ITEM SET CONSIGN_REPORT_ID = 0");
     Sell(OfFund, 10);

@@ -31,7 +31,7 @@ TEST_F(FullInventory, KeepsWhatTwoPeopleCountOfOneArticle)
     const int First = Receive(Tablets, 30, dkFreeSale, "А"), Second = Receive(Tablets, 20, dkNZOK, "Б");
     const int Shelf = GetMaxValue("ID", "SHELF");
     Start();
-    EXPECT_TRUE(Tablets.IsBlockedByInventory(1));
+    EXPECT_TRUE(Tablets.IsBlockedByInventory(dkFreeSale));
     EXPECT_FALSE(StartInventory({Funded.ID()}, csFund));
 
     TInventorisationItem Here(Tablets.ID()), Elsewhere(Tablets.ID());
@@ -59,7 +59,7 @@ TEST_F(FullInventory, KeepsWhatTwoPeopleCountOfOneArticle)
     EXPECT_EQ(Left(First), 27);
     EXPECT_EQ(Left(Second), 25);
     EXPECT_EQ(Lot(Second).SHELF_ID, Shelf);
-    EXPECT_FALSE(Tablets.IsBlockedByInventory(1));
+    EXPECT_FALSE(Tablets.IsBlockedByInventory(dkFreeSale));
     EXPECT_EQ(RowsOf("INVENTORY_TEMP") + RowsOf("INVENTORY_CHECK"), 0);
     EXPECT_THROW(Here.Save(), EError);
     EXPECT_THROW(FinishInventory(), EError);
@@ -149,8 +149,8 @@ TEST_F(FullInventory, FromZeroCountsOnlyItsStoreAndListsAllInTheFullProtocol)
     General.SetLetDefaultInvFoundQuantityBeZero(true);
     IsGenFullInvInfoProtocolOn.Write(true);
     Start(csFreeSale);
-    EXPECT_FALSE(Tablets.IsBlockedByInventory(2));
-    EXPECT_TRUE(Tablets.IsBlockedByInventory(3));
+    EXPECT_FALSE(Tablets.IsBlockedByInventory(dkNZOK));
+    EXPECT_TRUE(Tablets.IsBlockedByInventory(dkConsignment));
     Found("Видяна", 30);
     FinishInventory();
 

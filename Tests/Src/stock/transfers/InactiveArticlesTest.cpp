@@ -49,7 +49,7 @@ TEST_F(InactiveArticles, AfterATransferNothingRefersToTheOldArticle)
             .toInt();
     const int Both =
         GetArticleQuantityLeft(Syrup.ID(), dkFreeSale) + GetArticleQuantityLeft(Heir, dkFreeSale);
-    LogDenial(Syrup.ID(), 0, N18Now());
+    LogDenial(Syrup.ID(), dkFreeSale, N18Now());
     Change("DELETE FROM SUPPLIER_CODE WHERE ARTICLE_ID = :ID", {{"ID", Syrup.ID()}});
     Change("INSERT INTO SUPPLIER_CODE VALUES (-1, :ID, 3, 'стар')", {{"ID", Syrup.ID()}});
     for (const int Supplier : {3, 4})

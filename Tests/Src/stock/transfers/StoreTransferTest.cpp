@@ -16,7 +16,8 @@ protected:
         FundLot = Receive(Tablets, 25, dkNZOK);
     }
 
-    static int Move(int LotID, int Quantity, int From = 2, int To = 1, int ArticleID = -1)
+    static int Move(int LotID, int Quantity, TDeliveryKind From = dkNZOK, TDeliveryKind To = dkFreeSale,
+                    int ArticleID = -1)
     {
         TStoreTransfer Transfer;
         const TDeliveryItem Known = Lot(LotID);
@@ -140,7 +141,7 @@ TEST_F(StoreTransfer, TheNewLotMayBePricedAsAnAutomaticDeliveryOfItsStore)
     General.SetUseDSADPriceSourceInStoreTransfer(true);
     const int Unchanged = Move(FundLot, 10);
     EXPECT_EQ(Lot(Unchanged).SALE_PRICE, Currency(15));
-    EXPECT_EQ(Lot(Move(Unchanged, 10, 1, 2)).SALE_PRICE, Currency(13));
+    EXPECT_EQ(Lot(Move(Unchanged, 10, dkFreeSale, dkNZOK)).SALE_PRICE, Currency(13));
 
     General.SetUseNZADPriceSourceInStoreTransfer(true);
     const TDeliveryItem New = Lot(Move(FundLot, 10));
@@ -155,7 +156,7 @@ TEST_F(StoreTransfer, WhatIsBlockedOrHeldBackStaysSoUnderAnotherArticle)
     Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE ID = :ID", {{"ID", Lot(FundLot).PARCEL_ID}});
     Change("UPDATE DELIVERY_ITEM SET IS_NOT_FOR_SALE = 'T' WHERE ID = :ID", {{"ID", HeldBack}});
     for (const int LotID : {FundLot, HeldBack})
-        EXPECT_EQ(Left(Move(LotID, 10, 2, 2, Twin.ID())), 10);
+        EXPECT_EQ(Left(Move(LotID, 10, dkNZOK, dkNZOK, Twin.ID())), 10);
     EXPECT_EQ(Stock(Twin, dkNZOK), 0);
 }
 
