@@ -26,6 +26,8 @@ TDVExecWaitForm::TDVExecWaitForm(const QString& Message) : TBusyForm("Executing.
 void TDVExecWaitForm::SetAllowCancel(bool Allow)
 {
     acCancel->setVisible(Allow);
+    if (Allow && !focusWidget()) // its key would reach nobody
+        setFocus();
     Refresh();
 }
 

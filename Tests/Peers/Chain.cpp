@@ -2,7 +2,8 @@
 //
 //     Chain [--port PORT]
 //
-// While it runs, GET /fault/NAME changes how it fails: none, dead, silent, lost or noxml.
+// While it runs, GET /fault/NAME changes how it fails: none, dead, silent, lost, noxml, empty, cut or
+// encoded.
 
 #include "Tests/Peers/chain/ChainServer.h"
 

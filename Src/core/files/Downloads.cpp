@@ -33,7 +33,7 @@ public:
     {
         constexpr int UnnoticedWait = 500; // ms
         if (FWaited.elapsed() < UnnoticedWait)
-            return;
+            return QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
         if (!FFront)
             Offer();
         if (Total > 0)
@@ -66,7 +66,7 @@ THTTPClient DownloadClient()
     THTTPClient Client;
     Client.FollowRedirects = true;
     Client.ReadTimeout = 10000;
-    Client.WhileWaiting = TWhileWaiting::Repaint;
+    Client.WhileWaiting = TWhileWaiting::Block; // keys that it held back would never reach the window
     if (QThread::currentThread() == qApp->thread())
         Client.OnProgress = [Patience = std::make_shared<TPatience>()](qint64 Done, qint64 Total) {
             Patience->Pulse(Done, Total);

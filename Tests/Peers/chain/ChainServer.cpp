@@ -74,10 +74,24 @@ void TSimulatedChain::Answer(const THTTPRequest& Request, QTcpSocket& Socket)
     if (Fault == EFault::Dead)
         return;
     const QByteArray Whole = Serve(Request);
-    if (Fault == EFault::NoXML)
-        Socket.write(THTTPServer::Reply("<html><body>It works!<br></body>"));
-    else if (Fault != EFault::Lost)
+    const QByteArray Body = Whole.mid(Whole.indexOf("\r\n\r\n") + 4);
+    switch (Fault) {
+    case EFault::Lost:
+        return;
+    case EFault::NoXML:
+        return void(Socket.write(THTTPServer::Reply("<html><body>It works!<br></body>")));
+    case EFault::Empty:
+        return void(Socket.write(THTTPServer::Reply({})));
+    case EFault::Cut:
+        return void(Socket.write(THTTPServer::Reply(Body.left(Body.size() / 2))));
+    case EFault::Encoded: {
+        const QString Text = QString::fromUtf8(Body);
+        return void(
+            Socket.write(THTTPServer::Reply({reinterpret_cast<const char*>(Text.utf16()), Text.size() * 2})));
+    }
+    default:
         Socket.write(Whole);
+    }
 }
 
 QByteArray TSimulatedChain::Serve(const THTTPRequest& Request)

@@ -23,8 +23,12 @@ public:
         Silent, // takes the request and never answers
         Lost,   // does the work and hangs up
         NoXML,  // a page of some other server
+        Empty,  // as the next two: does the work and tells nothing that can be read
+        Cut,
+        Encoded, // in two bytes a letter, without a word of it
     };
-    static inline const QStringList FaultNames{"none", "dead", "silent", "lost", "noxml"};
+    static inline const QStringList FaultNames{"none",  "dead",  "silent", "lost",
+                                               "noxml", "empty", "cut",    "encoded"};
     std::atomic<EFault> Fault = EFault::None;
 
     struct TCard {

@@ -12,6 +12,7 @@
 #include <QDir>
 #include <QProcess>
 #include <QTemporaryDir>
+#include <QTest>
 #include <QTimer>
 
 class Downloads : public TPharmacyTest {
@@ -69,7 +70,7 @@ TEST_F(Downloads, ASilentServerIsGivenUpWithTheKeyboard)
     QObject::connect(&Impatience, &QTimer::timeout, [] {
         if (auto* Wait = qobject_cast<TDVExecWaitForm*>(QApplication::activeModalWidget());
             Wait && Wait->acCancel->isVisible())
-            Wait->acCancel->Execute();
+            QTest::keyClick(Wait->windowHandle(), Qt::Key_Escape);
     });
     Impatience.start(100);
     for (const bool HasWindow : {false, true}) {
