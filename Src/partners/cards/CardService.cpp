@@ -77,6 +77,17 @@ QString ReasonIn(const TProgrammeDetails& Programme, const QString& Reply)
     return Reason.isEmpty() ? "Услугата отговори неразбираемо." : Reason;
 }
 
+// An answer without a verdict, such as a page of some other server, is none: the request may have been carried
+// out.
+void CheckAgreed(const TProgrammeDetails& Programme, const QString& Reply, const QString& Why = {})
+{
+    if (IsAgreed(Programme, Reply))
+        return;
+    if (GetXMLTagText(Reply, Programme.StatusTag).isEmpty())
+        throw EError(ReasonIn(Programme, Reply));
+    throw ECardRefusal(ReasonIn(Programme, Reply) + Why);
+}
+
 QString Spelled(double Number)
 {
     return QString::number(Number, 'g', 15);
@@ -178,8 +189,7 @@ void TCardService::CheckCard(const QString& Card) const
     const QString Reply = Ask(FProgramme, "Валидиране на карта...", AtTheCounter, [&](const auto& Client) {
         return Client.Get({Programme.CardPath, FVersion, Card});
     });
-    if (!IsAgreed(Programme, Reply))
-        throw ECardRefusal(ReasonIn(Programme, Reply));
+    CheckAgreed(Programme, Reply);
 }
 
 std::optional<TCardTerms> TCardService::AskTerms(const QString& Card, int ArticleID, int Packs) const
@@ -195,8 +205,7 @@ std::optional<TCardTerms> TCardService::AskTerms(const QString& Card, int Articl
         Ask(FProgramme, Format("Валидиране на продукт %s...", {Code}), AtTheCounter, [&](const auto& Client) {
             return Client.Get({Programme.ProductPath, FVersion, Card, Code, QString::number(Packs), ""});
         });
-    if (!IsAgreed(Programme, Reply))
-        throw ECardRefusal(ReasonIn(Programme, Reply));
+    CheckAgreed(Programme, Reply);
     return TCardTerms{.Programme = FProgramme,
                       .ProductCode = Code,
                       .USPDiscountSum =
@@ -224,8 +233,7 @@ void TCardService::SendOrder(const QString& Card, const TCardOrder& Order) const
             return Programme.TakesForms ? Client.PostForm({Programme.OrderPath}, {{"order", Text}})
                                         : Client.Put({Programme.OrderPath}, Text.toUtf8());
         });
-    if (!IsAgreed(Programme, Reply))
-        throw ECardRefusal(ReasonIn(Programme, Reply) + DescribeRefused(Programme, Reply));
+    CheckAgreed(Programme, Reply, DescribeRefused(Programme, Reply));
 }
 
 // An answer that was cut off, or that lacks something, would cost the pharmacy its list.

@@ -62,6 +62,8 @@ void TCardProgrammeServer::Answer(const THTTPRequest& Request, QTcpSocket& Socke
     const QByteArray Whole = Serve(Request);
     if (Fault == EFault::None)
         Socket.write(THTTPServer::Reply(Whole));
+    else if (Fault == EFault::Page)
+        Socket.write(THTTPServer::Reply("<html><body>It works!<br></body>"));
     else if (Fault == EFault::Half)
         Socket.write(THTTPServer::Reply(Whole.first(Whole.size() * 2 / 3)));
 }

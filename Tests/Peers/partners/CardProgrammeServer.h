@@ -20,6 +20,7 @@ public:
         Silent, // takes the request and never answers
         Lost,   // does the work and hangs up
         Half,   // its answer breaks off in the middle
+        Page,   // does the work; the answer is a page of some other server
     };
     struct TProduct {
         QString ID, Name, FundCode = {}, Barcode1 = {}, Barcode2 = {};

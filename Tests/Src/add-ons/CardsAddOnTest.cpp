@@ -262,6 +262,43 @@ TEST_F(CardsAtTheCounter, ASilentServiceIsAskedOnceAndTheSaleWaitsForItOrGoesWit
     EXPECT_EQ(Desk.Receipts().back().Total, Currency(11.5));
 }
 
+// Behind the receipt the programme may have heard of the sale, whatever it answers: it is told again, and counts
+// it once.
+TEST_F(CardsAtTheCounter, WhatGotNoReadableAnswerIsToldAgain)
+{
+    struct TBreakdown : TSaleAddOn {
+        bool AfterSave() override
+        {
+            Programme.Fault = Fault;
+            return true;
+        }
+        TCardProgrammeServer& Programme;
+        EFault Fault;
+        TBreakdown(TCardProgrammeServer& Programme, EFault Fault) : Programme(Programme), Fault(Fault) {}
+    };
+    for (const EFault Fault : {EFault::Lost, EFault::Page}) {
+        SaleAddOns.push_back(
+            [&](TSaleHost&) { return std::make_unique<TBreakdown>(Programmes.Pfizer, Fault); });
+        EXPECT_TRUE(Sell([&](TSaleEditDlgForm&) {
+            EnterCard("555");
+            Scan(AspirinCode);
+            Scan("1");
+            Press(Qt::Key_Return);
+            Answers.Do([&](TForm& Question) {
+                EXPECT_THAT(Answers.Seen().last(), Says("Не е сигурно дали програмата е научила"));
+                Programmes.Pfizer.Fault = EFault::None;
+                Question.CloseWith(mrYes);
+            });
+            Answers.CloseWith(mrNo); // it says that it has the sale
+            Confirm();
+            EXPECT_THAT(Answers.Seen().last(), Says("вече е регистрирана"));
+        }));
+        EXPECT_EQ(LastOrder().ID, LastSale());
+        SaleAddOns.pop_back();
+    }
+    EXPECT_EQ(Programmes.Pfizer.Orders.size(), 2);
+}
+
 TEST_F(CardsAtTheCounter, TheOrderGoesOnceThoughWhoComesBehindItRefuses)
 {
     struct TReluctant : TSaleAddOn {
