@@ -153,7 +153,7 @@ private:
             FMayBeServed = WasInDoubt || Error.MayBeDone();
             throw EError(Failure + Error.Message());
         }
-        FMayBeServed = false;
+        FMayBeServed = Answer.isEmpty() || Answer.startsWith('<'); // a page of some other server
         if (!QStringList{"OK", "\"OK\""}.contains(Answer, Qt::CaseInsensitive))
             throw EError(Failure + (Answer.isEmpty() ? "Автоматът не отговори нищо." : Answer));
         FServed = Orders;

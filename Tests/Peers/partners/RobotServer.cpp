@@ -9,7 +9,7 @@ TRobotServer::TRobotServer(int Port)
           [this](const THTTPRequest& Request, QTcpSocket& Socket) {
               const QByteArray Answer = Serve(Request);
               if (!IsLosingAnswers)
-                  Socket.write(THTTPServer::Reply(Answer));
+                  Socket.write(THTTPServer::Reply(IsMumbling ? "<html></html>" : Answer));
           },
           Port)
 {}

@@ -25,6 +25,7 @@ public:
 
     std::function<void(const TOutput&)> OnOutput; // in the server's thread
     std::atomic<bool> IsLosingAnswers = false;    // it hands out and hangs up
+    std::atomic<bool> IsMumbling = false;         // it hands out and answers nothing that can be understood
     std::atomic<bool> IsEmpty = false;            // it refuses everything
 
 private:

@@ -78,16 +78,19 @@ TEST_F(RobotAtTheCounter, WhatItMayHaveHandedOutIsNotOrderedAgainInSilence)
 {
     EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
         Enter(SyrupCode, "2");
-        const auto AddOn = MakeRobotAddOn(Editor);
-        const auto OrderAgain = [&] { return Told([&] { EXPECT_TRUE(AddOn->AfterSave()); }, mrNo); };
-        Robot.IsEmpty = true;
-        EXPECT_THAT(OrderAgain(), Says("Няма такива опаковки."));
-        Robot.IsEmpty = false;
-        Robot.IsLosingAnswers = true;
-        EXPECT_THAT(OrderAgain(), Says("Вземете опаковките от автомата ръчно."));
-        Robot.IsLosingAnswers = false;
-        EXPECT_THAT(OrderAgain(), Says("Не е известно"));
-        EXPECT_EQ(Robot.Outputs(), Packs({{Syrup, 2}}));
+        for (std::atomic<bool>* Fault : {&Robot.IsLosingAnswers, &Robot.IsMumbling}) {
+            const auto AddOn = MakeRobotAddOn(Editor);
+            const auto OrderAgain = [&] { return Told([&] { EXPECT_TRUE(AddOn->AfterSave()); }, mrNo); };
+            const qsizetype Before = Robot.Outputs().size();
+            Robot.IsEmpty = true;
+            EXPECT_THAT(OrderAgain(), Says("Няма такива опаковки."));
+            Robot.IsEmpty = false;
+            *Fault = true;
+            EXPECT_THAT(OrderAgain(), Says("Вземете опаковките от автомата ръчно."));
+            *Fault = false;
+            EXPECT_THAT(OrderAgain(), Says("Не е известно"));
+            EXPECT_EQ(Robot.Outputs().size(), Before + 1);
+        }
         RunAction(Editor, "acFinishWithTicket");
     }));
 }
