@@ -50,6 +50,7 @@ private:
     void MKBTyped(const QString& Text);
     void SetMKB(const QString& Code);
     void SelectDisease();
+    QString WhyNotPaid(const QString& Code) const;
     void SetArticle(int ArticleID);
     void TakePacks(const QString& Typed);
     void Prescribe(int Quantity);

@@ -65,6 +65,20 @@ void TPrescriptionLine::SelectDisease()
     FocusField("NZOK_CODE");
 }
 
+// Of a medicine that the fund doesn't pay on that day with the diagnosis.
+QString TPrescriptionLine::WhyNotPaid(const QString& Code) const
+{
+    TArticle Article;
+    if (Article.LoadForNHIFDate(FindArticleIDByText(Code, {.NZOKOnly = true}), SaleDay()) &&
+        !Article.IS_ACTIVE())
+        return Format("%s (%s) не е в списъка на НЗОК за %s.\r\n"
+                      "Ако вече е с друг код, прехвърлете наличността му с Ctrl+Shift+M.",
+                      {Article.CYR_NAME(), Article.NZOK_CODE(), FormatDateTime("dd.mm.yyyy", SaleDay())});
+    return Format("Няма лекарство с код \"%s\", което НЗОК заплаща при диагноза %s.\r\n"
+                  "Проверете кода и диагнозата или изберете лекарството с F1.",
+                  {Code.left(40), MKB()});
+}
+
 bool TPrescriptionLine::TakeArticle(const QString& Typed)
 {
     const std::optional<TLotBarcode> Lot = ParseDeliveryItemBarcode(Typed);
@@ -74,9 +88,7 @@ bool TPrescriptionLine::TakeArticle(const QString& Typed)
     TArticle Found;
     if (!Found.FindForNZOKSaleOnDate(Code, MKB(), SaleDay())) {
         if (Lot || !GeneralOptions->PrescrNZOKSearchForGenerica())
-            throw EError(Format("Няма лекарство с код \"%s\", което НЗОК заплаща при диагноза %s.\r\n"
-                                "Проверете кода и диагнозата или изберете лекарството с F1.",
-                                {Code.left(40), MKB()}));
+            throw EError(WhyNotPaid(Code));
         if (!Found.SelectNZOKStockForDiseaseOnDate(MKB(), Code, SaleDay()))
             return false;
     }

@@ -118,6 +118,7 @@ void EditFundNote()
     });
     if (!Chosen)
         return;
+    TakeOverElectronicInvoices();
     TNZOKCorrectionInvoice Note;
     Note.LoadByDocumentNo(Chosen->No);
     const qint64 Shown = Note.INVOICE_NO();

@@ -122,6 +122,17 @@ TFundInvoice FindFundInvoice(QDate First, QDate Last)
     return {-1, ReportsWithInvoices() ? PeekInvoiceNo() : GetMaxRZOKInvoiceNo() + 1, N18Date()};
 }
 
+void TakeOverElectronicInvoices()
+{
+    if (ReportsWithInvoices())
+        return;
+    const auto Periods = OpenQuery(R"(SELECT DISTINCT CAST(DATE_FROM AS DATE), CAST(DATE_TO AS DATE)
+                                      FROM NHIF_REPORT_MN_DATA
+                                      WHERE E_INV_NUMBER > 0)");
+    for (; !Periods->IsEof(); Periods->Next())
+        FindFundInvoice(Periods->Field(0).AsDate(), Periods->Field(1).AsDate());
+}
+
 bool IssueFundInvoice(TFundInvoice& Invoice, QDate First, QDate Last)
 {
     if (!Invoice.IsStored() && ReportsWithInvoices() && !BeginInvoiceNumbering())

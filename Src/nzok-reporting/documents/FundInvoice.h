@@ -19,6 +19,7 @@ int DemandFundOffice(); // of the pharmacy; raises when its number names none
 
 // The stored one, or what the next would be. An electronic invoice of the period is taken over as its report.
 TFundInvoice FindFundInvoice(QDate First, QDate Last);
+void TakeOverElectronicInvoices(); // all of them, so that a note can name one
 
 // Inserts it, or gives a stored report its new number and date. Refuses a number that is taken. False when
 // the user gives up before the first invoice.

@@ -59,10 +59,6 @@ TFundInvoiceData PaperInvoice(const TReportChoices& Period)
     Take(Report, 0, Data.InvoiceNo, Data.InvoiceDate);
     Take(Report, 2, Data.ContractNo, Data.ContractDate);
     Take(Report, 4, Data.CorInvoiceNo, Data.CorInvoiceDate);
-    if (Data.InvoiceNo.isEmpty())
-        ShowWarning(QString("ВНИМАНИЕ! Все още няма генериран отчет за периода %1 - %2. \n"
-                            "Документът няма да съдържа попълнени данни за номер/дата на отчет!")
-                        .arg(Period.StartDate.toString("dd.MM.yyyy"), Period.EndDate.toString("dd.MM.yyyy")));
     if (Data.ContractNo.isEmpty())
         Take(GetQueryValue("SELECT COMPANY_CONTRACT_NO, COMPANY_CONTRACT_DATE FROM RZOK WHERE ID = :ID",
                            {{"ID", GeneralOptions->PHARMACY_NO().left(2).toInt()}})
@@ -100,8 +96,19 @@ bool AskNZOKReportParameters(TOt4etPoNZOKDialog::EKind Kind, bool IsCorrection)
     if (!IsCorrection)
         Shared.SetParameterValue("UseStornedPrescriptionItems", FlagText(Dialog.UseStornedPrescriptionItems));
 
-    const auto Electronic = ElectronicInvoice(Dialog, Kind != TOt4etPoNZOKDialog::NewForm, IsCorrection);
-    AddInvoiceParameters(Electronic ? *Electronic : PaperInvoice(Dialog));
+    const bool OfForeigners = Kind != TOt4etPoNZOKDialog::NewForm;
+    std::optional<TFundInvoiceData> Electronic = ElectronicInvoice(Dialog, OfForeigners, IsCorrection);
+    TFundInvoiceData Data = Electronic ? *Electronic : PaperInvoice(Dialog);
+    if (Data.InvoiceNo.isEmpty() &&
+        IsCorrection) { // it corrects the electronic one, to which there is no note yet
+        Electronic = ElectronicInvoice(Dialog, OfForeigners, false);
+        Data = Electronic.value_or(Data);
+    }
+    if (Data.InvoiceNo.isEmpty())
+        ShowWarning(QString("ВНИМАНИЕ! Все още няма генериран отчет за периода %1 - %2. \n"
+                            "Документът няма да съдържа попълнени данни за номер/дата на отчет!")
+                        .arg(Dialog.StartDate.toString("dd.MM.yyyy"), Dialog.EndDate.toString("dd.MM.yyyy")));
+    AddInvoiceParameters(Data);
     if (Electronic) {
         Shared.SetParameterValue("NZOKPharmacyNo", Electronic->PharmacyNo);
         Shared.SetParameterValue("NZOKUseSpecReportEDocumentData", "1");

@@ -155,6 +155,14 @@ TEST_F(SpecificationLaunch, TakesItsNumbersFromTheNewestElectronicInvoiceElseFro
     }
     Launch(NewForm, true, April);
     EXPECT_EQ(Given(Numbers), "Е2|2016-04-01|||1");
+
+    // There is only the electronic invoice that the specification corrects.
+    Script(R"(
+        DELETE FROM RZOK_COR_INVOICE;
+        DELETE FROM RZOK_INVOICE;
+        UPDATE NHIF_REPORT_MN_DATA SET MONTHNOTIF_FILE_TYPE_ID = 5;)");
+    Launch(NewForm, true, April);
+    EXPECT_EQ(Given(Numbers), "Е2|2016-04-01|||1");
 }
 
 TEST_F(SpecificationLaunch, AsksForWhatIsMissingOfThePharmacyAndRunsEitherWay)

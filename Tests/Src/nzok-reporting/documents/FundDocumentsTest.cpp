@@ -88,6 +88,8 @@ TEST_F(FundDocuments, APeriodHasOneReportWithANumberOfItsOwn)
     Change(
         R"(INSERT INTO NHIF_REPORT_MN_DATA (ID, DATE_FROM, DATE_TO, NOM_BUDGET_PAR_ROW_CODE, MONTHNOTIF_FILE_TYPE_ID, E_INV_NUMBER, E_INV_DATE)
               SELECT ID, '2024-03-01', '2024-03-15', IIF(ID = 3, 25, 24), IIF(ID = 2, 2, 5), 100 + ID, '2024-03-17' FROM ARTICLE WHERE ID <= 3)");
+    TakeOverElectronicInvoices();
+    EXPECT_EQ(FindCorrected("INVOICE_NO", 101).First, QDate(2024, 3, 1)) << "a note may name it";
     TFundInvoice Electronic = FindFundInvoice({2024, 3, 1}, {2024, 3, 15});
     EXPECT_TRUE(Electronic.IsStored());
     EXPECT_EQ(Electronic.No, 101);
