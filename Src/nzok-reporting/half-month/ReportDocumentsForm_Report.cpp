@@ -39,6 +39,23 @@ void StoreReport(const TReportHead& Head, const TFundReport& Report)
              {"FUND", Report.Totals.TotalValueOfDrugs}});
 }
 
+// What came back between two reports isn't in the second, by which the fund goes from then on: it gets no money
+// back for that.
+void ForgetWhatCameBack(QDate First, QDate Last)
+{
+    ChangeDatabase({lkSales}, [&] {
+        ExecSQL(R"(MERGE INTO SALE_ITEM I
+                   USING (SELECT S.ID
+                          FROM SALE S
+                          JOIN PRESCRIPTION P ON P.ID = S.ID
+                          JOIN N18_SALE N ON N.ID = S.ID
+                          WHERE S.SALE_DATE >= :SINCE AND S.SALE_DATE < :UNTIL AND N.IS_STORNED = 'T') R
+                   ON I.SALE_ID = R.ID
+                   WHEN MATCHED AND I.IS_STORNED = 'T' THEN UPDATE SET IS_STORNED = 'F')",
+                {{"SINCE", First}, {"UNTIL", Last.addDays(1)}});
+    });
+}
+
 } // namespace
 
 TReportHead TNZOKReportDocumentsForm::Head() const
@@ -94,9 +111,13 @@ void TNZOKReportDocumentsForm::acSendXMLExecute()
         return GoToDue();
     if (!MaySendReport(First(), false)) // of its own uploads the next step knows
         return;
+    const bool IsUpToDate = !FReport.IsOutdated;
     Send(ReportUpload());
-    if (FReport.IsSent())
-        FLog->hide(); // it stands before the notices, and nothing that it names can be mended any more
+    if (!FReport.IsSent())
+        return;
+    FLog->hide(); // it stands before the notices, and nothing that it names can be mended any more
+    if (IsUpToDate && FNotices->IsEmpty())
+        ForgetWhatCameBack(First(), Last());
 }
 
 void TNZOKReportDocumentsForm::acCheckXMLExecute()

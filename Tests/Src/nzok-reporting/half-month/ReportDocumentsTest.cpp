@@ -2,6 +2,8 @@
 #include "Src/core/database/FileStore.h"
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/fiscal/documents/Storno.h"
+#include "Src/nzok-reporting/claim/FundClaim.h"
 #include "Src/nzok-reporting/FundReporting.h"
 #include "Src/nzok-reporting/half-month/ReportDocumentsForm.h"
 #include "Src/nzok-reporting/notices/EDocumentSettings.h"
@@ -130,6 +132,43 @@ TEST_F(MonthsEnd, AReportThatTellsTooLittleIsMadeAgain)
     EXPECT_TRUE(Find<QLabel>(*Window, "lblReportState")->text().contains("преди края на периода"));
     Answers.Click("OK");
     PressDue("acLocalXMLGenerationLog");
+}
+
+TEST_F(MonthsEnd, OnlyWhatTheFundHasInItsLastReportGoesBackToIt)
+{
+    const QDate First = Find<QDateEdit>(*Window, "dtpPeriodFrom")->date(),
+                Last = Find<QDateEdit>(*Window, "dtpPeriodTo")->date();
+    const auto Claimed = [&](TFundClaim::EStorno Storno) {
+        return TFundClaim(DM->MainTransaction, First, Last, Storno).Sums().Fund;
+    };
+    const auto BringOneBack = [&] {
+        const int SaleID =
+            There(QString("SELECT MIN(S.ID) FROM SALE S JOIN PRESCRIPTION P ON P.ID = S.ID JOIN N18_SALE N "
+                          "ON N.ID = S.ID WHERE S.SALE_DATE >= '%1' AND S.CUSTOMER_ID > 0 AND "
+                          "COALESCE(N.IS_STORNED, 'F') = 'F'")
+                      .arg(First.toString(Qt::ISODate)))
+                .toInt();
+        ChangeDatabase({lkSales}, [&] { MarkN18SaleStorned(SaleID, true); });
+    };
+    const auto ReportAgain = [&] {
+        Answers.Click("OK");
+        RunAction(*Window, "acGenerateXML");
+        PressDue("acSendXML");
+    };
+    const Currency Refused = Claimed(TFundClaim::OnlyStorned);
+    ReportAgain();
+    BringOneBack();
+    EXPECT_GT(Claimed(TFundClaim::OnlyStorned), Refused);
+    ReportAgain(); // without it
+    EXPECT_EQ(Claimed(TFundClaim::OnlyStorned), Refused);
+    EXPECT_EQ(Claimed(TFundClaim::WithStorned), Claimed(TFundClaim::Claimed) + Refused);
+
+    Answers.Click("acConfirm");
+    PressDue("acCheckXML");
+    PressDue("acRefreshMNData");
+    BringOneBack();
+    ReportAgain(); // the notice that pays for it stands
+    EXPECT_GT(Claimed(TFundClaim::OnlyStorned), Refused);
 }
 
 TEST_F(MonthsEnd, AnUploadWithoutAnswerIsNotSentTwice)
