@@ -191,7 +191,12 @@ void ConvertPoints(TSpentPoints& Spent, TLoyaltyCard& Card)
             throw;
         throw EError(Error.Message() + "\r\n\r\n" + MayBeTaken);
     }
-    Guarded([&] { NoteSpentPoints(Spent); });
+    // Another till may have found the note while the service was thinking.
+    bool IsOurs = true;
+    Guarded([&] { IsOurs = ConfirmSpentPoints(Spent); });
+    if (!IsOurs)
+        throw EError("Отстъпката, за която картата даде точки, междувременно е взета в друга продажба със "
+                     "същата карта.");
 }
 
 void RefreshBonusArticles(const QString& Card)

@@ -29,6 +29,16 @@ void NoteSpentPoints(const TSpentPoints& Spent)
     });
 }
 
+bool ConfirmSpentPoints(const TSpentPoints& Spent)
+{
+    int Found = 0;
+    ChangeDatabase({}, [&] {
+        Found = ExecSQL("UPDATE LOYALTY_SPENT_POINTS SET EVENT_ID = :EVENT WHERE ENTRY_KEY = :KEY",
+                        {{"EVENT", Spent.EventID}, {"KEY", Spent.EntryKey}});
+    });
+    return Found > 0;
+}
+
 void ForgetSpentPoints(qint64 EntryKey)
 {
     ChangeDatabase({}, [&] {

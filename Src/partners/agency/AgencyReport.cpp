@@ -402,12 +402,12 @@ TParams SespaParams(const TSespaPeriod& Period)
 
 TSespaSending SendSespaPeriodTransactions(const TSespaPeriod& Period)
 {
+    RequireSespaCredentials();
+    if (QString Trouble; !CheckTVNConnectService(Trouble))
+        throw EError(Trouble);
     const TLastingLock Turn(lkAgencyReport);
     TSespaSending Result;
     try {
-        RequireSespaCredentials();
-        if (QString Trouble; !CheckTVNConnectService(Trouble))
-            throw EError(Trouble);
         TSespaRun(Period, Result).Run();
     } catch (const EError& Failure) {
         Result.Failure = Failure.Message();

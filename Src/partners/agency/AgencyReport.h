@@ -17,9 +17,8 @@ struct TSespaSending {
 };
 
 // Tells the agency of the period: takes back what is no longer so, of any date, sends what it lacks, a day at
-// a time, and takes back what credit notes have returned. Only one workstation can do so at a time: this
-// raises at another one, which then leaves the empty days to it as well. The user may stop it between two
-// packages.
+// a time, and takes back what credit notes have returned. The user may stop it between two packages. Raises
+// before it has begun: without the gateway, and while another workstation does the same.
 TSespaSending SendSespaPeriodTransactions(const TSespaPeriod& Period);
 
 int CountSespaTransactions(const TSespaPeriod& Period); // that are still to be sent

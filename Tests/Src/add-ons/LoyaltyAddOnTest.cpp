@@ -225,6 +225,30 @@ TEST_F(LoyaltyAtTheCounter, APaidDiscountIsntForgottenWhenTheSaleIsConfirmedAtOn
     EXPECT_EQ(Desk.Receipts().back().Total, Currency(3.9));
 }
 
+TEST_F(LoyaltyAtTheCounter, TwoTillsWithOneCardTakeADiscountOnce)
+{
+    Sell([&](TSaleEditDlgForm& Editor) {
+        EnterSyrup(Editor);
+        Chain.OnAsked = [this] {
+            if (!Chain.Asked.last().startsWith("convertPointsToDiscount"))
+                return;
+            TDatabase OtherTill;
+            OtherTill.Connect(Pharmacy.Path());
+            TTransaction Passing(OtherTill);
+            TStatement(Passing, "UPDATE LOYALTY_SPENT_POINTS SET ENTRY_KEY = 1").Execute();
+            Passing.Commit();
+        };
+        SpendAll(Editor, mrOk);
+        EXPECT_THAT(Answers.Seen().last(), Says("взета в друга продажба"));
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(7.5));
+        AnswerAgain();
+        Answers.CloseWith(mrNo);
+        Answers.CloseWith(mrOk);
+        RunAction(Editor, "acClose");
+    });
+    EXPECT_EQ(RowsOf("LOYALTY_SPENT_POINTS"), 1);
+}
+
 // A page of some other server tells nothing of the card either.
 TEST_F(LoyaltyAtTheCounter, AnUnreadableAnswerIsNoRefusal)
 {
