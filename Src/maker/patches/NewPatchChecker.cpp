@@ -17,8 +17,8 @@ void OfferPatches(const QStringList& Published)
         return;
     TAutoPatcher Patcher;
     const QStringList Pending = Patcher.GetPendingUpdates(Published);
-    if (Pending.isEmpty() || ShowWarning("Налични са допълнителни актуализации! Желаете ли да ги приложите?",
-                                         mbOK | mbCancel) != mrOk)
+    if (Pending.isEmpty() ||
+        !ConfirmWithCare("Налични са допълнителни актуализации! Желаете ли да ги приложите?"))
         return;
     try {
         Patcher.ApplyUpdates(Pending);

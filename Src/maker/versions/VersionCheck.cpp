@@ -16,7 +16,8 @@ void OfferRelease(const TTVN2ReleaseVersionInfo& Release)
         ShowInfo("Съществува нова версия! За да я свалите, моля, кликнете на "
                  "\"Помощ --> Проверка за нова версия\"!\r\n"
                  "За да се свали и приложи автоматично, стартирайте програмата на сървърния компютър.");
-    else if (Confirm("Съществува нова версия на програмата! Желаете ли да бъде свалена и приложена?"))
+    else if (ConfirmWithCare("Съществува нова версия на програмата! Желаете ли да бъде свалена и приложена?",
+                             mtConfirmation)) // it comes by itself, perhaps under a scan
         DownloadAndStartUpdate(Release);
 }
 
