@@ -1,5 +1,5 @@
--- Whether goods of a lot may be sold at a connection, or anywhere (null). While a protocol is being turned into a sale, the
--- customer has its goods: they wait for that sale, whatever else holds them back, and are nobody else's.
+-- Whether goods of a lot may be sold at a connection, or anywhere (null). Those of a protocol that is being turned into a sale
+-- there may: the customer has them, whatever holds the rest of the lot back.
 
 SET TERM ^;
 
@@ -7,11 +7,11 @@ CREATE FUNCTION FN_MAY_BE_SOLD (LOT_ID INTEGER, IS_NOT_FOR_SALE FLAG, IS_BLOCKED
 RETURNS BOOLEAN
 AS
 BEGIN
-    IF (EXISTS (SELECT 1 FROM INV_COR_TRANSFORM_LOT WHERE DELIVERY_ITEM_ID = :LOT_ID)) THEN
-        RETURN EXISTS (SELECT 1 FROM INV_COR_TRANSFORM_LOT H
-                       JOIN INV_COR_TRANSFORM T ON T.ID = H.TRANSFORM_ID
-                       WHERE H.DELIVERY_ITEM_ID = :LOT_ID AND T.CONNECTION_ID = :AT_CONNECTION);
-    RETURN IS_BLOCKED = 'F' AND IS_NOT_FOR_SALE IS DISTINCT FROM 'T';
+    IF (IS_BLOCKED = 'F' AND IS_NOT_FOR_SALE IS DISTINCT FROM 'T') THEN
+        RETURN TRUE;
+    RETURN EXISTS (SELECT 1 FROM INV_COR_TRANSFORM_LOT H
+                   JOIN INV_COR_TRANSFORM T ON T.ID = H.TRANSFORM_ID
+                   WHERE H.DELIVERY_ITEM_ID = :LOT_ID AND T.CONNECTION_ID = :AT_CONNECTION);
 END^
 
 SET TERM ;^

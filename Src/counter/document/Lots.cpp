@@ -8,14 +8,14 @@ namespace {
 
 // %1 is what the sale holds of a lot.
 const QString SelectLots = R"(
-    SELECT L.ID, L.QUANTITY_LEFT + %1 AVAILABLE, P.PARCEL_NO, P.EXPIRY_DATE, H.NAME SHELF, L.STICKER,
+    SELECT L.ID, FN_LOT_PRESENT(L.ID, CURRENT_CONNECTION) + %1 AVAILABLE, P.PARCEL_NO, P.EXPIRY_DATE, H.NAME SHELF, L.STICKER,
            L.SALE_PRICE, L.BUY_PRICE, L.SUPPLIER_UNIT_PRICE, L.VAT,
            IIF(P.IS_BLOCKED = 'T' OR L.IS_NOT_FOR_SALE = 'T', 'T', 'F') IS_HELD_BACK,
            (SELECT SUM(I.QUANTITY)
             FROM INV_COR_TRANSFORM_LOT H
             JOIN INV_COR_TRANSFORM T ON T.ID = H.TRANSFORM_ID
             JOIN INV_COR_ITEM I ON I.INV_COR_ID = T.SVC_INV_COR_ID AND I.DELIVERY_ITEM_ID + 0 = L.ID
-            WHERE H.DELIVERY_ITEM_ID = L.ID) OF_PROTOCOL,
+            WHERE H.DELIVERY_ITEM_ID = L.ID AND T.CONNECTION_ID = CURRENT_CONNECTION) OF_PROTOCOL,
            D.DEL_TYPE_ID, D.DOCUMENT_NO, D.DEL_DATE, D.SUPPLIER_ID, S.NAME SUPPLIER, D.INVOICE_NO, D.INVOICE_DATE
     FROM DELIVERY_ITEM L
     LEFT JOIN PARCEL P ON P.ID = L.PARCEL_ID
@@ -97,7 +97,8 @@ QList<TLot> LoadLots(const TLotQuery& Query)
                                     " ORDER BY " + Order + "L.ID",
                                 Params);
     for (; !Rows->IsEof(); Rows->Next())
-        Lots.append(LotOf(*Rows));
+        if (const TLot Lot = LotOf(*Rows); Lot.Available > 0)
+            Lots.append(Lot);
     std::ranges::stable_partition(Lots, std::not_fn(&TLot::IsExpired));
     std::ranges::stable_partition(Lots, &TLot::IsOfProtocol);
     return Lots;

@@ -27,7 +27,7 @@ TParams ArticleAndKind(int ArticleID, TDeliveryKind Kind)
 int GetArticleQuantityLeft(int ArticleID, TDeliveryKind Kind, bool AllKinds)
 {
     // Opening stock may have come in below zero.
-    const QString Sum = "SELECT SUM(DI.QUANTITY_LEFT)" + SalableLots + R"(
+    const QString Sum = "SELECT SUM(FN_LOT_PRESENT(DI.ID, CURRENT_CONNECTION))" + SalableLots + R"(
         AND (DI.ARTICLEID = :ARTICLE AND DI.QUANTITY_LEFT > 0 OR DI.ARTICLEID = :ARTICLE AND DI.QUANTITY_LEFT < 0))";
     if (AllKinds)
         return GetQueryValue(Sum, {{"ARTICLE", ArticleID}}).toInt();
@@ -52,7 +52,7 @@ QString HeldBackNote(int ArticleID, TDeliveryKind Kind)
 
 int GetLotPresent(int DeliveryItemID)
 {
-    return GetQueryValue("SELECT FN_LOT_PRESENT(:ID) FROM RDB$DATABASE", {{"ID", DeliveryItemID}}).toInt();
+    return GetQueryValue("SELECT FN_LOT_PRESENT(:ID, NULL) FROM RDB$DATABASE", {{"ID", DeliveryItemID}}).toInt();
 }
 
 int GetLotQuantityLeft(int DeliveryItemID)
@@ -63,7 +63,7 @@ int GetLotQuantityLeft(int DeliveryItemID)
 
 int GetDeliveryItemQuantityLeft(int DeliveryItemID)
 {
-    return GetQueryValue("SELECT DI.QUANTITY_LEFT" + SalableLots + " AND DI.ID = :ID",
+    return GetQueryValue("SELECT FN_LOT_PRESENT(DI.ID, CURRENT_CONNECTION)" + SalableLots + " AND DI.ID = :ID",
                          {{"ID", DeliveryItemID}})
         .toInt();
 }

@@ -10,16 +10,15 @@ protected:
         Protocol.Save();
     }
 
-    auto State() // what is left, whether other tills may not sell it, and whether the protocol is closed
+    auto State() // what is in the books, what other tills may sell of it, and whether the protocol is closed
     {
-        const bool IsHeld =
-            !There(
-                 QString(
-                     "SELECT FN_MAY_BE_SOLD(ID, IS_NOT_FOR_SALE, 'F', CURRENT_CONNECTION) FROM DELIVERY_ITEM "
-                     "WHERE ID = %1")
-                     .arg(Lot1))
-                 .toBool();
-        return std::tuple(Left(Lot1), IsHeld, Protocol.IsReadOnly());
+        const int ForOthers =
+            There(QString(R"(SELECT IIF(FN_MAY_BE_SOLD(ID, IS_NOT_FOR_SALE, 'F', NULL), FN_LOT_PRESENT(ID, NULL), 0)
+                             FROM DELIVERY_ITEM
+                             WHERE ID = %1)")
+                      .arg(Lot1))
+                .toInt();
+        return std::tuple(Left(Lot1), ForOthers, Protocol.IsReadOnly());
     }
 
     int SellTablets(int Quantity)
@@ -40,18 +39,33 @@ TEST_F(ProtocolToSale, OnlyWhatASaleTakesComesBackFromTheProtocol)
     EXPECT_THROW(TransformProtocolToSale(Protocol, [](int) -> int { throw EError("Срив"); }), EError);
     TransformProtocolToSale(Protocol, [&](int) {
         SettleInterruptedProtocolSales(); // leaves alone one that is at work
-        EXPECT_EQ(State(), std::tuple(20, true, true));
+        EXPECT_EQ(State(), std::tuple(20, 12, true));
         return -1;
     });
-    EXPECT_EQ(State(), std::tuple(12, false, false));
+    EXPECT_EQ(State(), std::tuple(12, 12, false));
     EXPECT_EQ(RowsOf("INV_COR WHERE DOCUMENT_TYPE_ID = 9"), 0);
 
     TransformProtocolToSale(Protocol, [&](int) { return SellTablets(5); });
-    EXPECT_EQ(State(), std::tuple(12, false, true));
+    EXPECT_EQ(State(), std::tuple(12, 12, true));
     EXPECT_EQ(RowsOf("INV_COR_ITEM WHERE QUANTITY = 5 AND OLD_QUANTITY_LEFT = 12"), 1);
     EXPECT_THROW(TransformProtocolToSale(Protocol, [](int) { return -1; }), EError);
     Protocol.WantsInvoice = true;
     EXPECT_THROW(Protocol.Save(), EError) << "the sale has the invoice";
+}
+
+TEST_F(ProtocolToSale, OtherTillsSellWhatTheCustomerDoesNotHave)
+{
+    const auto TakeElsewhere = [this](int Quantity) {
+        const QVariant IsTaken =
+            There(QString("EXECUTE PROCEDURE SP_TAKE_QUANTITY(%1, %2)").arg(Lot1).arg(Quantity));
+        Pharmacy.Transaction().Rollback();
+        return IsTaken == "T";
+    };
+    TransformProtocolToSale(Protocol, [&](int) {
+        EXPECT_EQ(std::pair(TakeElsewhere(12), TakeElsewhere(13)), std::pair(true, false));
+        return SellTablets(20);
+    });
+    EXPECT_EQ(Left(Lot1), 0);
 }
 
 TEST_F(ProtocolToSale, OneThatIsPartlyPaidOrInvoicedIsNotSoldOnceMore)
@@ -61,7 +75,7 @@ TEST_F(ProtocolToSale, OneThatIsPartlyPaidOrInvoicedIsNotSoldOnceMore)
     Change("DELETE FROM INV_COR_PAYMENT");
     Change("UPDATE INV_COR_INVOICE SET INNER_INVOICE_NO = 7 WHERE ID = :ID", {{"ID", Protocol.ID}});
     EXPECT_THROW(TransformProtocolToSale(Protocol, [&](int) { return SellTablets(8); }), EError);
-    EXPECT_EQ(State(), std::tuple(12, false, false));
+    EXPECT_EQ(State(), std::tuple(12, 12, false));
 }
 
 TEST_F(ProtocolToSale, ACrashBeforeTheSaleIsStoredLeavesTheProtocolAsItWas)
@@ -70,7 +84,7 @@ TEST_F(ProtocolToSale, ACrashBeforeTheSaleIsStoredLeavesTheProtocolAsItWas)
     TransformProtocolToSale(Protocol, [&](int ID) {
         AnnounceSaleOfProtocol(ID, NextID("SALE_ID"));
         BeFoundGone();
-        EXPECT_EQ(State(), std::tuple(12, true, false));
+        EXPECT_EQ(State(), std::tuple(12, 0, false));
         return -1;
     });
 }
@@ -81,7 +95,7 @@ TEST_F(ProtocolToSale, ACrashAfterTheSaleIsStoredKeepsWhatItTook)
         const int SaleID = SellTablets(3);
         AnnounceSaleOfProtocol(ID, SaleID);
         BeFoundGone();
-        EXPECT_EQ(State(), std::tuple(12, false, true));
+        EXPECT_EQ(State(), std::tuple(12, 12, true));
         return SaleID;
     });
     EXPECT_EQ(Left(Lot1), 12);
@@ -93,5 +107,5 @@ TEST_F(ProtocolToSale, AWorkstationThatWasOnlyCutOffDoesNotTakeTheGoodsTwice)
         BeFoundGone();
         return SellTablets(5);
     });
-    EXPECT_EQ(State(), std::tuple(12, false, true));
+    EXPECT_EQ(State(), std::tuple(12, 12, true));
 }
