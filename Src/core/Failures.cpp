@@ -70,6 +70,21 @@ bool IsLostConnection(const EError& Error)
     return OfDatabase && OfDatabase->IsConnectionLost();
 }
 
+void Insist(const std::function<void()>& Work)
+{
+    bool IsBrokenOff = false;
+    Guarded([&] {
+        try {
+            Work();
+        } catch (const EError& Failure) {
+            IsBrokenOff = IsLostConnection(Failure);
+            throw;
+        }
+    });
+    if (IsBrokenOff)
+        Guarded(Work);
+}
+
 void InstallFailureHandler(bool VersionsDiffer)
 {
     ShowFailure = [VersionsDiffer](const EError& Error) {

@@ -135,8 +135,13 @@ void TCalculatorRow::Choose(const TNamedMedicine& Medicine)
             FErase(*this);
         if (Medicine.ArticleID < 0)
             return;
-        Line.SetArticle(Medicine.ArticleID);
-        Update();
+        try {
+            Line.SetArticle(Medicine.ArticleID);
+            Update();
+        } catch (const EError&) { // who types it again would find it there, without a price
+            Line.Clear();
+            throw;
+        }
         TCalculatorForm::WarnIfInactive(Line.Article);
     }
     if (!Medicine.PackCode.isEmpty())

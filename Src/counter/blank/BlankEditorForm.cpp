@@ -312,7 +312,7 @@ bool TBlankEditorForm::TakeStrayCode(const QString& Code)
 bool TBlankEditorForm::KeyPreview(QKeyEvent& Key)
 {
     QWidget* const From = focusWidget();
-    if (const auto Scanned = FStray.See(Key, From); Scanned && TakeStrayCode(*Scanned))
+    if (FStray.Take(Key, From, [this](const QString& Code) { return TakeStrayCode(Code); }))
         return true;
     const Qt::KeyboardModifiers Held = Key.modifiers() & ~Qt::KeypadModifier;
     if (Key.key() == Qt::Key_Insert && !Held &&

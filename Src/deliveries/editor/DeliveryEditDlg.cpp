@@ -295,7 +295,7 @@ bool TDeliveryEditDlgForm::KeyPreview(QKeyEvent& Key)
 {
     const QWidget* Focus = focusWidget();
     const bool InGrid = Focus == dgrDeliveryItems;
-    if (const auto Code = FStray.See(Key, focusWidget()); Code && TakeStrayCode(*Code))
+    if (FStray.Take(Key, focusWidget(), [this](const QString& Code) { return TakeStrayCode(Code); }))
         return true;
     const Qt::KeyboardModifiers Held = Key.modifiers() & ~Qt::KeypadModifier;
     if (InGrid && dgrDeliveryItems->Search().IsActive() && (!IsEnter(Key) || Held))

@@ -142,6 +142,7 @@ private:
     void SetUpArticleEntry();
     bool HasArticle() const { return FArticle != nullptr; }
     void TakeArticleText(const QString& Text);
+    void FindAndBeginLine(const QString& Text);
     bool TakeStrayCode(const QString& Code);
     int ChooseArticle(const QString& Search);
     void BeginLine(int ArticleID);

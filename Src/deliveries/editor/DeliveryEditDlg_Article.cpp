@@ -2,6 +2,7 @@
 
 #include "Src/core/codes/CodeChecks.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Failures.h"
 #include "Src/core/Messages.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/users/UserRights.h"
@@ -104,6 +105,20 @@ void TDeliveryEditDlgForm::TakeArticleText(const QString& Text)
     edArticle->SetValue({});
     if (Text.isEmpty())
         return;
+    try {
+        FindAndBeginLine(Text);
+    } catch (const EError& Failure) {
+        if (IsLostConnection(Failure)) { // Enter takes it when the connection is back
+            ClearLine();
+            edArticle->setText(Text);
+            edArticle->selectAll();
+        }
+        throw;
+    }
+}
+
+void TDeliveryEditDlgForm::FindAndBeginLine(const QString& Text)
+{
     int ID = FindArticleForDelivery(
         Text, cbxLookUpBySupplierCode->isChecked() ? std::optional(FDelivery.SUPPLIER_ID()) : std::nullopt);
     const bool WasFound = ID > 0;

@@ -3,6 +3,7 @@
 #include "Platform/forms/EnterKey.h"
 #include "Src/core/codes/CodeChecks.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Failures.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 
@@ -49,6 +50,16 @@ void TStrayScans::GiveBack()
         return;
     Edit->setText(FBefore);
     Edit->setModified(FWasModified);
+}
+
+bool TStrayScans::Take(const QKeyEvent& Key, QWidget* Field,
+                       const std::function<bool(const QString& Code)>& TakeCode)
+{
+    const std::optional<QString> Code = See(Key, Field);
+    bool IsTaken = Code.has_value();
+    if (Code)
+        Insist([&] { IsTaken = TakeCode(*Code); });
+    return IsTaken;
 }
 
 bool NamesGoods(const QString& Code)

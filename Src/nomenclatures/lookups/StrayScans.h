@@ -5,6 +5,7 @@
 #include <QLineEdit>
 #include <QPointer>
 
+#include <functional>
 #include <optional>
 
 // A scanner types wherever the focus stands, and its code must not become an address or the number of a
@@ -12,13 +13,16 @@
 //
 //     bool KeyPreview(QKeyEvent& Key) override
 //     {
-//         if (const auto Code = FStray.See(Key, focusWidget()); Code && NamesGoods(*Code)) {
-//             FStray.GiveBack();
-//             ...
+//         if (FStray.Take(Key, focusWidget(), [this](const QString& Code) { return TakeStrayCode(Code); }))
+//             return true;
+//         ...
 class TStrayScans {
 public:
     std::optional<QString> See(const QKeyEvent& Key, QWidget* Field); // a code, at its Enter
     void GiveBack();                                                  // the field shows what it held before
+
+    // Where a code is seen, TakeCode gives the field back and uses it, or answers false: then the field has it.
+    bool Take(const QKeyEvent& Key, QWidget* Field, const std::function<bool(const QString& Code)>& TakeCode);
 
 private:
     TKeyPresses FKeys;

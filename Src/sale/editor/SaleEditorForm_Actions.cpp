@@ -87,9 +87,9 @@ bool TSaleEditorForm::KeyPreview(QKeyEvent& Key)
     }
     if (!IsEditable())
         return false;
-    if (!IsInEntry) // which reads codes itself
-        if (const std::optional<QString> Scanned = FStray.See(Key, From); Scanned && TakeStrayCode(*Scanned))
-            return true;
+    if (!IsInEntry && // which reads codes itself
+        FStray.Take(Key, From, [this](const QString& Code) { return TakeStrayCode(Code); }))
+        return true;
     if (!IsOnGoods())
         return false;
     if (Key.key() == Qt::Key_F1) {

@@ -3,6 +3,7 @@
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Library/texts/Texts.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Failures.h"
 #include "Src/core/Messages.h"
 #include "Src/counter/closing/Placard.h"
 #include "Src/counter/saving/SaleSaving.h"
@@ -181,6 +182,17 @@ void TEntryRow::SetArticle(const TScanned& Scanned, int Quantity)
 {
     Finish();
     FNotes.CloseArticle();
+    try {
+        Bring(Scanned, Quantity);
+    } catch (const EError& Failure) {
+        if (IsLostConnection(Failure)) // who brings it again finds no half of it
+            Empty();
+        throw;
+    }
+}
+
+void TEntryRow::Bring(const TScanned& Scanned, int Quantity)
+{
     CheckArticleMayMove(Scanned.ArticleID);
     if (!Scanned.PackCode.isEmpty() && !FAddOns.AllAgree(&TSaleAddOn::AcceptPackCode, Scanned.PackCode))
         return Changed();
@@ -362,7 +374,7 @@ bool TEntryRow::Drop()
     return true;
 }
 
-void TEntryRow::Clear()
+void TEntryRow::Empty()
 {
     FQuantityTyped = false;
     if (isAncestorOf(window()->focusWidget()))
@@ -370,7 +382,13 @@ void TEntryRow::Clear()
     ovSaleDeliveryItems->Cancel();
     FLine.Clear();
     FIsTakenBack = false;
-    Changed();
+}
+
+// What has left the row is where it belongs, also when that can't be shown yet.
+void TEntryRow::Clear()
+{
+    Empty();
+    Insist([this] { Changed(); });
 }
 
 void TEntryRow::EditArticle()

@@ -92,12 +92,14 @@ private:
     QString ArticleFacts() const;
     void Changed();
     void Typed(const QString& Text);
+    void Bring(const TScanned& Scanned, int Quantity);
     bool Begin(int ArticleID);
     bool IsMeasureOffered(int MeasureNameID) const;
     void WarnAboutArticle();
     void Open(const TSaleItem& Line);
     void ShowArticle();
     void StoreBack();
+    void Empty();
     void Clear();
     void acSelectArticleExecute();
     void acTransferNZOKQuantitiesExecute();
@@ -112,7 +114,6 @@ private:
     void Distribute(int LotID = -1);
     void TellShortage(int LotID = -1);
     void MoveOn();
-    void Take(const std::function<void()>& Scan);
     void TakeScans();
     void TakeWaitingScans();
     void RefreshLots();

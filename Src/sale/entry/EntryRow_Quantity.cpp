@@ -174,9 +174,11 @@ void TEntryRow::NextMeasure()
 void TEntryRow::ApplyQuantity()
 {
     FQuantityTyped = false;
+    auto IsBrokenOff = qScopeGuard([this] { FQuantityTyped = true; });
     OfferTransfer();
     const int Asked = FLine.Quantity();
     Distribute();
+    IsBrokenOff.dismiss();
     Changed();
     if (FLine.Quantity() < Asked && !FLine.NotDistributed)
         TellShortage();
@@ -290,34 +292,19 @@ void TEntryRow::MoveOn()
 {
     if (!IsUsable())
         return Focus();
-    if (Mode() == dstStandard && Commit())
-        return;
-    Changed();
-    edQuantity->Enter();
-}
-
-// What breaks off with the connection is done when that is back: nobody looks whether a scan has come
-// through.
-void TEntryRow::Take(const std::function<void()>& Scan)
-{
-    bool IsBrokenOff = false;
-    Guarded([&] {
-        try {
-            Scan();
-        } catch (const EError& Failure) {
-            IsBrokenOff = IsLostConnection(Failure);
-            throw;
-        }
+    Insist([this] {
+        if (Mode() == dstStandard && Commit())
+            return;
+        Changed();
+        edQuantity->Enter();
     });
-    if (IsBrokenOff)
-        Guarded(Scan);
 }
 
 // The text of the article's field, and what was scanned while a message about it stood on the screen.
 void TEntryRow::TakeScans()
 {
     const QScopedValueRollback Straight(FGoesStraightIn, Mode() == dstStandard);
-    Take([this] {
+    Insist([this] {
         edArticle->TakeTyped();
         MoveOn();
     });
@@ -327,7 +314,7 @@ void TEntryRow::TakeScans()
 void TEntryRow::TakeWaitingScans()
 {
     while (const std::optional<QString> Code = FWaiting.TakeNext())
-        Take([&] { TakeScan(*Code); });
+        Insist([&] { TakeScan(*Code); });
 }
 
 void TEntryRow::TakeScan(const QString& Code)

@@ -220,7 +220,8 @@ bool TDOSSaleEditDlgForm::TakeScanOverQuantity(TTypedField& Quantity)
     Quantity.Revert();
     if (CommitWorkingLine()) {
         GoTo(WorkingRow());
-        CodeTyped(Typed);
+        FRows[WorkingRow()].Code->Type(Typed);
+        FRows[WorkingRow()].Code->TakeTyped();
     }
     return true;
 }
@@ -244,14 +245,8 @@ void TDOSSaleEditDlgForm::AddArticle(int ID, const QString& PackCode)
     if (!PackCode.isEmpty() && !FAddOns.AllAgree(&TSaleAddOn::AcceptPackCode, PackCode))
         return;
     if (TSaleItem* Sold = FSale.FindItemByArticleID(ID)) {
-        if (!PackCode.isEmpty() && FAddOns.AllAgree(&TSaleAddOn::AcceptPack, *Sold, PackCode)) { // one more
-            FAddOns.Tell(&TSaleAddOn::ArticleSet, *Sold, PackCode);
-            if (Sold->EMVSBarcodesCount() >
-                Sold->TotalGivenDifferentPacksCount()) // else it only lacked its scan
-                Sold->SetQuantity(Sold->Quantity() + Sold->AtomicFactor());
-            FSale.SetModified(true);
-            DistributeAndPrice(*Sold);
-        }
+        if (!PackCode.isEmpty())
+            ChangeWhole(*Sold, [&] { AddPack(*Sold, PackCode); });
         return GoTo(WorkingRow() - 1 - FSale.Items.IndexOf(*Sold));
     }
     TSaleItem Line(FSale);
@@ -278,14 +273,40 @@ void TDOSSaleEditDlgForm::AddArticle(int ID, const QString& PackCode)
     GoTo(WorkingRow());
 }
 
+void TDOSSaleEditDlgForm::AddPack(TSaleItem& Sold, const QString& PackCode)
+{
+    if (!FAddOns.AllAgree(&TSaleAddOn::AcceptPack, Sold, PackCode))
+        return;
+    FAddOns.Tell(&TSaleAddOn::ArticleSet, Sold, PackCode);
+    if (Sold.EMVSBarcodesCount() > Sold.TotalGivenDifferentPacksCount()) // else it only lacked its scan
+        Sold.SetQuantity(Sold.Quantity() + Sold.AtomicFactor());
+    FSale.SetModified(true);
+    DistributeAndPrice(Sold);
+}
+
 void TDOSSaleEditDlgForm::QuantityTyped(int Row, const QString& Text)
 {
     TSaleItem& Line = LineOf(Row);
     CheckArticleMayMove(Line.Article.ID());
-    SetTypedQuantity(Line, Text);
-    if (Row < WorkingRow())
-        FSale.SetModified(true);
-    DistributeAndPrice(Line);
+    ChangeWhole(Line, [&] {
+        SetTypedQuantity(Line, Text);
+        if (Row < WorkingRow())
+            FSale.SetModified(true);
+        DistributeAndPrice(Line);
+    });
+}
+
+// When the database goes away halfway, a line would count goods that it has from no lot.
+void TDOSSaleEditDlgForm::ChangeWhole(TSaleItem& Line, const std::function<void()>& Work)
+{
+    TSaleItem Before(FSale);
+    Before.Assign(Line);
+    try {
+        Work();
+    } catch (...) {
+        Line.Assign(Before);
+        throw;
+    }
 }
 
 void TDOSSaleEditDlgForm::DistributeAndPrice(TSaleItem& Line)

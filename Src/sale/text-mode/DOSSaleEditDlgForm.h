@@ -62,6 +62,8 @@ private:
     void GoTo(int Row);
     void CodeTyped(const QString& Text);
     void AddArticle(int ID, const QString& PackCode = {});
+    void AddPack(TSaleItem& Sold, const QString& PackCode);
+    void ChangeWhole(TSaleItem& Line, const std::function<void()>& Work);
     bool TakeScanOverQuantity(TTypedField& Quantity);
     void QuantityTyped(int Row, const QString& Text);
     void DistributeAndPrice(TSaleItem& Line);

@@ -145,7 +145,15 @@ void TBgMVOPackInfoForm::TakeBarcode(const QString& Text)
     const TGS1Barcode Code(Text);
     edBarcode->clear();
     if (Code.IsComplete())
-        return TakeProduct(Code.Product(), Code.DataString(), false);
+        try {
+            return TakeProduct(Code.Product(), Code.DataString(), false);
+        } catch (const EError&) { // the database has gone away: nothing is known of the pack
+            edBarcode->setEnabled(true);
+            edBarcode->setText(Text);
+            edBarcode->selectAll();
+            Refuse("Опаковката не е обработена. Натиснете Enter, за да опитате отново.");
+            throw;
+        }
     ShowProduct(Code.Product());
     Refuse("Невалиден баркод!");
     if (Confirm("Сканираният баркод е невалиден!\r\nЖелаете ли да въведете ръчно данните за продукта?"))

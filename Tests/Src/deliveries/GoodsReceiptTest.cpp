@@ -13,6 +13,7 @@
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Src/deliveries/Goods.h"
 #include "Tests/Src/deliveries/Windows.h"
+#include "Tests/Support/WeakLine.h"
 
 #include <QTemporaryDir>
 #include <QTest>
@@ -414,6 +415,29 @@ TEST_F(GoodsReceipt, ThatIsPaidForStaysOnCreditAndReturnsToItsLines)
     EXPECT_THAT(Said(), HasSubstr("Последната позиция не може"));
     EXPECT_EQ(Newest()->Items.size(), 1);
     EXPECT_EQ(Newest()->PAYMENT_DATE(), N18Date().addDays(20));
+}
+
+TEST_F(GoodsReceipt, AScanOverABrokenConnectionIsInTheLineOrInItsField)
+{
+    if (!TTestServer::IsAvailable())
+        GTEST_SKIP() << "no database server";
+    TBehindAWeakLine Server(Pharmacy.Path(), Answers);
+    TDelivery Delivery;
+    Head(Delivery);
+    TDeliveryEditDlgForm Editor(Delivery);
+    Activate(Editor);
+    int Steps = 0;
+    Server.BreakAtEachStepOf([&] { Type(Editor, {Code(Tablets)}); },
+                             [&] {
+                                 if (Editor.focusWidget()->objectName() == "edArticle")
+                                     Press(Editor, Qt::Key_Return);
+                                 ++Steps;
+                                 EXPECT_EQ(Editor.focusWidget()->objectName(), "edQuantity");
+                                 EXPECT_EQ(Find<QLineEdit>(Editor, "edQuantity")->text(), "1");
+                                 EXPECT_EQ(Find<QLabel>(Editor, "lblArticleName")->text(), Tablets.CYR_NAME());
+                                 Press(Editor, Qt::Key_Escape);
+                             });
+    EXPECT_GT(Steps, 5);
 }
 
 TEST_F(GoodsReceipt, ForTheFundTakesOnlyItsMedicinesAndWarnsOfTheirPrices)

@@ -1,5 +1,6 @@
 #include "Platform/grid/Grid.h"
 #include "Platform/values/ProductCode.h"
+#include "Src/core/Failures.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/verification/packs/PackRegistry.h"
@@ -197,6 +198,29 @@ TEST_F(PackScan, AnUnreadableCodeIsTypedByHand)
     EXPECT_EQ(Sent.Products[0]["product_code"], SampleProductCode);
     EXPECT_EQ(Sent.Products[0]["serial"], "ab12");
     EXPECT_EQ(Sent.Products[0]["batch"] + Sent.Products[0]["expiry_date"], "");
+}
+
+TEST_F(PackScan, ACodeThatMetABrokenConnectionIsSentByTheNextEnter)
+{
+    const auto Failure = ShowFailure;
+    InstallFailureHandler(false);
+    Answers.Do([&](TForm& Form) {
+        Execute(Pharmacy.Transaction(),
+                "DELETE FROM MON$ATTACHMENTS WHERE MON$ATTACHMENT_ID <> CURRENT_CONNECTION");
+        Pharmacy.Transaction().Commit();
+        Answers.Click("Retry");
+        TypeText(Form.focusWidget(), SamplePackCode("A"));
+        QTest::keyClick(Form.focusWidget(), Qt::Key_Return);
+        EXPECT_THAT(MessageOf(Form).toStdString(), testing::HasSubstr("Натиснете Enter"));
+        Form.activateWindow();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&Form));
+        QTest::keyClick(Form.focusWidget(), Qt::Key_Return);
+        EXPECT_THAT(MessageOf(Form).toStdString(), testing::HasSubstr("отпусната"));
+        RunAction(Form, "acClose");
+    });
+    EXPECT_TRUE(ScanEMVSPack(Line, {}, true));
+    EXPECT_EQ(Gateway.Verification.Received("SUPPLY_SINGLE_PACK").size(), 1);
+    ShowFailure = Failure;
 }
 
 TEST_F(PackScan, OnlyPacksOfTheLinesArticleAreTaken)

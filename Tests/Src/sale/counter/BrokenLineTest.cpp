@@ -1,0 +1,94 @@
+#include "Src/sale/text-mode/DOSSaleEditDlgForm.h"
+#include "Tests/Src/sale/counter/Counter.h"
+#include "Tests/Support/WeakLine.h"
+
+// Each scan meets a break of the connection somewhere on its way. Afterwards the pack is on the bill, or its code
+// stands in the field and Enter takes it.
+class BrokenLine : public TCounterTest {
+protected:
+    void SetUp() override
+    {
+        if (!TTestServer::IsAvailable())
+            GTEST_SKIP() << "no database server";
+        Change("UPDATE DELIVERY_ITEM SET QUANTITY = 20000, QUANTITY_LEFT = 20000 WHERE ID = :ID",
+               {{"ID", SecondLot}});
+        Line.emplace(Pharmacy.Path(), Answers);
+    }
+
+    static void TakeWhatStandsInTheField(TForm& Window)
+    {
+        if (auto* Field = qobject_cast<QLineEdit*>(Window.focusWidget());
+            Field && Field->isModified() && Field->text() == AspirinCode)
+            Press(Qt::Key_Return);
+    }
+
+    std::optional<TBehindAWeakLine> Line;
+};
+
+TEST_F(BrokenLine, EachScannedPackIsOnTheBillOnce)
+{
+    for (const int Mode : {dstStandard, dstAutomaticLots}) {
+        SCOPED_TRACE(Mode);
+        AppOptions->SetDirectSaleType(Mode);
+        Sell([&](TSaleEditDlgForm& Editor) {
+            int Packs = 0;
+            Line->BreakAtEachStepOf([] { Scan(AspirinCode); },
+                                    [&] {
+                                        TakeWhatStandsInTheField(Editor);
+                                        if (Mode != dstStandard)
+                                            Press(Qt::Key_Return);
+                                        EXPECT_EQ(Editor.Sale().Items.Count(), 1);
+                                        EXPECT_EQ(Editor.Sale().Items[0].Quantity(), 20 * ++Packs);
+                                    });
+            EXPECT_GT(Packs, 5);
+            Answers.Click("No");
+            Answers.Click("OK");
+            Press(Qt::Key_Escape);
+        });
+    }
+}
+
+// A scanner types wherever the focus stands.
+TEST_F(BrokenLine, APackThatIsScannedIntoTheDiscountIsOnTheBillOnce)
+{
+    Sell([&](TSaleEditDlgForm& Editor) {
+        int Packs = 0;
+        Line->BreakAtEachStepOf(
+            [&] {
+                Find<QWidget>(Editor, "edTotalDiscount")->setFocus();
+                ScanAt(Editor, AspirinCode);
+            },
+            [&] {
+                TakeWhatStandsInTheField(Editor);
+                ASSERT_EQ(Editor.Sale().Items.Count(), 1);
+                EXPECT_EQ(Editor.Sale().Items[0].Quantity(), 20 * ++Packs);
+            });
+        Answers.Click("No");
+        Answers.Click("OK");
+        Press(Qt::Key_Escape);
+    });
+}
+
+TEST_F(BrokenLine, EachScannedPackIsInTheTextModesSaleOnce)
+{
+    ASSERT_TRUE(CheckN18DeviceBeforeSale());
+    Answers.Do([&](TForm& Window) {
+        auto& Host = dynamic_cast<TSaleHost&>(Window);
+        int Steps = 0;
+        Line->BreakAtEachStepOf([] { Scan(AspirinCode); },
+                                [&] {
+                                    TakeWhatStandsInTheField(Window);
+                                    ++Steps;
+                                    const TSaleLine* Sold = Host.CurrentLine();
+                                    ASSERT_TRUE(Sold);
+                                    EXPECT_EQ(Sold->DistributedQuantity(), 20);
+                                    Answers.Click("Yes");
+                                    Press(Qt::Key_F8);
+                                    Return(Window);
+                                });
+        EXPECT_GT(Steps, 5);
+        Answers.Click("OK");
+        Press(Qt::Key_Escape);
+    });
+    TDOSSaleEditDlgForm().Execute();
+}
