@@ -2,6 +2,8 @@
 
 #include "Src/fiscal/documents/N18Document.h"
 
+#include <functional>
+
 // Unknown: the device never told how the receipt ended. Such a document is neither printed again nor voided
 // before SettleReceipt has found out.
 enum class EReceipt { Printed, NotPrinted, Unknown };
@@ -16,3 +18,7 @@ EReceipt SettleReceipt(int DocumentID, TN18DocumentType Type = dtSale);
 // Raises while another workstation prints it, or doesn't know whether it has.
 void NoteOwedReceipt(int DocumentID, TN18DocumentType Type = dtSale);
 void ForgetOwedReceipt(int DocumentID, TN18DocumentType Type = dtSale);
+
+// Others have to know of a storno, too. Its note stays beside its printed receipt until whoever tells them forgets it:
+// where the program was cut off before, the next check of the device finds it and calls this.
+inline std::function<void(int SaleCorrectionID)> TellOfStorno;

@@ -231,8 +231,11 @@ void TReceiptNote::StorePrinted(int ReceiptNo) const
     if (DocumentID < 0)
         return;
     ChangeDatabase({lkSales}, [&] {
+        const bool IsNews = !IsMarkedPrinted(DocumentType, DocumentID);
         MarkPrinted(*this, ReceiptNo);
         Drop();
+        if (IsNews && DocumentType == dtSaleCor)
+            NoteOwedReceipt(DocumentID, DocumentType);
     });
 }
 
@@ -276,7 +279,7 @@ void TellOwedReceipts()
 {
     for (const TN18DocumentType Type : {dtSale, dtSaleCor}) {
         QStringList Documents;
-        QList<int> Told;
+        QList<int> Told, UntoldStornos;
         for (const auto Rows = OpenQuery(R"(SELECT DOCUMENT_ID
                                             FROM PENDING_RECEIPT
                                             WHERE IS_OWED = 'T' AND WORKSTATION = :WORKSTATION
@@ -287,6 +290,8 @@ void TellOwedReceipts()
             const QString Document = Described({.DocumentType = Type, .DocumentID = Told.last()});
             if (!Document.isEmpty() && !IsMarkedPrinted(Type, Told.last()))
                 Documents << Document;
+            else if (!Document.isEmpty() && Type == dtSaleCor)
+                UntoldStornos << Told.takeLast();
         }
         if (!Documents.isEmpty())
             TellWhatIsOwed(Type, Documents.join(", "));
@@ -295,6 +300,9 @@ void TellOwedReceipts()
                 for (const int ID : Told)
                     ForgetOwedReceipt(ID, Type);
             });
+        for (const int ID : std::as_const(UntoldStornos))
+            if (TellOfStorno)
+                Guarded([ID] { TellOfStorno(ID); });
     }
 }
 

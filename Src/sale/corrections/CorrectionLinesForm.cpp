@@ -5,7 +5,6 @@
 #include "Src/core/documents/InvoiceNumbers.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/UserRights.h"
-#include "Src/counter/saving/TakenBack.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/Fiscal.h"
 #include "Src/fiscal/receipts/PrintReceipt.h"
@@ -150,17 +149,8 @@ bool TCorrectionLinesForm::Finish(bool WithReceipt)
 
 void TCorrectionLinesForm::TellOthers()
 {
-    if (!std::exchange(FIsUntold, false))
-        return;
-    Guarded([this] {
-        FNote.RegisterPacks();
-        if (IsEMVSVerifyOn(pdSaleCor))
-            WarnOfPacks(
-                "Върнати са несканирани опаковки, които остават отчетени в БОВЛ като отпуснати. Те са "
-                "измежду следните.",
-                FNote.SuppliedPacksNotScanned());
-    });
-    Guarded([this] { TellTakenBack({FNote.Sale().ID(), FNote.ID}); });
+    if (std::exchange(FIsUntold, false))
+        FNote.TellOthers();
 }
 
 bool TCorrectionLinesForm::GiveUp()

@@ -1,10 +1,14 @@
 #include "Src/sale/corrections/SaleCorrection.h"
 
+#include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/users/Session.h"
+#include "Src/counter/saving/TakenBack.h"
+#include "Src/fiscal/receipts/PendingReceipt.h"
 #include "Src/reports/Reports.h"
 #include "Src/sale/model/SaleArithmetic.h"
+#include "Src/verification/PackScanning.h"
 
 namespace {
 
@@ -131,6 +135,20 @@ bool TSaleCorrection::HasUnstoredPacks() const
     return SumOf(Items, [](const TSaleCorrectionItem& Item) {
                return std::ranges::count(Item.Packs.Packs(), -1, &TEMVSPackInfo::ID);
            }) > 0;
+}
+
+void TSaleCorrection::TellOthers()
+{
+    Guarded([this] {
+        RegisterPacks();
+        if (IsEMVSVerifyOn(pdSaleCor))
+            WarnOfPacks(
+                "Върнати са несканирани опаковки, които остават отчетени в БОВЛ като отпуснати. Те са "
+                "измежду следните.",
+                SuppliedPacksNotScanned());
+    });
+    Guarded([this] { TellTakenBack({Sale().ID(), ID}); });
+    ChangeDatabase({}, [this] { ForgetOwedReceipt(ID, dtSaleCor); });
 }
 
 bool TSaleCorrection::NeedsReceipt() const

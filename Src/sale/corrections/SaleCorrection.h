@@ -55,6 +55,7 @@ public:
     bool HasUnstoredPacks() const;
     void SavePacks();     // alone, of a stored one
     void RegisterPacks(); // with the verification system, after saving
+    void TellOthers();    // what has come back, once it is certain
 
     // With stock and packs, in one commit. Without a delta a new one stores nothing and a stored one is
     // deleted.

@@ -8,9 +8,11 @@
 #include "Src/counter/saving/TakenBack.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/checks/UniqueNumber.h"
+#include "Src/fiscal/receipts/PrintReceipt.h"
 #include "Src/fiscal/receipts/TaxGroups.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/sale/corrections/SaleCorrection.h"
+#include "Src/sale/Sale.h"
 #include "Src/verification/PackScanning.h"
 #include "Tests/Peers/desk/CashDesk.h"
 #include "Tests/Peers/gateway/GatewayFixture.h"
@@ -569,6 +571,20 @@ TEST_F(Storno, WhoHasToKnowOfItHearsOnceAlsoWhenTheDevicesAnswerWasLost)
         OpenStornoOfSale(Sale->ID());
         EXPECT_EQ(Told, QList{Sale->ID()});
     }
+}
+
+TEST_F(Storno, WhoHasToKnowOfItHearsAlsoAfterAPowerCutBehindTheReceipt)
+{
+    ConnectSale();
+    QList<int> Told;
+    const QScopedValueRollback Listening(OnTakenBack, {[&](const TTakenBack& What) { Told += What.CreditNoteID; }});
+    const auto Note = NewNote();
+    AssignN18DocumentUNP(Note->N18Document, Note->UserID, Sale->ID());
+    Note->StornoAll();
+    Note->Save();
+    ASSERT_EQ(PrintReceipt(Note->Receipt(stReturn), Note->N18Document), EReceipt::Printed);
+    EXPECT_TRUE(CheckN18DeviceBeforeSale() && CheckN18DeviceBeforeSale());
+    EXPECT_EQ(Told, QList{Note->ID});
 }
 
 TEST_F(Storno, OneThatAPowerCutLeftUnprintedPrintsWhenItIsConfirmed)
