@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Platform/db/Routines.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/Failures.h"
@@ -80,6 +81,16 @@ public:
     }
     ~TBehindAWeakLine() { DM->MainDatabase.Disconnect(); }
 
+    // Over a line of its own.
+    void ChangeElsewhere(const QString& Sql)
+    {
+        TDatabase Other;
+        Other.Connect(FServer.Path(), "SYSDBA", TTestServer::Password);
+        TTransaction Transaction(Other);
+        Execute(Transaction, Sql);
+        Transaction.Commit();
+    }
+
     // Does it again and again. Each time the line breaks one request later, and the user tries again, until it
     // is done without a break.
     void BreakAtEachStepOf(const std::function<void()>& Work, const std::function<void()>& Expect)
@@ -95,8 +106,10 @@ public:
                 FLine.BreakAfter(0);
                 Guarded([] { GetServerTime(); });
             }
-            Window->activateWindow();
-            ASSERT_TRUE(QTest::qWaitForWindowActive(Window));
+            if (Window) {
+                Window->activateWindow();
+                ASSERT_TRUE(QTest::qWaitForWindowActive(Window));
+            }
             Expect();
             if (IsDone || testing::Test::HasFailure())
                 return;

@@ -121,7 +121,7 @@ protected:
     TReceiptSource ReceiptHeader(EReceiptKind Kind) const; // all but the lines
 
 private:
-    virtual void LoadAgain() = 0;
+    virtual void LoadAgain(int SaleID) = 0; // also over what an earlier try has left
     void LoadCard(TCardProgramme Programme);
     void SeeStoredRows();
 

@@ -3,6 +3,7 @@
 #include "Platform/values/Format.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Failures.h"
 
 namespace {
 
@@ -76,7 +77,15 @@ bool TSaleDocument::FollowOthers()
     if (!RecordExistsByKey("SALE", "ID", ID()))
         throw EError("Продажбата е изтрита от друго работно място. Затворете я без запис.");
     const auto Stays = std::tuple(IsCreatedNew, EntryKey);
-    LoadAgain();
+    for (const int SaleID = ID();;)
+        try {
+            LoadAgain(SaleID);
+            break;
+        } catch (const EError& Failure) { // half a sale, or none, must not stay in its window
+            if (!IsLostConnection(Failure))
+                throw;
+            AwaitConnection();
+        }
     std::tie(IsCreatedNew, EntryKey) = Stays;
     return true;
 }

@@ -159,7 +159,7 @@ private:
 
     void LimitDiscountToMinimumPrices();
 
-    void LoadAgain() override { Load(ID()); }
+    void LoadAgain(int SaleID) override { Load(SaleID); }
     void LoadHeader();
     void LoadItems();
     void StorePrescriptionRow(bool IsNew);

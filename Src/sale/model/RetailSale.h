@@ -107,7 +107,7 @@ public:
     static bool PrintTicket(int SaleID); // of a stored sale; true when it came out
 
 private:
-    void LoadAgain() override;
+    void LoadAgain(int SaleID) override;
     void TakeOffPoints();
     void LoadItems();
     void LoadMixedPayments();

@@ -175,11 +175,11 @@ void TSale::Load(int ID, bool WithPriceRules)
     SetModified(false);
 }
 
-void TSale::LoadAgain()
+void TSale::LoadAgain(int SaleID)
 {
-    const int SaleID = ID();
     const bool WithPriceRules = ApplyPriceRules;
     Clear();
+    ApplyPriceRules = WithPriceRules;
     Doctor.Clear();
     Load(SaleID, WithPriceRules);
     Items.Refresh();

@@ -52,11 +52,11 @@ TDrugSale::TDrugSale(int ID) : TDrugSale()
     Load(ID);
 }
 
-void TDrugSale::LoadAgain()
+void TDrugSale::LoadAgain(int SaleID)
 {
     for (const auto& Line : FItems)
         Line->Clear();
-    Load(ID());
+    Load(SaleID);
 }
 
 void TDrugSale::Load(int ID)

@@ -61,7 +61,7 @@ public:
 
 private:
     void Load(int ID);
-    void LoadAgain() override;
+    void LoadAgain(int SaleID) override;
 
     QString FindHeadFault() const; // the property, or nothing
     QString FindLineFault(int Index) const;

@@ -92,3 +92,17 @@ TEST_F(BrokenLine, EachScannedPackIsInTheTextModesSaleOnce)
     });
     TDOSSaleEditDlgForm().Execute();
 }
+
+// An empty window would delete the sale when it is closed.
+TEST_F(BrokenLine, ASaleThatIsReadAnewIsWholeAfterwards)
+{
+    TSale Sale;
+    Sale.Load(LastOldSale);
+    const int Lines = Sale.Items.Count();
+    Line->BreakAtEachStepOf(
+        [&] {
+            Line->ChangeElsewhere(QString("UPDATE SALE SET IS_TAXED = IS_TAXED WHERE ID = %1").arg(LastOldSale));
+            Guarded([&] { Sale.FollowOthers(); });
+        },
+        [&] { EXPECT_EQ(std::pair(Sale.ID(), Sale.Items.Count()), std::pair(LastOldSale, Lines)); });
+}
