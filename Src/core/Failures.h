@@ -31,8 +31,8 @@ void AwaitConnection();
 // Whoever tells failures himself lets this one travel on to that handler.
 bool IsLostConnection(const EError& Error);
 
-// As Guarded does. What breaks off with the connection is done once more when that is back: nobody looks whether a scan has
-// come through. So Work, begun again, must find no half of itself.
+// As Guarded does. What breaks off with the connection is done once more when that is back: nobody looks
+// whether a scan has come through. So Work, begun again, must find no half of itself.
 void Insist(const std::function<void()>& Work);
 
 // The program ends at once for another program that has called it, where the local settings say so.

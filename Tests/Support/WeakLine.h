@@ -15,7 +15,8 @@
 
 #include <atomic>
 
-// Stands between the program and its server, and breaks when it is told to. Whoever connects again finds it whole.
+// Stands between the program and its server, and breaks when it is told to. Whoever connects again finds it
+// whole.
 class TWeakLine : public QThread {
 public:
     explicit TWeakLine(quint16 ServerPort) : FServerPort(ServerPort)
@@ -91,8 +92,8 @@ public:
         Transaction.Commit();
     }
 
-    // Does it again and again. Each time the line breaks one request later, and the user tries again, until it
-    // is done without a break.
+    // Does it again and again. Each time the line breaks one request later, and the user tries again, until
+    // it is done without a break.
     void BreakAtEachStepOf(const std::function<void()>& Work, const std::function<void()>& Expect)
     {
         for (int Step = 0;; ++Step) {

@@ -19,6 +19,6 @@ EReceipt SettleReceipt(int DocumentID, TN18DocumentType Type = dtSale);
 void NoteOwedReceipt(int DocumentID, TN18DocumentType Type = dtSale);
 void ForgetOwedReceipt(int DocumentID, TN18DocumentType Type = dtSale);
 
-// Others have to know of a storno, too. Its note stays beside its printed receipt until whoever tells them forgets it:
-// where the program was cut off before, the next check of the device finds it and calls this.
+// Others have to know of a storno, too. Its note stays beside its printed receipt until whoever tells them
+// forgets it: where the program was cut off before, the next check of the device finds it and calls this.
 inline std::function<void(int SaleCorrectionID)> TellOfStorno;

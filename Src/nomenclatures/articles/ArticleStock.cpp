@@ -52,7 +52,8 @@ QString HeldBackNote(int ArticleID, TDeliveryKind Kind)
 
 int GetLotPresent(int DeliveryItemID)
 {
-    return GetQueryValue("SELECT FN_LOT_PRESENT(:ID, NULL) FROM RDB$DATABASE", {{"ID", DeliveryItemID}}).toInt();
+    return GetQueryValue("SELECT FN_LOT_PRESENT(:ID, NULL) FROM RDB$DATABASE", {{"ID", DeliveryItemID}})
+        .toInt();
 }
 
 int GetLotQuantityLeft(int DeliveryItemID)
@@ -63,7 +64,8 @@ int GetLotQuantityLeft(int DeliveryItemID)
 
 int GetDeliveryItemQuantityLeft(int DeliveryItemID)
 {
-    return GetQueryValue("SELECT FN_LOT_PRESENT(DI.ID, CURRENT_CONNECTION)" + SalableLots + " AND DI.ID = :ID",
+    return GetQueryValue("SELECT FN_LOT_PRESENT(DI.ID, CURRENT_CONNECTION)" + SalableLots +
+                             " AND DI.ID = :ID",
                          {{"ID", DeliveryItemID}})
         .toInt();
 }

@@ -59,7 +59,8 @@ QString TArticleConditions::LeftToSell() const
 {
     const QList<int> Types = LotTypes(*this);
     if (Types.contains(1) != Types.contains(3))
-        return QString("(SELECT SUM(FN_LOT_PRESENT(DI.ID, CURRENT_CONNECTION)) %1 AND %2)").arg(LotsOfArticle(Types), SalableLot);
+        return QString("(SELECT SUM(FN_LOT_PRESENT(DI.ID, CURRENT_CONNECTION)) %1 AND %2)")
+            .arg(LotsOfArticle(Types), SalableLot);
     return QString("(SELECT NULLIF(%1 + %2, 0) FROM ARTICLE_STOCK T WHERE T.ID = A.ID)")
         .arg(Types.contains(1) ? "T.FREE_LEFT" : "0", Types.contains(2) ? "T.NZOK_LEFT" : "0");
 }

@@ -21,7 +21,8 @@ public:
     std::optional<QString> See(const QKeyEvent& Key, QWidget* Field); // a code, at its Enter
     void GiveBack();                                                  // the field shows what it held before
 
-    // Where a code is seen, TakeCode gives the field back and uses it, or answers false: then the field has it.
+    // Where a code is seen, TakeCode gives the field back and uses it, or answers false: then the field has
+    // it.
     bool Take(const QKeyEvent& Key, QWidget* Field, const std::function<bool(const QString& Code)>& TakeCode);
 
 private:

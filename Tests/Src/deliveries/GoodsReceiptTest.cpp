@@ -434,7 +434,8 @@ TEST_F(GoodsReceipt, AScanOverABrokenConnectionIsInTheLineOrInItsField)
                                  ++Steps;
                                  EXPECT_EQ(Editor.focusWidget()->objectName(), "edQuantity");
                                  EXPECT_EQ(Find<QLineEdit>(Editor, "edQuantity")->text(), "1");
-                                 EXPECT_EQ(Find<QLabel>(Editor, "lblArticleName")->text(), Tablets.CYR_NAME());
+                                 EXPECT_EQ(Find<QLabel>(Editor, "lblArticleName")->text(),
+                                           Tablets.CYR_NAME());
                                  Press(Editor, Qt::Key_Escape);
                              });
     EXPECT_GT(Steps, 5);

@@ -1,8 +1,8 @@
 #include "Tests/Src/nzok-calculators/AtTheCalculator.h"
 #include "Tests/Support/WeakLine.h"
 
-// Each scan meets a break of the connection somewhere on its way. Afterwards the medicine is on its line, or its
-// code stands in the field and Enter takes it.
+// Each scan meets a break of the connection somewhere on its way. Afterwards the medicine is on its line, or
+// its code stands in the field and Enter takes it.
 class CalculatorsBehindAWeakLine : public Calculators {
 protected:
     void SetUp() override
@@ -13,7 +13,8 @@ protected:
     }
 
     template <typename TWindow>
-    void ScanAtEachStep(const std::function<QWidget*(TForm& Window)>& Quantity, const char* Expected, int Messages)
+    void ScanAtEachStep(const std::function<QWidget*(TForm& Window)>& Quantity, const char* Expected,
+                        int Messages)
     {
         Calculate<TWindow>([&](TForm& Window) {
             int Steps = 0;
@@ -28,7 +29,8 @@ protected:
                                             Field && Field->isModified() && Field->text() == "ZT001")
                                             Press(Qt::Key_Return);
                                         ++Steps;
-                                        EXPECT_EQ(static_cast<QLineEdit*>(Quantity(Window))->text(), Expected);
+                                        EXPECT_EQ(static_cast<QLineEdit*>(Quantity(Window))->text(),
+                                                  Expected);
                                         PressAndRead(Qt::Key_F8);
                                         Return(Window);
                                     });
@@ -44,7 +46,8 @@ protected:
 TEST_F(CalculatorsBehindAWeakLine, AScannedMedicineIsOnItsLineOrInTheField)
 {
     ScanAtEachStep<TPrescriptionCalcForm>(
-        [](TForm& Window) { return Find<QWidget>(*Find<QWidget>(Window, "Line1"), "edPrescribedQnt"); }, "30", 1);
+        [](TForm& Window) { return Find<QWidget>(*Find<QWidget>(Window, "Line1"), "edPrescribedQnt"); }, "30",
+        1);
     ScanAtEachStep<TPrescriptionPriceCalcDlgForm>(
         [](TForm& Window) { return Find<QWidget>(Window, "edArticleQuantity"); }, "1", 0);
 }

@@ -577,7 +577,8 @@ TEST_F(Storno, WhoHasToKnowOfItHearsAlsoAfterAPowerCutBehindTheReceipt)
 {
     ConnectSale();
     QList<int> Told;
-    const QScopedValueRollback Listening(OnTakenBack, {[&](const TTakenBack& What) { Told += What.CreditNoteID; }});
+    const QScopedValueRollback Listening(OnTakenBack,
+                                         {[&](const TTakenBack& What) { Told += What.CreditNoteID; }});
     const auto Note = NewNote();
     AssignN18DocumentUNP(Note->N18Document, Note->UserID, Sale->ID());
     Note->StornoAll();

@@ -2,8 +2,8 @@
 #include "Tests/Src/sale/counter/Counter.h"
 #include "Tests/Support/WeakLine.h"
 
-// Each scan meets a break of the connection somewhere on its way. Afterwards the pack is on the bill, or its code
-// stands in the field and Enter takes it.
+// Each scan meets a break of the connection somewhere on its way. Afterwards the pack is on the bill, or its
+// code stands in the field and Enter takes it.
 class BrokenLine : public TCounterTest {
 protected:
     void SetUp() override
@@ -101,7 +101,8 @@ TEST_F(BrokenLine, ASaleThatIsReadAnewIsWholeAfterwards)
     const int Lines = Sale.Items.Count();
     Line->BreakAtEachStepOf(
         [&] {
-            Line->ChangeElsewhere(QString("UPDATE SALE SET IS_TAXED = IS_TAXED WHERE ID = %1").arg(LastOldSale));
+            Line->ChangeElsewhere(
+                QString("UPDATE SALE SET IS_TAXED = IS_TAXED WHERE ID = %1").arg(LastOldSale));
             Guarded([&] { Sale.FollowOthers(); });
         },
         [&] { EXPECT_EQ(std::pair(Sale.ID(), Sale.Items.Count()), std::pair(LastOldSale, Lines)); });

@@ -13,10 +13,12 @@ protected:
     auto State() // what is in the books, what other tills may sell of it, and whether the protocol is closed
     {
         const int ForOthers =
-            There(QString(R"(SELECT IIF(FN_MAY_BE_SOLD(ID, IS_NOT_FOR_SALE, 'F', NULL), FN_LOT_PRESENT(ID, NULL), 0)
+            There(
+                QString(
+                    R"(SELECT IIF(FN_MAY_BE_SOLD(ID, IS_NOT_FOR_SALE, 'F', NULL), FN_LOT_PRESENT(ID, NULL), 0)
                              FROM DELIVERY_ITEM
                              WHERE ID = %1)")
-                      .arg(Lot1))
+                    .arg(Lot1))
                 .toInt();
         return std::tuple(Left(Lot1), ForOthers, Protocol.IsReadOnly());
     }
