@@ -236,16 +236,18 @@ void TDOSSaleEditDlgForm::CodeTyped(const QString& Text)
     if (ID < 0)
         ID = AssignUnknownBarcode(Text);
     if (ID >= 0)
-        AddArticle(ID, ScannedProductCode(Text).isEmpty() ? QString() : Text);
+        AddArticle(ID, IsValidBarcode(Text) ? Text : QString());
 }
 
-void TDOSSaleEditDlgForm::AddArticle(int ID, const QString& PackCode)
+// Who types the code of a line means its quantity, who scans it has one pack more in hand.
+void TDOSSaleEditDlgForm::AddArticle(int ID, const QString& Scanned)
 {
+    const QString PackCode = ScannedProductCode(Scanned).isEmpty() ? QString() : Scanned;
     CheckArticleMayMove(ID);
     if (!PackCode.isEmpty() && !FAddOns.AllAgree(&TSaleAddOn::AcceptPackCode, PackCode))
         return;
     if (TSaleItem* Sold = FSale.FindItemByArticleID(ID)) {
-        if (!PackCode.isEmpty())
+        if (!Scanned.isEmpty())
             ChangeWhole(*Sold, [&] { AddPack(*Sold, PackCode); });
         return GoTo(WorkingRow() - 1 - FSale.Items.IndexOf(*Sold));
     }
@@ -275,10 +277,11 @@ void TDOSSaleEditDlgForm::AddArticle(int ID, const QString& PackCode)
 
 void TDOSSaleEditDlgForm::AddPack(TSaleItem& Sold, const QString& PackCode)
 {
-    if (!FAddOns.AllAgree(&TSaleAddOn::AcceptPack, Sold, PackCode))
+    if (!PackCode.isEmpty() && !FAddOns.AllAgree(&TSaleAddOn::AcceptPack, Sold, PackCode))
         return;
     FAddOns.Tell(&TSaleAddOn::ArticleSet, Sold, PackCode);
-    if (Sold.EMVSBarcodesCount() > Sold.TotalGivenDifferentPacksCount()) // else it only lacked its scan
+    if (PackCode.isEmpty() ||
+        Sold.EMVSBarcodesCount() > Sold.TotalGivenDifferentPacksCount()) // else it only lacked its scan
         Sold.SetQuantity(Sold.Quantity() + Sold.AtomicFactor());
     FSale.SetModified(true);
     DistributeAndPrice(Sold);

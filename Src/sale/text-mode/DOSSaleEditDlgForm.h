@@ -61,7 +61,7 @@ private:
     TSaleItem& LineOf(int Row) const;
     void GoTo(int Row);
     void CodeTyped(const QString& Text);
-    void AddArticle(int ID, const QString& PackCode = {});
+    void AddArticle(int ID, const QString& Scanned = {});
     void AddPack(TSaleItem& Sold, const QString& PackCode);
     void ChangeWhole(TSaleItem& Line, const std::function<void()>& Work);
     bool TakeScanOverQuantity(TTypedField& Quantity);

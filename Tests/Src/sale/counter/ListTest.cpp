@@ -290,7 +290,7 @@ TEST_F(SalesList, TheTextModeSellsAtTheAveragePriceAndPrintsItsReceipt)
         EXPECT_THAT(Told([] { Scan("10"); }), Says("Максимално количество: 5"));
         Scan(AspirinCode);
         Scan("2");
-        Scan(SyrupCode); // leads to its line
+        Scan(QString::number(Syrup)); // leads to its line
         Scan("1");
         Answers.Do([](TForm& Outputs) {
             Press(Qt::Key_Escape);
@@ -304,10 +304,13 @@ TEST_F(SalesList, TheTextModeSellsAtTheAveragePriceAndPrintsItsReceipt)
     EXPECT_EQ(Left(SyrupLot), 4);
 }
 
-TEST_F(SalesList, InTheTextModeScansFollowOneAnotherAndTheLastIsSoldToo)
+TEST_F(SalesList, InTheTextModeEachScanIsAPackAndTheLastIsSoldToo)
 {
     AppOptions->SetDirectSaleType(dstTextMode);
     Answers.Do([&](TForm& Window) {
+        Scan(SyrupCode);
+        Scan(AspirinCode);
+        Scan(AspirinCode);
         Scan(SyrupCode);
         Scan(AspirinCode);
         Answers.Click("Yes");
@@ -316,5 +319,5 @@ TEST_F(SalesList, InTheTextModeScansFollowOneAnotherAndTheLastIsSoldToo)
     });
     EnterDirectSales();
     ASSERT_EQ(Desk.Receipts().size(), 1);
-    EXPECT_EQ(Desk.Receipts()[0].Total, Currency(7.5 + 4.5));
+    EXPECT_EQ(Desk.Receipts()[0].Total, Currency(2 * 7.5 + 3 * 4.5));
 }
