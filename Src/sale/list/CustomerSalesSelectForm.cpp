@@ -124,19 +124,14 @@ void TCustomerSalesSelectForm::acDeselectAllExecute()
 void TCustomerSalesSelectForm::acOkExecute()
 {
     QList<int> IDs;
-    QSet<int> PaymentTypes;
     QString Corrected;
     for (const auto& Sale : MarkedSales()) {
         IDs << Sale["SALE_ID"].toInt();
-        PaymentTypes << Sale["PAYMENT_TYPE_ID"].toInt();
         if (GetFirstCorrectionNo(IDs.last()) > 0)
             Corrected += Format(
                 "Номер: %d Дата: %s\r\n",
                 {Sale["DOCUMENT_NO"], FormatDateTime("dd.mm.yyyy hh:nn:ss", Sale["SALE_DATE"].toDateTime())});
     }
-    if (PaymentTypes.size() > 1)
-        throw EError("Избрани са продажби с различни типове плащания!\r\n"
-                     "Можете да обедините само продажби с един и същи тип плащане.");
     if (!Corrected.isEmpty()) {
         ShowInfo(
             "Към следните избрани продажби съществуват кредитни известия и не могат да бъдат обединени: \r\n" +

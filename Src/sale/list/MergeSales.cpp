@@ -10,7 +10,7 @@ namespace {
 struct TMergedSale {
     int ID;
     QDateTime Date;
-    QVariant IsTaxed;
+    QVariant IsTaxed, PaymentType, Customer;
     Currency Total;
 };
 
@@ -22,7 +22,7 @@ Currency TotalOf(int SaleID)
 // As it is now that the locks are held.
 TMergedSale ReadMergedSale(int ID)
 {
-    const QVariantList Row = GetQueryValue(R"(SELECT SALE_DATE, IS_TAXED
+    const QVariantList Row = GetQueryValue(R"(SELECT SALE_DATE, IS_TAXED, PAYMENT_TYPE_ID, CUSTOMER_ID
                                               FROM SALE S
                                               WHERE ID = :ID AND INVOICE_NO IS NULL
                                                 AND NOT EXISTS (SELECT 1 FROM SALE_COR C WHERE C.SALE_ID = S.ID))",
@@ -41,7 +41,7 @@ TMergedSale ReadMergedSale(int ID)
             Format("Продажба %d е с точки, с карта или по заявка на партньор и не може да се обедини.\n"
                    "Издайте ѝ отделна фактура.",
                    {Told}));
-    return {ID, Row[0].toDateTime(), Row[1], TotalOf(ID)};
+    return {ID, Row[0].toDateTime(), Row[1], Row[2], Row[3], TotalOf(ID)};
 }
 
 // A sale has one line of a lot. The line that would be the second gets a lot of its own, cut off the first,
@@ -128,6 +128,11 @@ int MergeSales(const QList<int>& SaleIDs)
             if (Sale.IsTaxed != Target.IsTaxed)
                 throw EError("Избрани са продажби с различно облагане с ДДС!\r\n"
                              "Издайте им отделни фактури.");
+            if (Sale.PaymentType != Target.PaymentType)
+                throw EError("Избрани са продажби с различни типове плащания!\r\n"
+                             "Можете да обедините само продажби с един и същи тип плащане.");
+            if (Sale.Customer != Target.Customer) // at another workstation, since they were listed
+                throw EError("Избрани са продажби на различни клиенти. Изберете продажбите отново.");
             if (Sale.ID != Target.ID)
                 MoveSaleInto(Sale.ID, Target.ID);
         }

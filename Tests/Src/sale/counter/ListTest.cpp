@@ -218,7 +218,24 @@ TEST_F(SalesList, MergedSalesKeepTheirSumsTheirPaymentsAndTheStock)
     };
     const double CreditedBefore = Credited();
     EXPECT_LT(CreditedBefore, 0);
-    EXPECT_THROW(MergeSales({Older, Newer, Discounted}), EError);
+    // What another till has changed since the sales were chosen counts, too.
+    const auto Refusal = [&](const QString& Set, const QString& SetBack, int SaleID) {
+        const auto Update = [&](const QString& What) {
+            Change("UPDATE SALE SET " + What + " WHERE ID = :ID", {{"ID", SaleID}});
+        };
+        Update(Set);
+        QString Message;
+        try {
+            MergeSales({Older, SaleID});
+        } catch (const EError& Error) {
+            Message = Error.Message();
+        }
+        Update(SetBack);
+        return Message;
+    };
+    EXPECT_THAT(Refusal("CUSTOMER_ID = 3", "CUSTOMER_ID = 1", Discounted), Says("обща сума"));
+    EXPECT_THAT(Refusal("CUSTOMER_ID = 1", "CUSTOMER_ID = 3", Newer), Says("различни клиенти"));
+    EXPECT_THAT(Refusal("PAYMENT_TYPE_ID = 2", "PAYMENT_TYPE_ID = 1", Newer), Says("типове плащания"));
     EXPECT_EQ(NewSales(), 3);
     const auto BooksOfYesterday = [&] {
         return There(QString(R"(
