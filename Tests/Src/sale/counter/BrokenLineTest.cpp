@@ -107,3 +107,34 @@ TEST_F(BrokenLine, ASaleThatIsReadAnewIsWholeAfterwards)
         },
         [&] { EXPECT_EQ(std::pair(Sale.ID(), Sale.Items.Count()), std::pair(LastOldSale, Lines)); });
 }
+
+TEST_F(BrokenLine, ATypedQuantityIsTakenFromTheLotsOrStandsInItsField)
+{
+    AppOptions->SetDirectSaleType(dstAutomaticLots);
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(AspirinCode);
+        Press(Qt::Key_Return);
+        int Packs = 1;
+        const auto BeginToCorrect = [&] {
+            Press(Qt::Key_F6);
+            ASSERT_EQ(Focused(Editor), "edArticle");
+            Press(Qt::Key_Tab);
+            ASSERT_EQ(Focused(Editor), "edQuantity");
+        };
+        BeginToCorrect();
+        Line->BreakAtEachStepOf([&] { Scan(QString::number(++Packs)); },
+                                [&] {
+                                    for (int More = 0; More < 3 && Focused(Editor) == "edQuantity"; ++More)
+                                        Press(Qt::Key_Return);
+                                    const TSaleItem& Sold = Editor.Sale().Items[0];
+                                    EXPECT_EQ(std::pair(Sold.Quantity(), Sold.DistributedQuantity()),
+                                              std::pair(20 * Packs, 20 * Packs));
+                                    BeginToCorrect();
+                                });
+        EXPECT_GT(Packs, 3);
+        Press(Qt::Key_Escape);
+        Answers.Click("No");
+        Answers.Click("OK");
+        Press(Qt::Key_Escape);
+    });
+}
