@@ -5,6 +5,7 @@
 #include "Src/core/Messages.h"
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/nzok-calculators/FundCalculation.h"
+#include "Src/nzok-prescriptions/model/FundNomenclature.h"
 #include "Src/nzok-prescriptions/model/NZOKDistribution.h"
 #include "Src/nzok-prescriptions/model/PriceLimits.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -51,7 +52,7 @@ void TCalculatorLine::SetArticle(int ArticleID)
             ? Format("%s се продава само по специална рецепта. Използвайте \"Рец. Опиати\".", {Name})
         : Article.NZOK_CODE().isEmpty()
             ? Format("%s няма код на НЗОК и не се продава оттук. Използвайте директна продажба.", {Name})
-            : QString();
+            : WhyNotListed(Article, N18Date());
     if (!Refusal.isEmpty()) {
         Clear();
         throw EError(Refusal);

@@ -42,5 +42,5 @@ void TServiceWait::Pulse()
     }
     QCoreApplication::processEvents();
     if (FForm->Cancelled())
-        throw EError("Изчакването на отговора е прекъснато.");
+        throw EWaitEnded();
 }

@@ -8,6 +8,12 @@
 
 class TDVExecWaitForm;
 
+// The user didn't want to wait any longer. Whoever goes on to the next request after a failure stops here.
+class EWaitEnded : public EError {
+public:
+    EWaitEnded() : EError("Изчакването на отговора е прекъснато.") {}
+};
+
 // Waiting for a service in front of a customer. An answer that comes at once shows nothing; a slow one brings
 // a window in which the user may give up.
 //

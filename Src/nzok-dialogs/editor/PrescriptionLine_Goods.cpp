@@ -9,6 +9,7 @@
 #include "Src/deliveries/Deliveries.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
+#include "Src/nzok-prescriptions/model/FundNomenclature.h"
 #include "Src/nzok-prescriptions/model/NZOKDistribution.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/shared-ui/choosing/DocumentLookup.h"
@@ -69,11 +70,9 @@ void TPrescriptionLine::SelectDisease()
 QString TPrescriptionLine::WhyNotPaid(const QString& Code) const
 {
     TArticle Article;
-    if (Article.LoadForNHIFDate(FindArticleIDByText(Code, {.NZOKOnly = true}), SaleDay()) &&
-        !Article.IS_ACTIVE())
-        return Format("%s (%s) не е в списъка на НЗОК за %s.\r\n"
-                      "Ако вече е с друг код, прехвърлете наличността му с Ctrl+Shift+M.",
-                      {Article.CYR_NAME(), Article.NZOK_CODE(), FormatDateTime("dd.mm.yyyy", SaleDay())});
+    if (Article.LoadForNHIFDate(FindArticleIDByText(Code, {.NZOKOnly = true}), SaleDay()))
+        if (const QString Why = WhyNotListed(Article, SaleDay()); !Why.isEmpty())
+            return Why;
     return Format("Няма лекарство с код \"%s\", което НЗОК заплаща при диагноза %s.\r\n"
                   "Проверете кода и диагнозата или изберете лекарството с F1.",
                   {Code.left(40), MKB()});

@@ -1,5 +1,6 @@
 #include "Src/nzok-prescriptions/model/FundNomenclature.h"
 
+#include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/articles/Article.h"
@@ -15,6 +16,15 @@ QString GetDiseaseNameByMKB(const QString& MKB, QDate Day)
     return GetQueryValue("SELECT FIRST 1 NAME FROM SP_GET_NHIF_DISEASE(:DAY, :MKB) WHERE IS_ACTIVE = 'T'",
                          {{"DAY", Day}, {"MKB", Code.left(10)}})
         .toString();
+}
+
+QString WhyNotListed(const TArticle& Article, QDate Day)
+{
+    return Article.IS_ACTIVE()
+               ? QString()
+               : Format("%s (%s) не е в списъка на НЗОК за %s.\r\n"
+                        "Ако вече е с друг код, прехвърлете наличността му с \"Прехвърляне\".",
+                        {Article.CYR_NAME(), Article.NZOK_CODE(), FormatDateTime("dd.mm.yyyy", Day)});
 }
 
 bool IsInactiveDrugDisease(const QString& NZOKCode, const QString& MKB)

@@ -2,10 +2,16 @@
 
 #include <QDate>
 
+class TArticle;
+
 // Single answers from the fund's lists of diseases and medicines.
 
 // As typed; empty unless the disease was active on that day.
 QString GetDiseaseNameByMKB(const QString& MKB, QDate Day);
+
+// What the user is told of a medicine, loaded for that day, that the fund's list doesn't have then; else
+// nothing.
+QString WhyNotListed(const TArticle& Article, QDate Day);
 
 // The fund no longer pays for that pair.
 bool IsInactiveDrugDisease(const QString& NZOKCode, const QString& MKB);

@@ -24,8 +24,13 @@ TNZOKExportDlgForm::TNZOKExportDlgForm(QWidget* Owner) : TTVNForm("Запис н
     DemandFundOffice();
     for (QDateEdit* Edit : {dtpFromDate, dtpToDate, dtpInvoiceDate})
         Edit->setDisplayFormat("dd.MM.yyyy");
-    dtpFromDate->setEnabled(false);
-    dtpToDate->setEnabled(false);
+    for (QDateEdit* Edit : {dtpFromDate, dtpToDate}) {
+        Edit->setEnabled(false);
+        connect(Edit, &QDateEdit::dateChanged, this, [this, Edit] {
+            if (Edit->isEnabled())
+                Guarded([this] { LoadDocument(); });
+        });
+    }
     dtpInvoiceDate->setCalendarPopup(true);
     edInvoiceNo->setValidator(new QRegularExpressionValidator(QRegularExpression("\\d{0,10}"), this));
     const QString Document = ReportsWithInvoices() ? "фактура:" : "фин.отчет:";
@@ -60,7 +65,12 @@ void TNZOKExportDlgForm::SetPeriod(QDate Day)
     GetHalfMonthPeriod(Day, Start, End);
     dtpFromDate->setDate(Start);
     dtpToDate->setDate(End);
-    FDocument = FindFundInvoice(Start, End);
+    LoadDocument();
+}
+
+void TNZOKExportDlgForm::LoadDocument()
+{
+    FDocument = FindFundInvoice(First(), Last());
     ShowDocument();
 }
 

@@ -36,6 +36,7 @@ private:
     QDate First() const { return dtpFromDate->date(); }
     QDate Last() const { return dtpToDate->date(); }
     void SetPeriod(QDate Day); // the half-month that holds it
+    void LoadDocument();       // of the period
     void ShowDocument();
     bool MayReportWithoutUpdate();
 

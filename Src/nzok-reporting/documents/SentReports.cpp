@@ -24,16 +24,17 @@ struct TSentReport {
 // The last one of the half-month.
 std::optional<TSentReport> FindSent(QDate First, bool ByGatewayToo)
 {
-    const auto Sent = OpenQuery(R"(SELECT S.RZOK_TRACKING_NO, S.SENDING_SINCE
+    const auto Sent = OpenQuery(R"(SELECT S.RZOK_TRACKING_NO, S.SENDING_SINCE, 1, S.ID
                                    FROM RZOK_SERVICES S
                                    JOIN RZOK_INVOICE I ON I.ID = S.ID
                                    WHERE CAST(I.PERIOD_START AS DATE) = :FIRST
                                          AND (S.RZOK_TRACKING_NO IS NOT NULL OR S.SENDING_SINCE IS NOT NULL)
                                    UNION ALL
-                                   SELECT PIS_FILE_ID, SENDING_SINCE
+                                   SELECT PIS_FILE_ID, SENDING_SINCE, 2, ID
                                    FROM NHIF_REPORT_XML_DATA
                                    WHERE CAST(FROM_DATE AS DATE) = :FIRST AND :BOTH = 1
-                                         AND (PIS_FILE_ID IS NOT NULL OR SENDING_SINCE IS NOT NULL))",
+                                         AND (PIS_FILE_ID IS NOT NULL OR SENDING_SINCE IS NOT NULL)
+                                   ORDER BY 3, 4 DESC)",
                                 {{"FIRST", First}, {"BOTH", int(ByGatewayToo)}});
     if (Sent->IsEmpty())
         return {};

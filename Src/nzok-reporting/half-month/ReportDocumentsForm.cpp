@@ -139,14 +139,14 @@ void TNZOKReportDocumentsForm::SetPeriod(QDate Day)
     GoToDue();
 }
 
-// Once the half-month is over, one that was made before counts as none.
+// Once the half-month is over, one that was made before counts as none, unless nothing was sold after it.
 static bool LacksLastPrescriptions(const QDateTime& MadeAt, QDate LastDay)
 {
     return N18Date() > LastDay && MadeAt.date() <= LastDay &&
-           (MadeAt.date() < LastDay || QueryHasRows(R"(SELECT FIRST 1 ID
-                            FROM SALE
-                            WHERE SALE_DATE > :MADE_AT AND SALE_DATE < :UNTIL AND SALE_TYPE_ID + 0 = 2)",
-                                                    {{"MADE_AT", MadeAt}, {"UNTIL", LastDay.addDays(1)}}));
+           QueryHasRows(R"(SELECT FIRST 1 ID
+                           FROM SALE
+                           WHERE SALE_DATE > :MADE_AT AND SALE_DATE < :UNTIL AND SALE_TYPE_ID + 0 = 2)",
+                        {{"MADE_AT", MadeAt}, {"UNTIL", LastDay.addDays(1)}});
 }
 
 void TNZOKReportDocumentsForm::ReloadPeriodData()

@@ -63,12 +63,15 @@ void TNZOKReportDocumentsForm::acGenerateEInvoiceExecute()
     Info.SetNZOKPharmacyNo(Notice("MSP_CODE").AsString());
     if (!Info.Execute(this))
         return;
-    {
+    try {
         const TProgressMessage Progress("Генериране на Е-документ...");
         IssueEInvoice(Notice("ID").AsInteger(), Seen,
                       {Info.EDocumentInvoiceNo().toLongLong(), Info.EDocumentDate(), Info.NZOKPharmacyNo(),
                        Info.PharmacyContractNo(), Info.PharmacyContractDate()},
                       Format("ED_%s_%s.XML", {PeriodInFileNames(), Notice("COUNTRY_TYPE").AsString()}));
+    } catch (const EError&) {
+        ReloadPeriodData(); // another workstation may have dealt with it
+        throw;
     }
     ReloadPeriodData();
     GoToDue();

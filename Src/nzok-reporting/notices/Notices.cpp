@@ -10,6 +10,7 @@
 #include "Src/nzok-reporting/file/ReportFile.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/WS/gateway/FundCalls.h"
+#include "Src/WS/gateway/ServiceWait.h"
 #include "Src/WS/WSLib/XMLNodes.h"
 
 #include <QBuffer>
@@ -166,6 +167,8 @@ void RefreshNotices(QDate First, QDate Last, const std::function<void(int At, in
             FetchMonthlyNoticeFile(IDs[At].toInt());
         } catch (const EAbort&) {
             throw;
+        } catch (const EWaitEnded&) {
+            throw;
         } catch (const EError& Failure) {
             Failures += Failure.Message();
         }
@@ -224,7 +227,7 @@ void IssueEInvoice(int NoticeID, const TSeenRows& Notice, const TEInvoiceHead& H
     const TXMLDocument Invoice = BuildEInvoiceXML(LoadStoredXMLDocument(Stored.value(0).toInt()), Head);
     ChangeDatabase({lkSales}, [&] {
         Notice.RefuseChanges("Известието е обработено междувременно на друго работно място.\r\n"
-                             "Натиснете \"ОПРЕСНИ\" и проверете състоянието му.");
+                             "Проверете състоянието му.");
         const TParams Issued{{"NO", DrawFundDocumentNo(Head.No, NoBefore)}, {"DAY", Head.Date}};
         ExecSQL(R"(UPDATE NHIF_REPORT_MN_DATA
                    SET E_INV_FILE_STORE_ID = :FILE, E_INV_NUMBER = :NO, E_INV_DATE = :DAY, MONTHNOTIF_PIS_FILE_ID = NULL,

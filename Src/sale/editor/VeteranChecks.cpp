@@ -95,11 +95,10 @@ bool DoubtsCountOfMonth(const TSale& Sale)
                Others);
 }
 
-bool IsAboveFundsMaximum(const TDeliverySale& Part)
+bool IsAboveFundsMaximum(const TDeliverySale& Part, const TArticle& Listed)
 {
-    const TArticle& Article = Part.SaleItem().Article;
-    return Article.HasNZOKData() &&
-           RoundCurrencyTo2(rmHalfUp, Part.UnitSalePrice()) > RoundCurrencyTo2(rmHalfUp, Article.MAX_PRICE());
+    return Listed.HasNZOKData() &&
+           RoundCurrencyTo2(rmHalfUp, Part.UnitSalePrice()) > RoundCurrencyTo2(rmHalfUp, Listed.MAX_PRICE());
 }
 
 bool DoubtsArticles(const TSale& Sale, const QString& MeantFor,
@@ -109,11 +108,12 @@ bool DoubtsArticles(const TSale& Sale, const QString& MeantFor,
         return false;
     QStringList Unlisted, TooDear;
     for (const TSaleItem& Line : Sale.Items) {
-        const TArticle& Article = Line.Article;
+        TArticle Article; // as the fund's list had it on that day
+        Article.LoadForNHIFDate(Line.Article.ID(), Sale.SaleDate().date());
         if (!IsListed(Article))
             Unlisted << Format("%d\t%s", {Article.ID(), Article.CYR_NAME()});
         for (const TDeliverySale& Part : Line.DeliverySales)
-            if (IsAboveFundsMaximum(Part))
+            if (IsAboveFundsMaximum(Part, Article))
                 TooDear << Format(
                     "%d\t%s прод.цена: %.2f макс.цена: %.2f",
                     {Article.ID(), Article.CYR_NAME(), Part.UnitSalePrice(), Article.MAX_PRICE()});

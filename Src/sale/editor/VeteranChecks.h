@@ -21,4 +21,4 @@ bool DoubtsCountOfMonth(const TSale& Sale);
 bool DoubtsArticles(const TSale& Sale, const QString& MeantFor,
                     const std::function<bool(const TArticle&)>& IsListed);
 
-bool IsAboveFundsMaximum(const TDeliverySale& Part);
+bool IsAboveFundsMaximum(const TDeliverySale& Part, const TArticle& Listed);

@@ -88,10 +88,11 @@ void BeginVeteranLine(TSaleItem& Line)
 
 void OfferFundsMaximum(TSaleItem& Line)
 {
-    const TArticle& Article = Line.Article;
+    TArticle Article;
+    Article.LoadForNHIFDate(Line.Article.ID(), Line.Sale().SaleDate().date());
     QList<TDeliverySale*> TooDear;
     for (TDeliverySale& Part : Line.DeliverySales)
-        if (IsAboveFundsMaximum(Part))
+        if (IsAboveFundsMaximum(Part, Article))
             TooDear << &Part;
     if (TooDear.isEmpty() || Article.MAX_PRICE() <= 0 ||
         !Confirm(Format("Продажната цена на %s \r\nе по-висока от максималната според НЗОК - %.2f!\r\n"

@@ -3,6 +3,7 @@
 #include "Library/DVObjectDataSet/CurrentObject.h"
 #include "Library/messages/WaitForm.h"
 #include "Src/core/Messages.h"
+#include "Src/core/ProgramClock.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
@@ -148,6 +149,13 @@ void TNZOKChangedCodesForm::acOkExecute()
         if (!Confirm(Question + "Сигурни ли сте, че желаете прехвърлянето да бъде извършено?"))
             return;
     }
+    const QDate ListDay = GeneralOptions->NZOKLastUpdateDrugs().date();
+    if (ListDay > N18Date() &&
+        !ConfirmWithCare(
+            Format("Новите кодове важат от %s. Дотогава прехвърлените лекарства няма да могат да се "
+                   "изписват!\r\n\r\nЖелаете ли да ги прехвърлите още сега?",
+                   {FormatDateTime("dd.mm.yyyy", ListDay)})))
+        return;
     if (!Confirm(
             "ВНИМАНИЕ: Процесът по прехвърляне на наличности от стоки със стари кодове към такива с нови \r\n"
             "се състои в изписване на цялата наличност по старите кодове на протокол и завеждане на \r\n"

@@ -145,12 +145,14 @@ TEST_F(Calculators, SellNeitherControlledDrugsNorWhatTheFundDoesNotKnowNorAnythi
 {
     General.SetUseGeneralStoreForNZOK(true);
     const int Plain = NewMedicine("5", "0"), Opiate = NewMedicine("5", "3"),
-              Unpriced = StockedMedicine("0", "0");
+              Unpriced = StockedMedicine("0", "0"), Dropped = StockedMedicine("5", "3");
+    SetFundData(Dropped, "IS_ACTIVE = 'F'");
     Change("DELETE FROM ARTICLE_NZOK WHERE ID = :ID", {{"ID", Plain}});
     Change("UPDATE ARTICLE SET DRUG_TYPE_ID = 1 WHERE ID = :ID", {{"ID", Opiate}});
     Calculate<TPrescriptionCalcForm>([&](TForm& Window) {
         EXPECT_THAT(Told([&] { Enter({QString::number(Plain)}); }), HasSubstr("няма код на НЗОК"));
         EXPECT_THAT(Told([&] { Enter({QString::number(Opiate)}); }), HasSubstr("специална рецепта"));
+        EXPECT_THAT(Told([&] { Enter({QString::number(Dropped)}); }), HasSubstr("не е в списъка на НЗОК"));
         Enter({QString::number(Unpriced), "1"});
         EXPECT_THAT(Told([] { Press(Qt::Key_F3); }), HasSubstr("няма цена"));
         Told([&] { Window.close(); }, {mrYes});

@@ -292,11 +292,13 @@ TEST_F(VeteranSale, EveryDoubtOfTheFundIsToldAndLeadsToItsField)
         {[](TSale& Sale) { Sale.Items[0].Article.SetGENERICA("Alpha; O'Beta"); }, "с позволени генерики",
          "Items"},
         {[&](TSale& Sale) { Add(Sale, Syrup); }, "СИРОП ЗА ПРОБА", "Items"},
-        {[](TSale& Sale) { Sale.Items[0].Article.SetPRESCRIPTION_TYPE_ID(7); }, "лечение на военноинвалидите",
-         "Items"},
         {[](TSale& Sale) { Sale.Items[0].DeliverySales[0].SetUnitSalePrice(Currency(4.01)); }, "превишена",
          "Items"},
         {[&](TSale& Sale) { Sale.Customer.SetVetCertificateDate(Today); }, "е изтекла", "VetCertificateDate"},
+        {[&](TSale&) {
+             Change("UPDATE ARTICLE_NZOK SET PRESCRIPTION_TYPE_ID = 7 WHERE ID = :ID", {{"ID", Drops}});
+         },
+         "лечение на военноинвалидите", "Items"},
     };
     for (const auto& Case : Cases) {
         SCOPED_TRACE(qPrintable(Case.Told));

@@ -321,6 +321,13 @@ TEST_F(StoreTransfer, TheStockOfDroppedCodesFollowsToTheNewOnes)
         Answers.Click("Yes");
         RunAction(Window, "acGetChangesFromNHIFPeriodHistory"); // renews them
         EXPECT_EQ(Pairs.RowCount(), 1);
+        WriteEnvVar("NZOKLastUpdateDrugs", N18Now().addDays(3));
+        GeneralOptions->ReloadNZOKUpdateDates();
+        Answers.Click("No"); // the new codes can't be prescribed yet
+        RunAction(Window, "acOk");
+        EXPECT_GT(Left(FundLot), 0);
+        WriteEnvVar("NZOKLastUpdateDrugs", N18Now());
+        GeneralOptions->ReloadNZOKUpdateDates();
         Answers.Click("Yes");
         Answers.Click("OK");
         RunAction(Window, "acOk");
