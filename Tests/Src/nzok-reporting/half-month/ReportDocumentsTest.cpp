@@ -132,6 +132,12 @@ TEST_F(MonthsEnd, AReportThatTellsTooLittleIsMadeAgain)
     EXPECT_TRUE(Find<QLabel>(*Window, "lblReportState")->text().contains("преди края на периода"));
     Answers.Click("OK");
     PressDue("acLocalXMLGenerationLog");
+
+    // The pharmacy was closed on the last day.
+    Change(R"(INSERT INTO NHIF_REPORT_XML_DATA (ID, FROM_DATE, TO_DATE, XML_GENERATE_DATE, PIS_FILE_ID)
+              VALUES (9001, '2020-01-01', '2020-01-15 23:59:59', '2020-01-14 18:00', '77'))");
+    Window->SetPeriod({2020, 1, 1});
+    EXPECT_TRUE(Find<QLabel>(*Window, "lblReportState")->text().contains("изпратен под номер 77"));
 }
 
 TEST_F(MonthsEnd, OnlyWhatTheFundHasInItsLastReportGoesBackToIt)
