@@ -148,6 +148,11 @@ QWidget* KeepLow(QWidget* Part, const TRange& Content, TGrows Grows)
 
 QLayout* MakeLayout(const TLayoutRows& Rows)
 {
+    // Tab follows the order in which a window got its controls: all of them come with the layout.
+    for (const TLayoutRow& Row : Rows)
+        for (const TLayoutCell& Cell : Row)
+            if (Cell.Widget())
+                Cell.Widget()->setParent(nullptr);
     auto* Grid = new QGridLayout;
     const bool AnyLabels = std::any_of(
         Rows.begin(), Rows.end(), [](const TLayoutRow& Row) { return Row.size() > 1 && Row.front().Text(); });

@@ -122,6 +122,21 @@ TEST(Form, RunsModallyAndMayRefuseToClose)
     EXPECT_EQ(Form.ShowModal(), mrCancel);
 }
 
+TEST(Form, TabFollowsItsRows)
+{
+    struct TInParts : TForm {
+        TInParts() : TForm("") { Lay({{"Първо:", &First}, {Beside({{{&Left}}, {{&Right}}})}, {&Last}}); }
+        QLineEdit Last{this}, Right{this}, First{this}, Left{this}; // in whatever order they were made
+    } Form;
+    Form.show();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&Form));
+    Form.First.setFocus();
+    for (const QLineEdit* Next : {&Form.Left, &Form.Right, &Form.Last}) {
+        QTest::keyClick(Form.focusWidget(), Qt::Key_Tab);
+        EXPECT_EQ(Form.focusWidget(), Next);
+    }
+}
+
 TEST(Form, ToolbarsAreUsedByKeyboard)
 {
     int Shown = 0;
