@@ -204,6 +204,13 @@ void TCalculatorForm::acCloseExecute()
         CloseWith(mrCancel);
 }
 
+bool TCalculatorForm::KeyPreview(QKeyEvent& Key)
+{
+    return IsEditable() && FStray.Take(Key, focusWidget(), [this](const QString& Code) {
+        return NamesGoods(Code) && TakeStrayCode(Code);
+    });
+}
+
 bool TCalculatorForm::CloseQuery(int& Result)
 {
     if (FIsClosing) // a key that came while a device was at work

@@ -3,6 +3,7 @@
 #include "Library/Controls/DVObjectControls.h"
 #include "Src/counter/closing/SaleClosing.h"
 #include "Src/counter/closing/WaitingScans.h"
+#include "Src/nomenclatures/lookups/StrayScans.h"
 #include "Src/nzok-calculators/FundCalculation.h"
 #include "Src/nzok-calculators/UnconfirmedPrescription.h"
 #include "Src/shared-ui/forms/TVNForm.h"
@@ -64,6 +65,12 @@ protected:
     virtual void BeforeSale() {}
 
     bool CloseQuery(int& Result) override;
+    bool KeyPreview(QKeyEvent& Key) override;
+
+    // A medicine that is scanned behind the one before it, which has no quantity to be typed. False where the
+    // field itself reads codes.
+    virtual bool TakeStrayCode(const QString& Code) = 0;
+    TStrayScans FStray;
 
 private:
     TClosingSteps ClosingSteps();

@@ -90,6 +90,8 @@ TCalculatorRow* TPrescriptionCalcForm::FocusedRow() const
 // Enter leads from the code to the quantity, and from the rest of a line to the next one.
 bool TPrescriptionCalcForm::KeyPreview(QKeyEvent& Key)
 {
+    if (TCalculatorForm::KeyPreview(Key))
+        return true;
     TCalculatorRow* const Row = FocusedRow();
     const bool LeavesCode = Row && Row->edNZOKCode->hasFocus();
     if (!Row || Key.modifiers() & ~Qt::KeypadModifier ||
@@ -103,6 +105,25 @@ bool TPrescriptionCalcForm::KeyPreview(QKeyEvent& Key)
         FRows[FRows.indexOf(Row) + 1]->edNZOKCode->Enter();
     else
         edPatientTotal->setFocus();
+    return true;
+}
+
+bool TPrescriptionCalcForm::TakeStrayCode(const QString& Code)
+{
+    if (const TCalculatorRow* Row = FocusedRow(); Row && Row->edNZOKCode->hasFocus())
+        return false;
+    FStray.GiveBack();
+    const auto Free =
+        std::ranges::find_if(FRows, [](const TCalculatorRow* Row) { return !Row->Line.HasArticle(); });
+    if (Free == FRows.end())
+        throw EError(Format(
+            "Кодът \"%s\" не е въведен.\r\nВ една рецепта се изписват най-много три лекарства.", {Code}));
+    TCalculatorRow& Next = **Free;
+    Next.edNZOKCode->Enter();
+    Next.edNZOKCode->Type(Code);
+    Next.edNZOKCode->TakeTyped();
+    if (Next.Line.HasArticle())
+        Next.edPrescribedQnt->Enter();
     return true;
 }
 

@@ -30,6 +30,7 @@ protected:
     bool TakesEscape() override { return UndoTyping(focusWidget()); }
     bool MayEnd() override { return !FCalc.Lines().isEmpty(); }
     bool KeyPreview(QKeyEvent& Key) override;
+    bool TakeStrayCode(const QString& Code) override;
 
 private:
     void LayOut();

@@ -319,6 +319,8 @@ void TPrescriptionPriceCalcDlgForm::acSelectDiscountExecute()
 // Enter leads from the code to the quantity, from there into the list, and from everywhere back to the code.
 bool TPrescriptionPriceCalcDlgForm::KeyPreview(QKeyEvent& Key)
 {
+    if (TCalculatorForm::KeyPreview(Key))
+        return true;
     QWidget* const From = focusWidget();
     if (!IsEditable() || Key.modifiers() & ~Qt::KeypadModifier)
         return false;
@@ -337,6 +339,23 @@ bool TPrescriptionPriceCalcDlgForm::KeyPreview(QKeyEvent& Key)
         acAdd->Execute();
     else
         FocusCode();
+    return true;
+}
+
+bool TPrescriptionPriceCalcDlgForm::TakeStrayCode(const QString& Code)
+{
+    if (edArticleCode->hasFocus())
+        return false;
+    FStray.GiveBack();
+    acAddExecute();
+    edArticleCode->Type(Code);
+    edArticleCode->TakeTyped();
+    if (FCalc.FindItemByArticle(FEntry.Article.ID())) { // a second pack of it
+        FEntry.SetQuantity(FEntry.Quantity() + FEntry.AtomicFactor());
+        Refresh();
+    }
+    if (FEntry.HasArticle())
+        edArticleQuantity->Enter();
     return true;
 }
 

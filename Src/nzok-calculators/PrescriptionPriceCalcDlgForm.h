@@ -48,6 +48,7 @@ protected:
     bool MayGiveUp() override;
     void BeforeSale() override;
     bool KeyPreview(QKeyEvent& Key) override;
+    bool TakeStrayCode(const QString& Code) override;
 
 private:
     void SetUpGrid();

@@ -92,6 +92,16 @@ public:
         Transaction.Commit();
     }
 
+    // False when Work needs no more requests than those.
+    bool BreakAfter(int Requests, const std::function<void()>& Work)
+    {
+        FLine.BreakAfter(Requests);
+        Work();
+        const bool HasBroken = FLine.HasBroken();
+        FLine.BreakAfter(-1);
+        return HasBroken;
+    }
+
     // Does it again and again. Each time the line breaks one request later, and the user tries again, until
     // it is done without a break.
     void BreakAtEachStepOf(const std::function<void()>& Work, const std::function<void()>& Expect)

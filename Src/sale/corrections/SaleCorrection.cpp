@@ -1,6 +1,7 @@
 #include "Src/sale/corrections/SaleCorrection.h"
 
 #include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/Failures.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/users/Session.h"
@@ -147,8 +148,12 @@ void TSaleCorrection::TellOthers()
                 "измежду следните.",
                 SuppliedPacksNotScanned());
     });
-    Guarded([this] { TellTakenBack({Sale().ID(), ID}); });
-    ChangeDatabase({}, [this] { ForgetOwedReceipt(ID, dtSaleCor); });
+    Insist([this] {
+        ChangeDatabase({lkSales}, [this] {
+            TellTakenBack({Sale().ID(), ID});
+            ForgetOwedReceipt(ID, dtSaleCor);
+        });
+    });
 }
 
 bool TSaleCorrection::NeedsReceipt() const

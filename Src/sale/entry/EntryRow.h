@@ -116,6 +116,7 @@ private:
     void MoveOn();
     void TakeScans();
     void TakeWaitingScans();
+    bool TakeScanOverQuantity();
     void RefreshLots();
     void FocusLots();
     void StartBlink();

@@ -4,11 +4,13 @@
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Library/values/Variants.h"
 #include "Platform/forms/FocusMoves.h"
+#include "Src/core/codes/CodeChecks.h"
 #include "Src/core/Failures.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/counter/closing/SaleRestoDialog.h"
+#include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/sale/entry/ArticleNotes.h"
 #include "Src/sale/entry/SaleDiscounts.h"
@@ -328,6 +330,17 @@ void TEntryRow::TakeScan(const QString& Code)
     MoveOn();
 }
 
+// Who scans one article after the other has no quantity to type.
+bool TEntryRow::TakeScanOverQuantity()
+{
+    const QString Typed = edQuantity->text().trimmed();
+    if (!edQuantity->isModified() || !IsValidBarcode(Typed) || FindArticleIDByBarcode(ReadBarcode(Typed)) < 0)
+        return false;
+    edQuantity->Revert();
+    Insist([&] { TakeScan(Typed); });
+    return true;
+}
+
 bool TEntryRow::HandleKey(QKeyEvent& Key)
 {
     QWidget* const From = window()->focusWidget();
@@ -351,6 +364,8 @@ bool TEntryRow::HandleKey(QKeyEvent& Key)
         TakeScans();
         return true;
     }
+    if (From == edQuantity && TakeScanOverQuantity())
+        return true;
     edQuantity->TakeTyped();
     if (auto* Entry = dynamic_cast<IPendingEntry*>(From); Entry && !Entry->CommitEntry())
         return true;

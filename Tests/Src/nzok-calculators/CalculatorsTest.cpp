@@ -160,6 +160,29 @@ TEST_F(Calculators, SellNeitherControlledDrugsNorWhatTheFundDoesNotKnowNorAnythi
     EXPECT_EQ(NewSales(), 0);
 }
 
+TEST_F(Calculators, ScansFollowOneAnotherWithoutAQuantity)
+{
+    for (const auto& [ID, Barcode] : {std::pair(Tablets, "3800000000301"), {Syrup, "3800000000302"}}) {
+        TArticle Medicine;
+        Medicine.Load(ID);
+        Medicine.SetBARCODE1(Barcode);
+        Medicine.Save(false);
+    }
+    const auto Text = [](QWidget& Part, const char* Field) { return Find<QLineEdit>(Part, Field)->text(); };
+    Calculate<TPrescriptionCalcForm>([&](TForm& Window) {
+        Enter({"3800000000301", "3800000000302"});
+        EXPECT_EQ(Text(*Find<QWidget>(Window, "Line1"), "edPrescribedQnt"), "30");
+        EXPECT_EQ(Text(*Find<QWidget>(Window, "Line2"), "edNZOKCode"), "ZS001");
+        Told([&] { Window.close(); });
+    });
+    Calculate<TPrescriptionPriceCalcDlgForm>([&](TForm& Window) {
+        Enter({"3800000000301", "3800000000302", "3800000000301"});
+        EXPECT_EQ(GridRows(Window).RowCount(), 2);
+        EXPECT_EQ(Text(Window, "edArticleQuantity"), "2") << "a second pack";
+        Told([&] { Window.close(); }, {mrYes, mrOk});
+    });
+}
+
 TEST_F(Calculators, BadEntriesAreRefusedAndTheListStays)
 {
     SetFundData(Tablets, "IS_DIVISIBLE = 'F'");

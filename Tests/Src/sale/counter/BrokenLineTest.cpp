@@ -138,3 +138,36 @@ TEST_F(BrokenLine, ATypedQuantityIsTakenFromTheLotsOrStandsInItsField)
         Press(Qt::Key_Escape);
     });
 }
+
+TEST_F(BrokenLine, WhereverItBreaksWhileASaleIsClosedThereIsOneSaleWithOneReceipt)
+{
+    const auto ReadAndAgree = [](TForm& Message) {
+        for (const char* Button : {"Retry", "OK", "Yes"})
+            if (auto* Found = Message.findChild<QAbstractButton*>(Button)) {
+                Found->click();
+                return true;
+            }
+        return false;
+    };
+    bool HasBroken = true;
+    for (int Step = 0; HasBroken && !HasFailure(); Step += 7) {
+        SCOPED_TRACE(Step);
+        const size_t Receipts = Desk.Receipts().size();
+        const int Before = LastSale();
+        Sell([&](TSaleEditDlgForm& Editor) {
+            Scan(AspirinCode);
+            const QScopedValueRollback Reading(TForm::BeforeModal, {ReadAndAgree});
+            HasBroken = Line->BreakAfter(Step, [&] {
+                for (int Try = 0; Try < 3 && Editor.isVisible(); ++Try) {
+                    Return(Editor);
+                    Press(Qt::Key_F3);
+                }
+            });
+        });
+        const QScopedValueRollback Reading(TForm::BeforeModal, {ReadAndAgree});
+        EXPECT_TRUE(CheckN18DeviceBeforeSale()); // which settles what is left
+        EXPECT_EQ(Desk.Receipts().size(), Receipts + 1);
+        EXPECT_EQ(GetQueryValue("SELECT LIST(IS_TICKET_PRINTED) FROM SALE WHERE ID > :ID", {{"ID", Before}}),
+                  "T");
+    }
+}

@@ -145,6 +145,18 @@ TEST_F(SaleEntry, BadInputGetsASentenceAndTheSaleStays)
     });
 }
 
+TEST_F(SaleEntry, ScansFollowOneAnotherAlsoWhereAQuantityIsAskedFor)
+{
+    AppOptions->SetDirectSaleType(dstAutomaticLots);
+    Sell([&](TSaleEditDlgForm& Editor) {
+        for (const QString& Code : {AspirinCode, SyrupCode, AspirinCode, AspirinCode})
+            Scan(Code);
+        Press(Qt::Key_Return);
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(7.5 + 3 * 4));
+        EXPECT_EQ(Editor.Sale().Items.Count(), 2);
+    });
+}
+
 TEST_F(SaleEntry, TooLittleStockCutsTheQuantityAndMayBeNotedAsADenial)
 {
     AppOptions->SetDirectSaleType(dstAutomaticLots);
