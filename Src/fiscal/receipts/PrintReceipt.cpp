@@ -1,5 +1,7 @@
 #include "Src/fiscal/receipts/PrintReceipt.h"
 
+#include "Src/core/database/Locks.h"
+#include "Src/core/Failures.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
@@ -110,7 +112,21 @@ private:
         return QString::number(FSource.DocumentNo) + "_" + FSource.Date.toString("ddMMyyyyhhmmss");
     }
 
+    // When the connection breaks just now, nobody else could tell any more that the receipt came out.
     void StorePrinted() const
+    {
+        try {
+            TryToStorePrinted();
+        } catch (const ELocked&) { // he has waited for long enough
+            throw;
+        } catch (const EError& Failure) {
+            if (IsLostConnection(Failure))
+                AwaitConnection();
+            TryToStorePrinted();
+        }
+    }
+
+    void TryToStorePrinted() const
     {
         const bool CanReadLater = FRun.DocumentNo == 0 && FNote.LastDocumentNo;
         CanReadLater ? FNote.StorePrintedWithoutNumber() : FNote.StorePrinted(FRun.DocumentNo);

@@ -142,6 +142,7 @@ TEST_F(BrokenLine, ATypedQuantityIsTakenFromTheLotsOrStandsInItsField)
 TEST_F(BrokenLine, WhereverItBreaksWhileASaleIsClosedThereIsOneSaleWithOneReceipt)
 {
     const auto ReadAndAgree = [](TForm& Message) {
+        EXPECT_NE(Message.windowTitle(), "Прекъснат фискален бон") << "the program has seen it come out";
         for (const char* Button : {"Retry", "OK", "Yes"})
             if (auto* Found = Message.findChild<QAbstractButton*>(Button)) {
                 Found->click();
