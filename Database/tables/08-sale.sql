@@ -24,7 +24,8 @@ CREATE TABLE SALE (
     MODIFIED_DATE     TIMESTAMP,
     ENTRY_KEY         BIGINT,            -- random; by it a workstation knows its own sale after a crash
     INVOICE_TOTAL     NUMERIC(18,2),     -- as issued, like the next; null without a number
-    INVOICE_TAX_BASE  NUMERIC(18,2)
+    INVOICE_TAX_BASE  NUMERIC(18,2),
+    ROUNDING          SMALLINT           -- settings by which it was reckoned, as bits (ESaleRounding); null: none
 );
 CREATE SEQUENCE SALE_ID;
 CREATE INDEX SALE_CUSTOMER ON SALE (CUSTOMER_ID, SALE_DATE);

@@ -152,7 +152,7 @@ Currency TCalculatorLine::UnitReimbursationPrice() const
 TFundShares TCalculatorLine::Shares() const
 {
     return ShareLine({UnitSalePrice, UnitReimbursationPrice(), AtomicFactor(), FCalc.DiscountMethod},
-                     Discount, Quantity(), TFundRounding::OfPharmacy());
+                     Discount, Quantity(), TFundRounding::Of(RoundingOfPharmacy()));
 }
 
 TItemRow TCalculatorLine::TWhole::Row() const

@@ -64,7 +64,7 @@ Currency TFundCalculation::GetTotalAfterDiscounts()
         Currency Asked; // as the lines show it: the lots may lower a discount, but not a quantity
         for (const TPrescriptionItem* Item : Trial.Items())
             Asked += ShareLine(Item->Prices(), Item->Discount(), Item->PrescribedQuantity(),
-                               TFundRounding::OfPharmacy())
+                               TFundRounding::Of(Trial.Rounding()))
                          .Patient;
         Total += Trial.WithSaleDiscount(Asked);
         if (Currency(Trial.Discount()) < Currency(Discount)) {

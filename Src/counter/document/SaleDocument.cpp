@@ -24,6 +24,7 @@ void TSaleDocument::ClearDocument()
     FInvoiceNo = {};
     FDiscount = 0;
     FDiscountMethod = 1;
+    FRounding = RoundingOfPharmacy();
     FPaymentType = ptCash;
     FPfizerCustomerCard.clear();
     FMerzCustomerCard.clear();

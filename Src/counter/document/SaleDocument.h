@@ -3,6 +3,7 @@
 #include "Src/core/database/SeenRows.h"
 #include "Src/core/documents/DeliveryKind.h"
 #include "Src/counter/document/SaleLine.h"
+#include "Src/counter/document/SaleRounding.h"
 #include "Src/customers/record/Customer.h"
 #include "Src/fiscal/documents/N18Document.h"
 #include "Src/fiscal/receipts/ReceiptSource.h"
@@ -37,6 +38,7 @@ class TSaleDocument : public TPublishedObject {
     UNTRACKED(int, UserID, -1)
     UNTRACKED(bool, IsTaxed)
     UNTRACKED(int, DiscountMethod, 1) // 1 multiplies by 1 - d, any other divides by 1 + d
+    UNTRACKED(int, Rounding)          // bits of ESaleRounding
     PUBLISHED(QDateTime, SaleDate)
     PUBLISHED(bool, IsTicketPrinted)
     PUBLISHED(QVariant, InvoiceNo) // null without an invoice

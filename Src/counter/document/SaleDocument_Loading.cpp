@@ -48,6 +48,7 @@ void TSaleDocument::LoadDocument(int ID)
     }
     FDiscount = Row["DISCOUNT"].AsFloat();
     FDiscountMethod = Row["DISCOUNT_METHOD"].AsInteger();
+    FRounding = Row["ROUNDING"].AsInteger();
     FPaymentType = Row["PAYMENT_TYPE_ID"].AsInteger();
     FPaymentDate = Row["PAYMENT_DATE"].AsDate();
     HasCorrection = Row["CORRECTIONS"].AsInteger() > 0;

@@ -33,15 +33,16 @@ void InsertHeader(TSaleDocument& Sale)
     ExecSQL(
         R"(INSERT INTO SALE (ID, USER_ID, SALE_TYPE_ID, CUSTOMER_ID, SALE_DATE, IS_TICKET_PRINTED, IS_TAXED,
                                  INVOICE_NO, INVOICE_DATE, DOCUMENT_NO, DISCOUNT, DISCOUNT_METHOD,
-                                 PAYMENT_TYPE_ID, PAYMENT_DATE, ENTRY_KEY)
+                                 PAYMENT_TYPE_ID, PAYMENT_DATE, ENTRY_KEY, ROUNDING)
                VALUES (:ID, :USER_ID, :SALE_TYPE_ID, :CUSTOMER_ID, :SALE_DATE, :IS_TICKET_PRINTED, :IS_TAXED,
                        :INVOICE_NO, :INVOICE_DATE, :DOCUMENT_NO, :DISCOUNT, :DISCOUNT_METHOD,
-                       :PAYMENT_TYPE_ID, :PAYMENT_DATE, :ENTRY_KEY))",
+                       :PAYMENT_TYPE_ID, :PAYMENT_DATE, :ENTRY_KEY, :ROUNDING))",
         HeaderValues(Sale) + TParams{{"USER_ID", Sale.UserID()},
                                      {"SALE_TYPE_ID", SaleType},
                                      {"IS_TAXED", Sale.IsTaxed()},
                                      {"DOCUMENT_NO", Sale.DocumentNo()},
-                                     {"ENTRY_KEY", Sale.EntryKey}});
+                                     {"ENTRY_KEY", Sale.EntryKey},
+                                     {"ROUNDING", Sale.Rounding()}});
     Sale.N18Document.SetN18RegisterDate(N18Now());
     Sale.N18Document.Insert(Sale.ID());
 }

@@ -1,7 +1,7 @@
 #include "Src/nzok-prescriptions/model/FundArithmetic.h"
 
+#include "Src/counter/document/SaleRounding.h"
 #include "Src/fiscal/documents/Cents.h"
-#include "Src/settings/AppGeneralOptions.h"
 
 namespace {
 
@@ -45,11 +45,11 @@ Currency AtLeastZero(Currency Amount)
 
 } // namespace
 
-TFundRounding TFundRounding::OfPharmacy()
+TFundRounding TFundRounding::Of(int SaleRounding)
 {
-    return {.FiveSigns = GeneralOptions->PrescrItemCalc5SignsNZOK2019(),
-            .RoundsPatientSide = GeneralOptions->AllowRoundArtReimbInPrescr(),
-            .RoundsFundShare = GeneralOptions->NHIFRoundUpReimb()};
+    return {.FiveSigns = (SaleRounding & srFiveSigns) != 0,
+            .RoundsPatientSide = (SaleRounding & srPatientSide) != 0,
+            .RoundsFundShare = (SaleRounding & srFundCut) == 0};
 }
 
 Currency CutToCents(Currency Amount)

@@ -23,7 +23,7 @@ struct TFundRounding {
     bool RoundsPatientSide = false; // the patient's share is rounded, not cut
     bool RoundsFundShare = true;    // else the price of a unit is rounded, and the share is cut
 
-    static TFundRounding OfPharmacy();
+    static TFundRounding Of(int SaleRounding); // bits of ESaleRounding
 };
 
 struct TFundShares {

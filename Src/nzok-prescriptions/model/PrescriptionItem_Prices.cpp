@@ -146,7 +146,7 @@ void TPrescriptionItem::Recalculate(const TRecalculation& How)
     if (!How.WarnOnly)
         KeepPriceBelowMaximum();
 
-    const TFundRounding Rounding = TFundRounding::OfPharmacy();
+    const TFundRounding Rounding = TFundRounding::Of(Prescription.Rounding());
     FShares = ShareLine(Prices(), Discount(), GivenQuantity(), Rounding);
     if (IsBelowMinimumMargin()) {
         LimitDiscountToMinimumMargin();

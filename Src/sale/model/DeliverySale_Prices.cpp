@@ -26,7 +26,7 @@ Currency TDeliverySale::Charged(Currency PackPrice) const
     if (Method == 1)
         return PriceAfter(PackPrice, FDiscount);
     const double Price = Discounted(PackPrice, FDiscount, Method);
-    if (GeneralOptions->UseRnd2ForMerchantRoundInDirectSale())
+    if (Sale().Rounding() & srPackPrice)
         return ToCents(Currency(Price));
     const bool IsCut = Sale().SaleDate().date() >= GeneralOptions->WholeSalerRoundFixAfterDate2019();
     return HalfUpToCents(IsCut ? CutTo(1000, Price).ToDouble() : Price);

@@ -178,7 +178,7 @@ void TSale::PassRecord(auto& Stream, auto& S)
                 PASSED(S, SespaCountryCode), PASSED(S, SespaExportPlannedDate), PASSED(S, LoyaltyDiscountSum),
                 PASSED(S, LoyaltyDiscountSumEventID), PASSED(S, LoyaltySaleRemark), PASSED(S, InvoiceRemark),
                 S.FAdditionalDiscountAdded, // the lines have it already
-                PASSED(S, IsAdditionalDiscountAdded), S.UseSaveTimeAsSaleDate);
+                PASSED(S, IsAdditionalDiscountAdded), S.UseSaveTimeAsSaleDate, PASSED(S, Rounding));
     });
     if constexpr (IsReading<decltype(Stream)>)
         S.SetModified(IsModified);

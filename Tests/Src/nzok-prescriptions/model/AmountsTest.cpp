@@ -85,6 +85,7 @@ protected:
 
 TEST_F(PrescriptionAmounts, AreTheSameInTheModelTheRowsTheListsAndOnTheReceipt)
 {
+    std::map<int, TShares> Paid;
     for (int Turn = 0; Turn < 24; ++Turn) {
         SCOPED_TRACE(Turn);
         General.SetPrescrItemCalc5SignsNZOK2019(Turn % 5 == 4);
@@ -116,6 +117,13 @@ TEST_F(PrescriptionAmounts, AreTheSameInTheModelTheRowsTheListsAndOnTheReceipt)
             PatientInReports += Patient;
         }
         EXPECT_EQ(PatientInReports, Made->PatientTotal());
+        Paid[Made->ID()] = SharesOf(*Made);
+    }
+    for (const auto& [ID, Shares] : Paid) { // by the settings of their time
+        const auto Loaded = LoadPrescription(ID);
+        Loaded->Recalculate();
+        EXPECT_EQ(SharesOf(*Loaded), Shares);
+        EXPECT_EQ(Listed(*Loaded), Shares);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "Src/nzok-reporting/claim/FundClaim.h"
 #include "Platform/data/DataSet.h"
+#include "Src/counter/document/SaleRounding.h"
 #include "Tests/Support/OpenPharmacy.h"
 
 namespace {
@@ -65,13 +66,8 @@ TEST_F(FundClaims, IsWorthWhatTheReceiptsSay)
              Sold(Patient % 4 + 25));
 
     TClaimSums All;
-    for (const char* Rounding :
-         {"", "PrescrItemCalc5SignsNZOK2019", "AllowRoundArtReimbInPrescr", "NHIFRoundUpReimb"}) {
-        for (const char* Name :
-             {"PrescrItemCalc5SignsNZOK2019", "AllowRoundArtReimbInPrescr", "NHIFRoundUpReimb"})
-            Change(
-                "UPDATE OR INSERT INTO TVN_ENV_VARS (VAR_NAME, VAR_VALUE) VALUES (:NAME, :IS_ON) MATCHING (VAR_NAME)",
-                {{"NAME", Name}, {"IS_ON", QString(Name) == Rounding ? "T" : "F"}});
+    for (const int Rounding : {0, int(srFiveSigns), int(srPatientSide), int(srFundCut)}) {
+        Change("UPDATE SALE SET ROUNDING = :ROUNDING", {{"ROUNDING", Rounding}});
         All = Claim(TFundClaim::WithStorned).Sums();
         const QVariantList Receipts = GetQueryValue(R"(
             SELECT SUM(V.TOTAL), SUM(V.REIMBURSED), SUM(F.BONUS_AMOUNT), SUM(IIF(F.BONUS_AMOUNT > 0, 1, 0))

@@ -60,6 +60,25 @@ TEST_F(SalePrices, SaleRowsReceiptAndInvoiceAgreeToTheCent)
     }
 }
 
+TEST_F(SalePrices, KeepTheRoundingThatTheyWerePaidWith)
+{
+    const int Cream = Stocked("2.37"); // 2.214953 after the discount
+    for (const auto& [RoundsPackPrice, Total] : {std::pair(true, "2.22"), {false, "2.21"}}) {
+        General.SetUseRnd2ForMerchantRoundInDirectSale(RoundsPackPrice);
+        General.Save();
+        const auto Sale = NewSale();
+        Sale->SetDiscountMethod(2);
+        Sell(*Sale, Cream, "1", 7);
+        Sale->Save();
+        General.SetUseRnd2ForMerchantRoundInDirectSale(!RoundsPackPrice);
+        General.Save();
+        EXPECT_EQ(Sale->GetTotalPrice(), Leva(Total));
+        EXPECT_EQ(Loaded(Sale->ID())->GetTotalPrice(), Leva(Total));
+        EXPECT_EQ(There(QString("SELECT TOTAL FROM SP_SALE_TOTAL(%1)").arg(Sale->ID())).value<Currency>(),
+                  Leva(Total));
+    }
+}
+
 TEST_F(SalePrices, ACentOfRoundingIsNoVATOnGoodsThatHaveNone)
 {
     const auto Sale = NewSale();
