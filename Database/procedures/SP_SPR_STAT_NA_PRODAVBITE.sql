@@ -30,7 +30,6 @@ AS
     DECLARE CLIENT_SUM NUMERIC(18,2);
     DECLARE FUND_SUM NUMERIC(18,2);
     DECLARE UNITS INTEGER;
-    DECLARE LEFT_UNITS INTEGER;  -- with the customer, before a note
     DECLARE FACTOR DOUBLE PRECISION;
     DECLARE PRICE NUMERIC(18,4);
     DECLARE EARLIER_UNITS INTEGER;
@@ -40,6 +39,23 @@ AS
     DECLARE EXACT DOUBLE PRECISION;
     DECLARE BUY_PRICE NUMERIC(18,4);
     DECLARE BOUGHT_WITH_VAT DOUBLE PRECISION;
+
+    -- Of an article in a free sale, rounded as on its line, once a document has been applied up to an item: a note takes
+    -- back from all, the sale itself gives them one after the other.
+    DECLARE FUNCTION WORTH_SO_FAR (SALE_ID INTEGER, ARTICLE_ID INTEGER, NOTE_ID INTEGER, ITEM_ID INTEGER)
+    RETURNS NUMERIC(18,2) AS
+    BEGIN
+        RETURN (SELECT COALESCE(SUM(CAST(UNITS * FN_DISCOUNTED_PRICE(:SALE_ID, PRICE, DISCOUNT) / FACTOR AS NUMERIC(18,4))), 0)
+                FROM (SELECT I.DISCOUNT, CAST(COALESCE(MAX(M.FACTOR), 1) AS DOUBLE PRECISION) FACTOR,
+                             I.GIVEN_QUANTITY + COALESCE(SUM(C.DELTA_QUANTITY), 0) UNITS,
+                             I.UNIT_SALE_PRICE + COALESCE(SUM(C.DELTA_PRICE), 0) PRICE
+                      FROM SALE_ITEM I
+                      LEFT JOIN MEASURE M ON M.ARTICLE_ID = I.ARTICLE_ID AND M.IS_ATOMIC = 'T'
+                      LEFT JOIN SALE_COR_ITEM C ON C.SALE_ITEM_ID = I.ID
+                          AND (C.SALE_COR_ID < :NOTE_ID OR (C.SALE_COR_ID = :NOTE_ID AND I.ID <= :ITEM_ID))
+                      WHERE I.SALE_ID = :SALE_ID AND I.ARTICLE_ID + 0 = :ARTICLE_ID AND (:NOTE_ID IS NOT NULL OR I.ID <= :ITEM_ID)
+                      GROUP BY I.ID, I.DISCOUNT, I.GIVEN_QUANTITY, I.UNIT_SALE_PRICE));
+    END
 BEGIN
     FOR SELECT ID, NULL, SALE_DATE, NULL, SALE_TYPE_ID, COALESCE(IS_TAXED, 'F'), COALESCE(IS_TICKET_PRINTED, 'F'),
                COALESCE(DISCOUNT, 0), DISCOUNT_METHOD
@@ -80,7 +96,6 @@ BEGIN
         DO
         BEGIN
             QUANTITY = UNITS;
-            LEFT_UNITS = 0;
             IF (SALE_COR_ID IS NOT NULL) THEN  -- goods come back, or those that stay cost less; both as earlier notes left them
             BEGIN
                 SELECT SUM(IIF(SALE_COR_ID = :SALE_COR_ID, COALESCE(DELTA_QUANTITY, 0), 0)),
@@ -90,7 +105,6 @@ BEGIN
                 FROM SALE_COR_ITEM
                 WHERE SALE_ITEM_ID = :SALE_ITEM_ID
                 INTO QUANTITY, LOWERED_BY, UNITS, PRICE;
-                LEFT_UNITS = UNITS;
                 UNITS = IIF(QUANTITY < 0, QUANTITY, -UNITS);
                 PRICE = IIF(QUANTITY < 0, PRICE, LOWERED_BY);
             END
@@ -122,10 +136,9 @@ BEGIN
                 PACK_PRICE = PRICE * IIF(IS_VETERAN, 1, KEPT);
                 EXACT = UNITS / FACTOR * PRICE;
                 CLIENT = EXACT * KEPT;
-                IF (IS_VETERAN) THEN  -- what comes back in steps is worth what it was together
-                    VETERAN = IIF(QUANTITY = 0, CAST(EXACT AS NUMERIC(18,2)),
-                                  CAST((LEFT_UNITS + QUANTITY) / FACTOR * PRICE AS NUMERIC(18,2))
-                                  - CAST(LEFT_UNITS / FACTOR * PRICE AS NUMERIC(18,2))) - CLIENT;
+                IF (IS_VETERAN) THEN  -- what comes from several lots, or back in steps, is worth what it is together
+                    VETERAN = WORTH_SO_FAR(SALE_ID, ARTICLE_ID, SALE_COR_ID, SALE_ITEM_ID)
+                              - WORTH_SO_FAR(SALE_ID, ARTICLE_ID, SALE_COR_ID, SALE_ITEM_ID - 1) - CLIENT;
                 IS_ROUNDED = TRUE;
             END
             ELSE IF (ABS(EXACT - GROSS) > 1e-7 OR PRICE <> ROUND(PRICE, 2)) THEN

@@ -115,6 +115,34 @@ TEST_F(VeteranReport, InvoicesAddUpToTheReceiptsAndAPeriodIsBilledOnce)
     EXPECT_EQ(Stored.AccDoc.Items.Count(), 1);
 }
 
+TEST_F(VeteranReport, TheStateOwesWhatThePapersOfASaleSayFromHoweverManyLotsItCame)
+{
+    Change(R"(UPDATE SALE_ITEM I
+              SET ARTICLE_ID = (SELECT MIN(ARTICLE_ID) FROM SALE_ITEM WHERE SALE_ID = I.SALE_ID),
+                  GIVEN_QUANTITY = 2 + MOD(ID * 7, 29), UNIT_SALE_PRICE = 3.17 + MOD(ID * 13, 97) * 0.11
+              WHERE SALE_ID IN (SELECT ID FROM VETERAN_SALE))");
+    const char OnPapers[] = R"(SELECT SUM(T.REIMBURSED)
+                               FROM VETERAN_SALE V
+                               JOIN SALE S ON S.ID = V.ID AND S.SALE_DATE < '2020-04-01'
+                               LEFT JOIN SP_SALE_TOTAL(V.ID) T ON TRUE)";
+    EXPECT_EQ(OnReceipts(), GetQueryValue(OnPapers).value<Currency>());
+
+    // All of it comes back, the first tablet of each lot before the others.
+    for (const char* Taken : {"-1", "1 - I.GIVEN_QUANTITY"}) {
+        Change(R"(INSERT INTO SALE_COR (ID, SALE_ID, DOCUMENT_DATE)
+                  SELECT NEXT VALUE FOR SALE_COR_ID, ID, DATE '2020-03-31'
+                  FROM SALE WHERE SALE_DATE >= '2020-03-01' AND SALE_DATE < '2020-04-01')");
+        Change(QString(R"(INSERT INTO SALE_COR_ITEM (ID, SALE_COR_ID, SALE_ITEM_ID, DELTA_QUANTITY)
+                          SELECT NEXT VALUE FOR SALE_COR_ITEM_ID, C.ID, I.ID, %1
+                          FROM (SELECT SALE_ID, MAX(ID) ID FROM SALE_COR WHERE DOCUMENT_DATE = '2020-03-31' GROUP BY SALE_ID) C
+                          JOIN SALE_ITEM I ON I.SALE_ID = C.SALE_ID)")
+                   .arg(Taken));
+        EXPECT_EQ(OnReceipts() == Currency(), *Taken == '1');
+    }
+    Change(R"(UPDATE DELIVERY_ITEM L
+              SET QUANTITY_LEFT = (SELECT SUM(QUANTITY) FROM STOCK_MOVE WHERE LOT_ID = L.ID))");
+}
+
 TEST_F(VeteranReport, ANoteCorrectsOneWayAndHoldsItsInvoice)
 {
     TVeteranReportDocument Invoice;
