@@ -4,6 +4,8 @@
 #include <QProcess>
 #include <QStandardPaths>
 
+#include <utility>
+
 #ifdef Q_OS_WIN
 #include <qt_windows.h>
 #else
@@ -72,11 +74,17 @@ bool TProcess::Start(const QString& Program, const QStringList& Arguments, TWind
     FProcess = std::make_unique<QProcess>();
     connect(FProcess.get(), &QProcess::finished, this, &TProcess::Finished);
     FProcess->setProcessChannelMode(QProcess::ForwardedChannels);
-    FProcess->setStandardInputFile(QProcess::nullDevice());
     FProcess->setWorkingDirectory(Folder);
-    PrepareWindow(*FProcess, Show);
+    if (Input.isEmpty()) {
+        FProcess->setStandardInputFile(QProcess::nullDevice());
+        PrepareWindow(*FProcess, Show);
+    }
     FProcess->start(Program, Arguments);
     const bool Started = FProcess->waitForStarted(-1);
+    if (Started && !Input.isEmpty()) {
+        FProcess->write(std::exchange(Input, {}));
+        FProcess->closeWriteChannel();
+    }
     FErrorCode = Started ? 0 : IsThere(Program, Folder) ? Refused : NotFound;
     return Started;
 }

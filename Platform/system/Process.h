@@ -20,6 +20,10 @@ public:
     bool Start(const QString& Program, const QStringList& Arguments, TWindowShow Show = TWindowShow::Normal,
                const QString& Folder = {});
 
+    // What the next program reads from its standard input. Arguments can be seen by everybody on the
+    // computer: secrets go this way. On Windows it gets no console then.
+    QByteArray Input;
+
     // Why the start failed, in the system's number and words.
     int ErrorCode() const { return FErrorCode; }
     QString ErrorText() const;

@@ -58,6 +58,11 @@ TEST(Running, GivesExitCodesAndFollowsTheProgram)
     EXPECT_TRUE(Process.IsRunning());
     EXPECT_TRUE(Process.Wait(5000));
     EXPECT_EQ(Process.ExitCode(), 0);
+
+    Process.Input = "secret\n"; // and then nothing more
+    EXPECT_TRUE(Process.Start("sh", {"-c", "read Word; ! read More && test $Word = secret"}));
+    EXPECT_TRUE(Process.Wait(5000));
+    EXPECT_EQ(Process.ExitCode(), 0);
 }
 
 TEST(Exec, WaitsBehindItsWindow)

@@ -172,11 +172,13 @@ static QString ArchiverProgram()
     return QStandardPaths::findExecutable("7zz").isEmpty() ? "7z" : "7zz";
 }
 
-static bool RunArchiver(const QString& Command, const QStringList& Arguments,
+static bool RunArchiver(const QString& Command, const QStringList& Arguments, const QString& Password = {},
                         const std::function<bool()>& MayGoOn = {})
 {
     constexpr int Forever = -1, BetweenLooks = 50; // ms
     TProcess Archiver;
+    if (!Password.isEmpty())
+        Archiver.Input = Password.toLocal8Bit() + '\n'; // it asks for one where it needs one
     if (!Archiver.Start(ArchiverProgram(), QStringList{Command, "-bso0", "-bsp0", "-y"} + Arguments,
                         TWindowShow::Hidden))
         return false;
@@ -198,9 +200,8 @@ bool ExtractArchive(const QString& Archive, const QString& Folder, const QString
                     TArchiveFolders Folders, qint64 SizeLimit)
 {
     const auto IsWithinLimit = [&] { return SizeOfFolder(Folder) <= SizeLimit; };
-    return RunArchiver(Folders == TArchiveFolders::Kept ? "x" : "e",
-                       {"-o" + Folder, "-aoa", "-p" + Password, "--", Archive},
-                       SizeLimit ? IsWithinLimit : std::function<bool()>());
+    return RunArchiver(Folders == TArchiveFolders::Kept ? "x" : "e", {"-o" + Folder, "-aoa", "--", Archive},
+                       Password, SizeLimit ? IsWithinLimit : std::function<bool()>());
 }
 
 bool PackArchive(const QString& FileName, const QString& Archive)
