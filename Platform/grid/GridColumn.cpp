@@ -59,7 +59,7 @@ TColumnWord Set(TValue TGridColumn::*Member, const std::type_identity_t<TValue>&
 }
 
 TColumnWord Footer(TColumnFooter::EKind Kind, const QString& Text,
-                   const std::function<QString()>& Handler = {})
+                   const std::function<QVariant()>& Handler = {})
 {
     return Set(&TGridColumn::Footer, {Kind, Text, Handler});
 }
@@ -134,7 +134,7 @@ TColumnWord FooterText(const QString& Text)
 {
     return Footer(TColumnFooter::EKind::Text, Text);
 }
-TColumnWord FooterBy(const std::function<QString()>& Handler)
+TColumnWord FooterBy(const std::function<QVariant()>& Handler, const QString& Mask)
 {
-    return Footer(TColumnFooter::EKind::Handler, {}, Handler);
+    return Footer(TColumnFooter::EKind::Handler, Mask, Handler);
 }

@@ -22,7 +22,7 @@ struct TColumnFooter {
 
     EKind Kind = EKind::None;
     QString Text; // or the mask of the number
-    std::function<QString()> Handler;
+    std::function<QVariant()> Handler;
 };
 
 // Words that are typed to narrow a list.
@@ -95,4 +95,5 @@ TColumnWord Pictures(const TPictures& ValuesAndPictures);
 TColumnWord Sum(const QString& Mask = {});    // as the column's own one, if none is given
 TColumnWord Count(const QString& Mask = "0"); // "0 стоки|1 стока" has a text for a single row
 TColumnWord FooterText(const QString& Text);
-TColumnWord FooterBy(const std::function<QString()>& Handler);
+TColumnWord FooterBy(const std::function<QVariant()>& Handler,
+                     const QString& Mask = {}); // a text, or a number

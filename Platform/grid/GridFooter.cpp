@@ -80,7 +80,7 @@ QString TGridFooter::Compute(int Column) const
     if (Footer.Kind == EKind::None || Footer.Kind == EKind::Text)
         return Footer.Text;
     if (Footer.Kind == EKind::Handler)
-        return Footer.Handler();
+        return FormatValue(Footer.Text, Footer.Handler());
     if (!FModel->IsFollowing())
         return {};
     if (FModel->DataSet()->HasMore())

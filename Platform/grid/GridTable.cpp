@@ -101,11 +101,16 @@ TTextTable TGridTable::ToTextTable() const
     if (HasFooter())
         Table.Footer = Row([&](int Column) {
             const TGridColumn& Of = FModel->Column(FColumns[Column].Index);
-            const bool IsSum = Of.Footer.Kind == TColumnFooter::EKind::Sum && !FGrid.OnFooterCell &&
-                               !FColumns[Column].Footer.isEmpty();
-            return TTableCell{.Text = FColumns[Column].Footer,
-                              .Value = IsSum ? FModel->SumOf(FColumns[Column].Index) : QVariant(),
-                              .Mask = Of.Footer.Text.isEmpty() ? Of.Mask : Of.Footer.Text};
+            const QString Mask = Of.Footer.Text.isEmpty() ? Of.Mask : Of.Footer.Text;
+            const QVariant Value = Of.Footer.Kind == TColumnFooter::EKind::Sum
+                                       ? FModel->SumOf(FColumns[Column].Index)
+                                   : Of.Footer.Kind == TColumnFooter::EKind::Handler ? Of.Footer.Handler()
+                                                                                     : QVariant();
+            const TGridColumn Footer(Of.Field, {}, 0, Mask);
+            const bool IsShown = // unless OnFooterCell knew better
+                Footer.TextOf(Value, FModel->FieldType(FColumns[Column].Index)) == FColumns[Column].Footer;
+            return TTableCell{
+                .Text = FColumns[Column].Footer, .Value = IsShown ? Value : QVariant(), .Mask = Mask};
         });
     return Table;
 }

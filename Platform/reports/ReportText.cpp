@@ -91,17 +91,21 @@ const TReportExpression* TReportText::SingleValue() const
     return FPieces.size() == 1 && !FPieces[0].Value.IsEmpty() ? &FPieces[0].Value : nullptr;
 }
 
+// A workbook takes the value itself where nothing but that is printed.
 TReportText::TPrinted TReportText::Print(TReportScope& Scope) const
 {
-    if (const TReportExpression* Value = SingleValue()) {
-        TPrinted Printed{{}, Value->Value(Scope), FPieces[0].Mask};
-        Printed.Text = Shown(Printed.Value, Printed.Mask);
-        if (IsFlag(Printed.Value, Printed.Mask))
-            Printed.Value = {};
-        return Printed;
-    }
     TPrinted Printed;
-    for (const TPiece& Piece : FPieces)
-        Printed.Text += Piece.Value.IsEmpty() ? Piece.Literal : Shown(Piece.Value.Value(Scope), Piece.Mask);
+    int Parts = 0;
+    for (const TPiece& Piece : FPieces) {
+        const QVariant Value = Piece.Value.IsEmpty() ? QVariant() : Piece.Value.Value(Scope);
+        Printed.Text += Piece.Value.IsEmpty() ? Piece.Literal : Shown(Value, Piece.Mask);
+        if (Piece.Value.IsEmpty() || !Value.isNull()) {
+            ++Parts;
+            Printed.Value = IsFlag(Value, Piece.Mask) ? QVariant() : Value;
+            Printed.Mask = Piece.Mask;
+        }
+    }
+    if (Parts > 1)
+        Printed.Value = {};
     return Printed;
 }

@@ -22,9 +22,7 @@ TCashBookForm::TCashBookForm()
                        {"EXPENSE_NAME", TFieldType::String},
                        {"USER_NAME", TFieldType::String}})
 {
-    const auto Total = [](auto Amount) {
-        return FooterBy([Amount] { return Format("%.2f лв.", {Amount()}); });
-    };
+    const auto Total = [](auto Amount) { return FooterBy(Amount, "0.00 лв."); };
     dbgPrihodRazhod->Change("INCOME_TOTAL", Total([this] { return SaldoInit + TotalIncome; }));
     dbgPrihodRazhod->Change("AMOUNT_PAID", Total([this] { return TotalExpense; }));
     dbgPrihodRazhod->Change("USER_NAME", Total([this] { return SaldoFinal(); }));
