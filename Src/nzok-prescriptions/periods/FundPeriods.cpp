@@ -63,17 +63,6 @@ bool IsBeforeAllNHIFPeriods(QDate Day)
     return First.isValid() && Day < First;
 }
 
-int GetNHIFArticlePeriodForDate(QDate Day)
-{
-    const int ID = FirstPeriodOf(R"(
-        SELECT FIRST 1 P.ID
-        FROM NHIF_PERIOD P
-        WHERE P.START_DATE <= :DAY AND EXISTS (SELECT 1 FROM NHIF_ART_NZOK_HIST H WHERE H.NHIF_PERIOD_ID = P.ID)
-        ORDER BY P.START_DATE DESC)",
-                                 {{"DAY", Day}});
-    return ID == -1 ? GetNHIFPeriodIDForDate(Day) : ID;
-}
-
 int FindPreviousNHIFPeriodWithArticles(QDate Day)
 {
     return FirstPeriodOf(R"(

@@ -12,9 +12,7 @@ bool NHIFPeriodStartsOn(QDate Day);     // one that has brought a list
 int GetNHIFPeriodIDForDate(QDate Day);  // that holds the day
 bool IsBeforeAllNHIFPeriods(QDate Day); // false in a pharmacy that has none
 
-// The newest one that had begun by that day and brought a list of medicines, else the one that holds the day.
-int GetNHIFArticlePeriodForDate(QDate Day);
-int FindPreviousNHIFPeriodWithArticles(QDate Day); // that ended before it
+int FindPreviousNHIFPeriodWithArticles(QDate Day); // that brought a list of medicines and ended before it
 bool HasNHIFArticleHistory(int PeriodID);
 
 void GetNHIFPeriodDates(int PeriodID, QDate& Start, QDate& End); // leaves them when there is no such period

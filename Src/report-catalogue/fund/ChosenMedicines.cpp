@@ -2,8 +2,8 @@
 
 #include "Platform/db/Database.h"
 #include "Platform/db/Statement.h"
+#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/LongWork.h"
-#include "Src/nzok-prescriptions/periods/FundPeriods.h"
 
 namespace {
 
@@ -54,15 +54,24 @@ TChosenMedicines::TChosenMedicines(const TReportChoices& P) : Condition(Only("AN
 
 void TChosenMedicines::AddKind(int Kind, QDate Day)
 {
-    if (Kind == fkAll)
-        return;
-    const QString OfKind = FundKinds[Kind].Condition;
+    if (Kind != fkAll)
+        AddTerm(FundKinds[Kind].Condition, Day);
+}
+
+void TChosenMedicines::OnlyActive(QDate Day)
+{
+    AddTerm("%1.IS_ACTIVE = 'T'", Day);
+}
+
+void TChosenMedicines::AddTerm(const QString& Term, QDate Day)
+{
     Condition += QString(R"( AND COALESCE((SELECT FIRST 1 IIF(%1, 1, 0)
                                            FROM NHIF_ART_NZOK_HIST H
                                            WHERE H.NHIF_PERIOD_ID = :LIST_OF AND H.NZOK_CODE = AN.NZOK_CODE),
                                           IIF(%2, 1, 0)) = 1)")
-                     .arg(OfKind.arg("H"), OfKind.arg("AN"));
-    Params.append({"LIST_OF", GetNHIFArticlePeriodForDate(Day)});
+                     .arg(Term.arg("H"), Term.arg("AN"));
+    Params.append({"LIST_OF", GetQueryValue("SELECT PERIOD_ID FROM SP_GET_NHIF_LIST('MEDICINES', :DAY)",
+                                            {{"DAY", Day}})});
 }
 
 QSet<int> MedicineIDs(TTransaction& Transaction, const TChosenMedicines& Chosen)

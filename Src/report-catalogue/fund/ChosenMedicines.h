@@ -29,9 +29,13 @@ struct TChosenMedicines {
 
     // As the fund's list had the medicine on the period's first day.
     void AddKind(int Kind, QDate Day);
+    void OnlyActive(QDate Day);
 
     QString Condition;
     TParams Params;
+
+private:
+    void AddTerm(const QString& Term, QDate Day); // on a row %1 of the list
 };
 
 // The IDs of all medicines that fulfil the conditions.

@@ -81,14 +81,17 @@ void ShowFreePrescriptionCount()
     Dialog.SettingsName = "FreePrescriptions";
     if (!Dialog.Execute())
         return;
-    const QVariant Count =
-        GetQueryValue(R"(
+    TChosenMedicines Free(Dialog);
+    Free.AddKind(fkFree, Dialog.StartDate);
+    const QVariant Count = GetQueryValue(R"(
         SELECT COUNT(*)
         FROM SALE S
         INNER JOIN SALE_ITEM SI ON SI.SALE_ID = S.ID
         INNER JOIN ARTICLE_NZOK AN ON AN.ID = SI.ARTICLE_ID)" +
-                          OnFilledPrescriptions + R"( AND AN.IS_FREE = 'T'
+                                             OnFilledPrescriptions + Free.Condition + R"(
             AND (S.USER_ID = :USER_ID OR EXISTS (SELECT 1 FROM APP_USER WHERE ID = :USER_ID AND GROUP_ID = 1)))",
-                      {{"FROM", Dialog.From()}, {"UNTIL", Dialog.Until()}, {"USER_ID", GetCurrentUserID()}});
+                                         Free.Params + TParams{{"FROM", Dialog.From()},
+                                                               {"UNTIL", Dialog.Until()},
+                                                               {"USER_ID", GetCurrentUserID()}});
     ShowInfo(Format("%d броя изписани безплатни рецепти.", {Count}));
 }

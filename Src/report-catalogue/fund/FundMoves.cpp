@@ -44,6 +44,7 @@ struct TArticleDateParamDialog : TRptCommonParamDialog {
     {
         Caption = "Приход на лекарства";
         SettingsName = "FundReceipts";
+        OffersNotSalable = true; // it came while the fund still paid for it
         SortFields = {{"DEL_DATE", "По дата на доставка"},
                       {"SUPPLIER_NAME, DEL_DATE", "По доставчик"},
                       {"QUANTITY", "По получено количество"}};
@@ -128,7 +129,7 @@ class TPrihodRazhodLekarstvaNZOKReportData : public TAskingReport<TPrilovenie10P
         TChosenMedicines Chosen(P);
         Chosen.AddKind(P.PrescriptionType, P.StartDate);
         if (P.ActiveArticlesOnly)
-            Chosen.Condition += " AND AN.IS_ACTIVE = 'T'";
+            Chosen.OnlyActive(P.StartDate);
         FIDs = MedicineIDs(Transaction(), Chosen);
         if (P.IncludeLinkedArticles)
             FIDs = WithLinked(Transaction(), FIDs);

@@ -59,7 +59,9 @@ class TOt4eteniProduktiPoReceptiNZOKReportData
     : public TAskingReport<TOt4eteniProduktiPoReceptiNZOKParamDialog> {
     void Prepare(const TOt4eteniProduktiPoReceptiNZOKParamDialog& P) override
     {
-        const TChosenFundArticles Chosen(P);
+        TChosenFundArticles Chosen(P);
+        if (P.ActiveArticlesOnly)
+            Chosen.OnlyActive(P.StartDate);
         AddQuery(
             "plOt4eteniProduktiPoReceptiNZOK",
             R"(SELECT A.ID ARTICLE_ID, A.NAME ARTICLE_LAT_NAME, A.CYR_NAME ARTICLE_CYR_NAME, AN.NZOK_CODE,
@@ -71,10 +73,8 @@ class TOt4eteniProduktiPoReceptiNZOKReportData
                     JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
                     JOIN ARTICLE A ON A.ID = SI.ARTICLE_ID
                     JOIN ARTICLE_NZOK AN ON AN.ID = A.ID)" +
-                OnFilledPrescriptions + Chosen.Condition +
-                (P.ActiveArticlesOnly ? " AND AN.IS_ACTIVE = 'T'" : "") +
-                Only("A.PRODUCER_ID", P.ProducerID) + Only("D.SUPPLIER_ID", P.SupplierID) + " ORDER BY " +
-                P.SortExpression,
+                OnFilledPrescriptions + Chosen.Condition + Only("A.PRODUCER_ID", P.ProducerID) +
+                Only("D.SUPPLIER_ID", P.SupplierID) + " ORDER BY " + P.SortExpression,
             Chosen.Params);
         AddValues(PharmacyAndFundValues());
     }

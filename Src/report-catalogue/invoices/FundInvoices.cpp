@@ -39,7 +39,8 @@ const TInvoicedKind InvoicedKinds[] = {
 };
 
 // The pharmacy's invoice to the fund for a half-month, or its financial report, as the pharmacy is set up.
-// Both are worked out from the claim of that period.
+// Both are worked out from the claim of that period, with what the fund has refused since: notes take that
+// back.
 class TInvoiceNZOKReportData : public TCatalogueReport {
 protected:
     void DataModuleCreate() override
@@ -56,7 +57,7 @@ protected:
         AddQuery("CompanyData", "SELECT * FROM COMPANY_DATA");
 
         const QDate First = Invoice["PERIOD_START"].AsDate();
-        const TFundClaim Claim(Transaction(), First, Invoice["PERIOD_END"].AsDate());
+        const TFundClaim Claim(Transaction(), First, Invoice["PERIOD_END"].AsDate(), TFundClaim::WithStorned);
         AddHeader(Invoice, First);
         AddValues({{"PrescriptionCount", Claim.Sums().Prescriptions}});
         if (ReportsWithInvoices())

@@ -15,7 +15,7 @@ namespace {
 TArticleConditions ConditionsOf(const TReportArticles& Articles)
 {
     return {.NZOKOnly = Articles.ByNZOKCode,
-            .ActiveNZOKData = true,
+            .ActiveNZOKData = !Articles.IncludeNotSalable,
             .IncludeNotSalable = Articles.IncludeNotSalable,
             .Groups = Articles.GroupIDs};
 }

@@ -1,24 +1,17 @@
-#include "Library/Controls/DVEdit.h"
 #include "Platform/reports/Letterhead.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/report-catalogue/fund/FundReports.h"
-#include "Src/reports/ReportClasses.h"
-#include "Tests/Src/report-catalogue/Printed.h"
-#include "Tests/Support/SettingsFolder.h"
+#include "Tests/Src/report-catalogue/AskingReports.h"
 
-#include <QDateTimeEdit>
-#include <QLabel>
 #include <QListWidget>
 #include <QRegularExpression>
 #include <QScopedValueRollback>
 
 namespace {
 
-struct EveryReport : TOpenPharmacyTest {
-    TSettingsFolder Remembered; // the choices of no other test
-
+struct EveryReport : TAskingReportsTest {
     static void AskForEverything(TForm& Form)
     {
         for (const char* Name : {"dpStartDate", "AfterDate", "DeliveriesAfter"})
@@ -28,37 +21,6 @@ struct EveryReport : TOpenPharmacyTest {
             Day->setDate(GetQueryValue("SELECT MAX(SALE_DATE) FROM SALE").toDate());
         NameWhatIsRequired(Form);
         Find<TAction>(Form, "acConfirm")->Execute();
-    }
-
-    // Somebody or something of a prescription.
-    static void NameWhatIsRequired(TForm& Form)
-    {
-        const QVariantList Sold = GetQueryValue(R"(
-            SELECT FIRST 1 I.ARTICLE_ID, S.CUSTOMER_ID, P.DOCTOR_ID
-            FROM PRESCRIPTION P
-            JOIN SALE S ON S.ID = P.ID
-            JOIN SALE_ITEM I ON I.SALE_ID = S.ID)")
-                                      .toList();
-        const QStringList Edits{"edArticle", "edCustomer", "edDoctor"};
-        for (const QLabel* Label : Form.findChildren<QLabel*>())
-            for (int At = 0; At < Edits.size() && Label->styleSheet().contains("red"); ++At)
-                if (auto* Edit = Label->buddy()->findChild<TDVEdit*>(Edits[At]))
-                    Edit->OnValueChanged({}, Sold.value(At).toString());
-    }
-
-    // Of the menu, but for those that wait for their code.
-    static std::vector<TReport> Asking(const TReportController& Controller)
-    {
-        // The first shows what the revenue agency says, and nothing of the pharmacy; the other is of 2009.
-        const QStringList Others{"Справка здравноосигурителен статус", "Отчет по НЗОК"};
-        std::vector<TReport> Reports;
-        for (int At = 0; At < Controller.ReportCount(); ++At)
-            if (const TReport Report = Controller.GetReport(At);
-                !Report.IsStatic && !Others.contains(Report.ReportName) &&
-                IsReportDataClassRegistered(Report.DataClass))
-                Reports.push_back(Report);
-        EXPECT_GT(Reports.size(), 50u);
-        return Reports;
     }
 };
 
@@ -126,50 +88,6 @@ TEST_F(EveryReport, OfAnEmptyPeriodNamesThePharmacyAndThePeriodAndSaysThatThereI
         }
     }
     EXPECT_GT(Asked, 35);
-}
-
-TEST_F(EveryReport, OfAClosedMonthSaysTheSameAfterLaterCorrectionsPricesAndRates)
-{
-    InstallReports();
-    RegisterReportCatalogue();
-    const TReportController Controller(nullptr);
-    const QDate ThisMonth = N18Date().addDays(1 - N18Date().day());
-    const auto Print = [&] {
-        std::map<QString, std::string> Texts;
-        for (const TReport& Report : Asking(Controller)) {
-            Answers.Do([&](TForm& Form) {
-                auto* End = Form.findChild<QDateTimeEdit*>("dpEndDate");
-                if (End) {
-                    Find<QDateTimeEdit>(Form, "dpStartDate")->setDate(ThisMonth.addMonths(-1));
-                    End->setDate(ThisMonth.addDays(-1));
-                    NameWhatIsRequired(Form);
-                }
-                Find<TAction>(Form, End ? "acConfirm" : "acCancel")->Execute();
-            });
-            try {
-                Texts[Report.ReportName] = PrintedAnyTime(Report.ReportName);
-            } catch (const EAbort&) {
-            }
-        }
-        return Texts;
-    };
-    const auto Closed = Print();
-    ChangeDatabase({}, [] {
-        ExecSQL(
-            "INSERT INTO INV_COR (ID, DOCUMENT_TYPE_ID, DOCUMENT_DATE) VALUES (-1, 1, CURRENT_TIMESTAMP)");
-        ExecSQL(R"(INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, DELTA_PRICE)
-                   SELECT NEXT VALUE FOR INV_COR_ITEM_ID, -1, ID, -BUY_PRICE / 4 FROM DELIVERY_ITEM)");
-        ExecSQL("INSERT INTO SALE_PRICE_COR (ID, DOCUMENT_DATE) VALUES (-1, CURRENT_TIMESTAMP)");
-        ExecSQL(R"(INSERT INTO SALE_PRICE_COR_ITEM
-                   SELECT NEXT VALUE FOR SALE_PRICE_COR_ITEM_ID, -1, ID, QUANTITY_LEFT, SALE_PRICE, SALE_PRICE + 1
-                   FROM DELIVERY_ITEM)");
-        ExecSQL("UPDATE DELIVERY_ITEM SET SALE_PRICE = SALE_PRICE + 1");
-        ExecSQL("UPDATE ARTICLE SET VAT = 9");
-        ExecSQL("UPDATE CUSTOMER SET DISCOUNT = 7");
-        ExecSQL("UPDATE COMPANY_DATA SET IS_TAX_REGISTERED = 'F'");
-    });
-    for (const auto& [Name, Text] : Print())
-        EXPECT_EQ(Text, Closed.at(Name)) << qPrintable(Name);
 }
 
 // The dialogs put these into the SQL.

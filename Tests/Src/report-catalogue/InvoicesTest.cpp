@@ -171,7 +171,7 @@ TEST_F(Invoices, TheFundPaysWhatThePrescriptionsOfThePeriodSay)
         R"(INSERT INTO RZOK_INVOICE (ID, INVOICE_NO, INVOICE_DATE, PERIOD_START, PERIOD_END, RZOK_ID, IS_INVOICE)
               VALUES (9001, 77, '2020-03-16', :SINCE, :UNTIL, 22, 'F'))",
         {{"SINCE", First}, {"UNTIL", Last}});
-    const TFundClaim Claim(DM->MainTransaction, First, Last);
+    const TFundClaim Claim(DM->MainTransaction, First, Last, TFundClaim::WithStorned);
     const auto Has = [](Currency Amount) {
         return HasSubstr(FormatFloat("#,##0.00", Amount).simplified().toStdString());
     };

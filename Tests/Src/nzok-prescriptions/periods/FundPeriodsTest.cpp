@@ -39,8 +39,6 @@ TEST_F(FundPeriods, AListStaysInForceUntilAPeriodBringsANewOne)
     EXPECT_EQ(FindNHIFPeriod({2020, 3, 16}, {2020, 3, 30}), -1);
     EXPECT_EQ(GetNHIFPeriodIDForDate({2020, 3, 15}), First);
     EXPECT_EQ(GetNHIFPeriodIDForDate({2020, 4, 1}), -1);
-    EXPECT_EQ(GetNHIFArticlePeriodForDate({2020, 4, 1}), First);
-    EXPECT_EQ(GetNHIFArticlePeriodForDate({2020, 2, 29}), -1);
     EXPECT_EQ(FindPreviousNHIFPeriodWithArticles({2020, 4, 1}), First);
     EXPECT_EQ(FindPreviousNHIFPeriodWithArticles({2020, 3, 15}), -1);
     EXPECT_FALSE(HasNHIFArticleHistory(Second));

@@ -1,0 +1,259 @@
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/counter/saving/SaleInvoice.h"
+#include "Src/deliveries/document/Delivery.h"
+#include "Src/deliveries/Printouts.h"
+#include "Src/nzok-reporting/documents/FundInvoiceContext.h"
+#include "Src/nzok-reporting/veterans/VeteranReport.h"
+#include "Src/sale/corrections/SaleCorrection.h"
+#include "Src/sale/model/RetailSale.h"
+#include "Src/special-sales/drugs/DrugSale.h"
+#include "Src/stock/consignment/ConsignReport.h"
+#include "Src/stock/issues/IssueRows.h"
+#include "Src/stock/old-protocols/ProtocolInfo.h"
+#include "Tests/Src/report-catalogue/AskingReports.h"
+
+namespace {
+
+// A paper, the query for the documents that it is printed for, and how one of them is loaded by its ID.
+struct TPaper {
+    const char *Report, *Documents;
+    std::function<std::shared_ptr<QObject>(int ID)> Load;
+};
+
+template <typename T, auto LoadIt>
+std::shared_ptr<QObject> Loaded(int ID)
+{
+    auto Document = std::make_shared<T>();
+    (Document.get()->*LoadIt)(ID);
+    return Document;
+}
+
+template <typename T>
+std::shared_ptr<QObject> Named(int ID)
+{
+    return std::make_shared<T>(ID);
+}
+
+// With the document that its rows belong to.
+struct TProtocol {
+    explicit TProtocol(int ID) { Document.Load(ID); }
+    TIzpisvane Document{ikProtocol, false};
+    TIssueRows Rows{Document};
+};
+
+std::shared_ptr<QObject> ProtocolsInvoice(int ID)
+{
+    const auto Protocol = std::make_shared<TProtocol>(ID);
+    Protocol->Rows.Fill();
+    Protocol->Rows.PrintAsInvoice = true;
+    return {Protocol, &Protocol->Rows};
+}
+
+std::shared_ptr<QObject> DeliveryCorrection(int ID)
+{
+    auto Correction = std::make_shared<TDeliveryCorrectionPrintout>();
+    Correction->ID = ID;
+    return Correction;
+}
+
+const TPaper Papers[] = {
+    {"Директна продажба - фактура 07",
+     "SELECT ID FROM SALE WHERE INVOICE_NO > 0 AND SALE_TYPE_ID = 1 AND ID NOT IN (SELECT ID FROM DRUG_SALE)",
+     [](int ID) {
+         auto Sale = std::make_shared<TSale>();
+         Sale->Load(ID);
+         return Sale;
+     }},
+    {"Директна продажба (опиати) - фактура 07",
+     "SELECT S.ID FROM SALE S JOIN DRUG_SALE D ON D.ID = S.ID WHERE S.INVOICE_NO > 0", Named<TDrugSale>},
+    {"Кредитно известие - данъчно", "SELECT ID FROM SALE_COR",
+     Loaded<TSaleCorrection, &TSaleCorrection::LoadByID>},
+    {"Единично изписване", "SELECT ID FROM INV_COR_INVOICE", ProtocolsInvoice},
+    {"Складова разписка", "SELECT DOCUMENT_NO ID FROM DELIVERY WHERE DEL_TYPE_ID = 1",
+     Loaded<TDelivery, &TDelivery::LoadByDocumentNo>},
+    {"Корекционна складова разписка", "SELECT ID FROM INV_COR WHERE DOCUMENT_TYPE_ID = 1",
+     DeliveryCorrection},
+    {"Инвентаризационен протокол", "SELECT ID FROM INV_COR WHERE DOCUMENT_TYPE_ID = 2",
+     Named<TInvOldProtocolInfo>},
+    {"Протокол за промяна на продажни цени", "SELECT ID FROM SALE_PRICE_COR", Named<TSalePriceProtocolInfo>},
+    {"Отчет по консигнация", "SELECT ID FROM CONSIGN_REPORT",
+     [](int ID) {
+         auto Report = std::make_shared<TConsignReport>(
+             GetQueryValue("SELECT SUPPLIER_ID FROM CONSIGN_REPORT WHERE ID = :ID", {{"ID", ID}}).toInt());
+         Report->Load(ID);
+         return Report;
+     }},
+    {"Фин. отчет към НЗОК след 01052014", "SELECT ID FROM RZOK_INVOICE", Named<TFundInvoiceContext>},
+    {"Фактура - ветерани", "SELECT ID FROM ACC_DOCUMENT",
+     Loaded<TVeteranReportDocument, &TVeteranReportDocument::LoadOfDocument>},
+};
+
+} // namespace
+
+// What has left the house, and what was closed, stands still.
+class ClosedMonth : public TAskingReportsTest {
+protected:
+    using TTexts = std::map<QString, std::string>;
+
+    ClosedMonth()
+    {
+        InstallReports();
+        RegisterReportCatalogue();
+        Change(R"(EXECUTE BLOCK AS
+                  DECLARE ID INTEGER;
+                  BEGIN
+                      FOR SELECT NHIF_PERIOD_ID FROM NHIF_LIST WHERE KIND = 'MEDICINES' INTO ID DO
+                          EXECUTE PROCEDURE SP_ADD_NHIF_ARTICLES(ID); -- some are younger than the sample's lists
+                  END)");
+        General.SetUseFirstSalePricesInDeliveryPreview(true); // else a goods receipt has those of today
+        TVeteranReportDocument().IssueInvoice(vtVeterans, First, Last, Last);
+        IssueGoodsWithAnInvoice();
+        TDrugSale Drugs(GetQueryValue("SELECT MAX(ID) FROM DRUG_SALE").toInt());
+        SaveSaleInvoice(Drugs);
+    }
+
+    void IssueGoodsWithAnInvoice()
+    {
+        TIzpisvane Protocol(ikProtocol, false);
+        Protocol.PrepareNew("");
+        Protocol.CustomerID = GetQueryValue("SELECT MIN(ID) FROM INVOICE WHERE BULSTAT <> ''");
+        Protocol.AddArticleAllLots(GetQueryValue(R"(SELECT FIRST 1 L.ARTICLEID
+                             FROM DELIVERY_ITEM L
+                             JOIN DELIVERY D ON D.ID = L.DELIVERY_ID AND D.DEL_TYPE_ID = 1
+                             WHERE L.QUANTITY_LEFT > 0)")
+                                       .toInt());
+        Protocol.WantsInvoice = true;
+        Protocol.Save();
+        Change("UPDATE INV_COR SET DOCUMENT_DATE = :DAY WHERE ID = :ID",
+               {{"DAY", Last.startOfDay()}, {"ID", Protocol.ID}});
+    }
+
+    static TTexts PrintedPapers()
+    {
+        TTexts Texts;
+        for (const TPaper& Paper : Papers) {
+            SCOPED_TRACE(Paper.Report);
+            const auto Rows = OpenQuery(Paper.Documents);
+            EXPECT_FALSE(Rows->IsEmpty());
+            for (; !Rows->IsEof(); Rows->Next()) {
+                const int ID = (*Rows)["ID"].AsInteger();
+                Texts[QString("%1 %2").arg(Paper.Report).arg(ID)] =
+                    PrintedAnyTime(Paper.Report, Paper.Load(ID).get());
+            }
+        }
+        return Texts;
+    }
+
+    TTexts PrintedReports()
+    {
+        TTexts Texts;
+        const TReportController Controller(nullptr);
+        for (const TReport& Report : Asking(Controller)) {
+            Answers.Do([&](TForm& Form) {
+                auto* End = Form.findChild<QDateTimeEdit*>("dpEndDate");
+                if (End) {
+                    Find<QDateTimeEdit>(Form, "dpStartDate")->setDate(First);
+                    End->setDate(Last);
+                    NameWhatIsRequired(Form);
+                }
+                Find<TAction>(Form, End ? "acConfirm" : "acCancel")->Execute();
+            });
+            try {
+                Texts[Report.ReportName] = PrintedAnyTime(Report.ReportName);
+            } catch (const EAbort&) {
+            }
+        }
+        return Texts;
+    }
+
+    TTexts CashBook() const
+    {
+        TTexts Texts;
+        for (QDate Day = First; Day <= Last; Day = Day.addDays(1))
+            Texts["Каса " + Day.toString(Qt::ISODate)] =
+                GetQueryValue(R"(SELECT (SELECT SALDO FROM SP_CASH_BOOK_OPENING(:DAY)) || ' '
+                                        || (SELECT LIST(PKO_CODE || ' ' || TOTAL || ' ' || NAME) FROM SP_SPR_CASH_BOOK_INCOMES(:DAY)) || ' '
+                                        || COALESCE((SELECT LIST(RKO_CODE || ' ' || AMOUNT_PAID) FROM SP_SPR_CASH_BOOK_EXPENSES(:DAY)), '')
+                                 FROM RDB$DATABASE)",
+                              {{"DAY", Day}})
+                    .toString()
+                    .toStdString();
+        return Texts;
+    }
+
+    // Suppliers correct, the pharmacy changes prices, rates, discounts and settings, and customers bring
+    // goods back.
+    static void LetAMonthPass()
+    {
+        ChangeDatabase({}, [] {
+            ExecSQL(
+                "INSERT INTO INV_COR (ID, DOCUMENT_TYPE_ID, DOCUMENT_DATE) VALUES (99999, 1, CURRENT_TIMESTAMP)");
+            ExecSQL(R"(INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, DELTA_PRICE)
+                       SELECT NEXT VALUE FOR INV_COR_ITEM_ID, 99999, ID, -BUY_PRICE / 4 FROM DELIVERY_ITEM)");
+            ExecSQL("INSERT INTO SALE_PRICE_COR (ID, DOCUMENT_DATE) VALUES (99999, CURRENT_TIMESTAMP)");
+            ExecSQL(R"(INSERT INTO SALE_PRICE_COR_ITEM
+                       SELECT NEXT VALUE FOR SALE_PRICE_COR_ITEM_ID, 99999, ID, QUANTITY_LEFT, SALE_PRICE, SALE_PRICE + 1
+                       FROM DELIVERY_ITEM)");
+            ExecSQL("UPDATE DELIVERY_ITEM SET SALE_PRICE = SALE_PRICE + 1");
+            ExecSQL("UPDATE ARTICLE SET VAT = 9");
+            ExecSQL("UPDATE CUSTOMER SET DISCOUNT = 7");
+            ExecSQL("UPDATE COMPANY_DATA SET IS_TAX_REGISTERED = 'F'");
+            ExecSQL(
+                "UPDATE ARTICLE_NZOK SET REINBURSEMENT = REINBURSEMENT / 2, IS_FREE = 'T', IS_ACTIVE = 'F'");
+            for (const char* Rounding :
+                 {"PrescrItemCalc5SignsNZOK2019", "UseRnd2ForMerchantRoundInDirectSale"})
+                ExecSQL(
+                    "UPDATE OR INSERT INTO TVN_ENV_VARS (VAR_NAME, VAR_VALUE) VALUES (:NAME, 'T') MATCHING (VAR_NAME)",
+                    {{"NAME", Rounding}});
+        });
+        const auto Sales = OpenQuery(R"(SELECT FIRST 20 ID
+                                        FROM SALE
+                                        WHERE SALE_TYPE_ID = 1 AND SALE_DATE < DATEADD(1 - EXTRACT(DAY FROM CURRENT_DATE) DAY TO CURRENT_DATE)
+                                          AND ID NOT IN (SELECT SALE_ID FROM SALE_COR) AND ID NOT IN (SELECT ID FROM DRUG_SALE)
+                                        ORDER BY SALE_DATE DESC)");
+        for (; !Sales->IsEof(); Sales->Next()) {
+            TSaleCorrection Note;
+            Note.PrepareForSale((*Sales)["ID"].AsInteger());
+            Note.Items[0].SetDeltaQuantity(-1);
+            Note.Save();
+        }
+    }
+
+    static void ExpectSame(const TTexts& Now, const TTexts& Before)
+    {
+        for (const auto& [Name, Text] : Before) {
+            const QString Was = QString::fromStdString(Text),
+                          Is = QString::fromStdString(Now.contains(Name) ? Now.at(Name) : "");
+            const auto From = std::max<qsizetype>(std::ranges::mismatch(Was, Is).in1 - Was.begin() - 60, 0);
+            EXPECT_EQ(Was, Is) << qPrintable(Name + "\n  was " + Was.mid(From, 120) + "\n  is  " +
+                                             Is.mid(From, 120));
+        }
+    }
+
+    const QDate Last = N18Date().addDays(-N18Date().day()), First = Last.addDays(1 - Last.day());
+};
+
+TEST_F(ClosedMonth, AndAllThatWasIssuedSaysTheSameAMonthLater)
+{
+    const TTexts Papers = PrintedPapers(), Reports = PrintedReports(), Cash = CashBook();
+    LetAMonthPass();
+    ExpectSame(PrintedPapers(), Papers);
+    ExpectSame(PrintedReports(), Reports);
+    ExpectSame(CashBook(), Cash);
+
+    // What the fund refuses, a note takes back; the report that was issued stays.
+    Change(
+        "UPDATE SALE_ITEM SET IS_STORNED = 'T' WHERE MOD(ID, 3) = 0 AND SALE_ID IN (SELECT ID FROM PRESCRIPTION)");
+    ExpectSame(PrintedPapers(), Papers);
+    EXPECT_EQ(GetQueryValue(R"(SELECT COUNT(*) - COUNT(DISTINCT INVOICE_NO)
+                               FROM (SELECT INVOICE_NO FROM SALE WHERE INVOICE_NO > 0
+                                     UNION ALL
+                                     SELECT INVOICE_NO FROM SALE_COR WHERE INVOICE_NO > 0
+                                     UNION ALL
+                                     SELECT INNER_INVOICE_NO FROM INV_COR_INVOICE))")
+                  .toInt(),
+              0)
+        << "a number stands twice";
+}
