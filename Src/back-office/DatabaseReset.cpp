@@ -10,7 +10,7 @@
 
 static bool MayBeCleared()
 {
-    return Confirm("Сигурни ли сте, че желаете да изтриете всички данни от базата?") &&
+    return ConfirmWithCare("Сигурни ли сте, че желаете да изтриете всички данни от базата?") &&
            (IsExpertHoldingKeys() ||
             BackupOrConsent(
                 "CleanUpDB",

@@ -183,9 +183,9 @@ void TPaymentForm::acChangePaymentTypeExecute()
 
 void TPaymentForm::acDeleteExecute()
 {
-    if (!Confirm(Format("Сигурни ли сте, че желаете да изтриете плащането от %s за %.2f лв.?",
-                        {FormatDateTime("dd.mm.yyyy", FPayments["PAYMENT_DATE"].AsDateTime()),
-                         FPayments["AMOUNT"].AsCurrency()})))
+    if (!ConfirmWithCare(Format("Сигурни ли сте, че желаете да изтриете плащането от %s за %.2f лв.?",
+                                {FormatDateTime("dd.mm.yyyy", FPayments["PAYMENT_DATE"].AsDateTime()),
+                                 FPayments["AMOUNT"].AsCurrency()})))
         return;
     DeletePayment(FPayments["ID"].AsInteger());
     Reread();

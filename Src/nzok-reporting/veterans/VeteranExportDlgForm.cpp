@@ -160,7 +160,7 @@ bool TVeteranExportDlgForm::eventFilter(QObject* Target, QEvent* Event)
 
 void TVeteranExportDlgForm::Delete(TVeteranReportDocument& Document)
 {
-    if (!Document.IsStored() || !Confirm("Сигурни ли сте, че желаете да изтриете документа?"))
+    if (!Document.IsStored() || !ConfirmWithCare("Сигурни ли сте, че желаете да изтриете документа?"))
         return;
     Document.Delete();
     RefreshDocuments();

@@ -53,7 +53,7 @@ void TListForm::acEditExecute()
 
 void TListForm::acDeleteExecute()
 {
-    if (!Confirm(DeleteQuestion()))
+    if (!ConfirmWithCare(DeleteQuestion(), mtConfirmation))
         return;
     DeleteRecord(FRecords->Field("ID").AsInteger());
     FRecords->Refresh();
