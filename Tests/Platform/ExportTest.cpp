@@ -94,6 +94,9 @@ TEST_F(Export, WritesAWorkbook)
     EXPECT_EQ(Cells["2,2"], 46082) << "days since the end of 1899";
     EXPECT_FALSE(Cells.contains("3,2"));
     EXPECT_EQ(Cells["4,1"], 1232.5) << "a sum is a number";
+    Lines.Change("PRICE", FooterBy([] { return Currency(7); }, "0.00 лв."));
+    Lines.OnFooterCell = [](TGridCell& Cell) { Cell.Background = Qt::yellow; };
+    EXPECT_EQ(TWorkbook(Exported(EExport::Xls)).Cells["4,1"], 7.0) << "also one of the window's own";
     Lines.OnCell = [](TGridCell& Cell) {
         if (Cell.Is("PRICE") && Cell["PRICE"].value<Currency>() < 0)
             Cell.Text = "няма";

@@ -30,7 +30,10 @@ public:
         if (!HasOpen)
             Widths.push_back(0); // the cells keep their widths
         const std::vector<qreal> Lefts = ShareWidths(Widths, Flow.Room.width());
-        const qreal Margin = FFramed ? 1 : 0, Gap = FFramed ? 1 : 0.4;
+        const qreal Margin = FFramed ? 1 : 0;
+        const qreal Gap = Flow.Font.IsOnRaster() ? 0
+                          : FFramed              ? 1
+                                                 : 0.4; // a part of a line would be the next one
         TPageBlock Block;
         for (size_t At = 0; At < FCells.size(); ++At)
             Block.Height = qMax(Block.Height, FCells[At].Print(Block, {Lefts[At] + Margin, Gap},
@@ -42,7 +45,7 @@ public:
                 return;
             Block.Height = Flow.Font.LineHeight(Flow.Letters);
         }
-        Block.Height += Flow.Font.IsOnRaster() ? 0 : 2 * Gap;
+        Block.Height += 2 * Gap;
         for (size_t At = 0; FFramed && At < FCells.size(); ++At)
             Block.Shapes.push_back({TPageShape::Frame,
                                     {Lefts[At], 0, Lefts[At + 1] - Lefts[At], Block.Height},

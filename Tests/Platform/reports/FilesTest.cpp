@@ -50,6 +50,13 @@ TEST_F(ReportFiles, ATableHoldsEveryRowOnce)
     SaveTable(*Print("list Lines\n \"{KIND:да;не}\" \"Има\""), Folder.filePath("b.xls"), ToXls);
     EXPECT_EQ(TWorkbook(Read("b.xls")).Cells["1,0"], "да") << "as on the paper";
 
+    Lines.First();
+    Lines.Edit();
+    Lines["KIND"] = QVariant();
+    Lines.Post();
+    SaveTable(*Print("list Lines\n \"{KIND}{PRICE:0.00}\" \"Цена\""), Folder.filePath("c.xls"), ToXls);
+    EXPECT_EQ(TWorkbook(Read("c.xls")).Cells["1,0"], 1000.5) << "the only one of two that there is";
+
     SaveTable(*Pages, Folder.filePath("a.html"), ToHtml);
     EXPECT_EQ(QString::fromUtf8(Read("a.html")).count("Стока "), 120);
     EXPECT_THROW(SavePdf(*Pages, Folder.filePath("none/a.pdf")), EError);
@@ -70,6 +77,9 @@ TEST_F(ReportFiles, AMatrixPrinterGetsLinesOfSigns)
     EXPECT_NE(MatrixText(*Print("paper 80x41\ntitle \"Етикети\"\nlist Lines\n NAME \"Име\"\n", true)), "")
         << "a sheet without room for its title";
     EXPECT_TRUE(Sheets.last().contains(QString("Стр. %1 от %1").arg(Sheets.size())));
+    EXPECT_TRUE(MatrixText(*Print("space 4\n\"Част 1, над таблицата\"\nlist Lines\n NAME \"Име\"\n", true))
+                    .contains("Част 1, над таблицата\r\n"))
+        << "not the titles in the same line";
 
     Lines.First();
     Lines.Edit();
