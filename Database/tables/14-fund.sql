@@ -395,7 +395,8 @@ CREATE TABLE ACC_DOCUMENT_ITEM (
     ITEM_BUY_PRICE         NUMERIC(18,4),
     ITEM_PRICE_NO_DISCOUNT NUMERIC(18,4),
     ITEM_DISCOUNT_PERCENT  DOUBLE PRECISION,
-    ITEM_TYPE              INTEGER  -- disability of war invalids: 1 below, 2 from 50 %; else 0
+    ITEM_TYPE              INTEGER, -- disability of war invalids: 1 below, 2 from 50 %; else 0
+    PRESCRIPTIONS          INTEGER
 );
 CREATE SEQUENCE ACC_DOCUMENT_ITEM_ID;
 

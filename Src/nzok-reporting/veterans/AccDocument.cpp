@@ -18,7 +18,8 @@ const TRecordTable AccDocuments{
 const TRecordTable AccDocumentItems{"ACC_DOCUMENT_ITEM",
                                     {"ID", "ACC_DOCUMENT_ID", "ITEM_QUANTITY", "ITEM_NAME", "ITEM_PRICE",
                                      "ITEM_TOTAL_NO_VAT", "ITEM_PRICE_NO_VAT", "ITEM_TOTAL", "ITEM_BUY_PRICE",
-                                     "ITEM_PRICE_NO_DISCOUNT", "ITEM_DISCOUNT_PERCENT", "ITEM_TYPE"}};
+                                     "ITEM_PRICE_NO_DISCOUNT", "ITEM_DISCOUNT_PERCENT", "ITEM_TYPE",
+                                     "PRESCRIPTIONS"}};
 
 constexpr double StandardVAT = 1.2;
 

@@ -20,6 +20,7 @@ class TAccDocumentItem : public TPublishedObject {
     PUBLISHED(Currency, ITEM_PRICE_NO_DISCOUNT)
     PUBLISHED(double, ITEM_DISCOUNT_PERCENT)
     PUBLISHED(int, ITEM_TYPE) // of war invalids: 1 below, 2 from 50 % of disability
+    PUBLISHED(int, PRESCRIPTIONS)
 
 public:
     Currency InvoicedTotal; // of the line that this one corrects

@@ -107,7 +107,9 @@ void TVeteranReportDocument::FillInvoiceItems()
         const Currency Net = GeneralOptions->UseVeteranInvoiceRound2Signs()
                                  ? Currency(std::trunc(Sum.StateNoVATInMills.ToDouble() * 100 + 1e-6) / 100)
                                  : Sum.StateNoVAT;
-        AccDoc.AddItem(Line.Name, Sum.State, Net).SetITEM_TYPE(Line.Category == 2 ? *Line.Band : 0);
+        TAccDocumentItem& Item = AccDoc.AddItem(Line.Name, Sum.State, Net);
+        Item.SetITEM_TYPE(Line.Category == 2 ? *Line.Band : 0);
+        Item.SetPRESCRIPTIONS(Sum.Prescriptions);
     }
     AccDoc.CalcMasterTotals();
     if (AccDoc.TotalPrice() <= Currency())

@@ -54,7 +54,7 @@ class TVeteranInvoiceReport : public TCatalogueReport {
                    {"CompanyNZOKIBANBankCode", G.CompanyNZOKIBANBankCode()},
                    {"CompanyNZOKIBANBankAccount", G.CompanyNZOKIBANBankAccount()}});
         AddItems(Own);
-        AddCounts(Invoice);
+        AddCounts(Invoice.AccDoc);
     }
 
     // Lines of one name are one on paper.
@@ -89,22 +89,19 @@ class TVeteranInvoiceReport : public TCatalogueReport {
         AddValues({{"IsVIDetailed", FlagText(IsDetailed)}});
     }
 
-    void AddCounts(const TVeteranReportDocument& Invoice)
+    void AddCounts(const TAccDocument& Invoice)
     {
-        using TPrescription = TVeteransClaim::TPrescription;
-        const TVeteransClaim Claim(Transaction(), EVeterans(Invoice.AccDoc.DocType()), Invoice.StartDate(),
-                                   Invoice.EndDate());
-        const auto Count = [&](int Category, int Band = 0) {
-            return Claim
-                .Sum([=](const TPrescription& P) {
-                    return P.Category == Category && (Band == 0 || P.Band() == Band);
-                })
-                .Prescriptions;
+        const auto Count = [&](const QString& Name) {
+            int Prescriptions = 0;
+            for (const TAccDocumentItem& Item : Invoice.Items)
+                if (Item.ITEM_NAME().compare(Name, Qt::CaseInsensitive) == 0)
+                    Prescriptions += Item.PRESCRIPTIONS();
+            return Prescriptions;
         };
-        AddValues({{"PrescriptionsCount", Count(1)},
-                   {"PrescriptionsCount2", Count(2, 1)},
-                   {"PrescriptionsCount3", Count(3)},
-                   {"PrescriptionsCount4", Count(2, 2)}});
+        AddValues({{"PrescriptionsCount", Count(VeteransItem)},
+                   {"PrescriptionsCount2", Count(LightInvalidsItem)},
+                   {"PrescriptionsCount3", Count(SufferersItem)},
+                   {"PrescriptionsCount4", Count(HeavyInvalidsItem)}});
     }
 };
 

@@ -101,12 +101,6 @@ protected:
     {
         InstallReports();
         RegisterReportCatalogue();
-        Change(R"(EXECUTE BLOCK AS
-                  DECLARE ID INTEGER;
-                  BEGIN
-                      FOR SELECT NHIF_PERIOD_ID FROM NHIF_LIST WHERE KIND = 'MEDICINES' INTO ID DO
-                          EXECUTE PROCEDURE SP_ADD_NHIF_ARTICLES(ID); -- some are younger than the sample's lists
-                  END)");
         General.SetUseFirstSalePricesInDeliveryPreview(true); // else a goods receipt has those of today
         TVeteranReportDocument().IssueInvoice(vtVeterans, First, Last, Last);
         IssueGoodsWithAnInvoice();
@@ -244,15 +238,17 @@ TEST_F(ClosedMonth, AndAllThatWasIssuedSaysTheSameAMonthLater)
     ExpectSame(CashBook(), Cash);
 
     // What the fund refuses, a note takes back; the report that was issued stays.
-    Change(
-        "UPDATE SALE_ITEM SET IS_STORNED = 'T' WHERE MOD(ID, 3) = 0 AND SALE_ID IN (SELECT ID FROM PRESCRIPTION)");
+    Change(R"(UPDATE SALE_ITEM SET IS_STORNED = 'T'
+              WHERE MOD(ID, 3) = 0 AND SALE_ID IN (SELECT ID FROM PRESCRIPTION UNION SELECT ID FROM VETERAN_SALE))");
     ExpectSame(PrintedPapers(), Papers);
     EXPECT_EQ(GetQueryValue(R"(SELECT COUNT(*) - COUNT(DISTINCT INVOICE_NO)
                                FROM (SELECT INVOICE_NO FROM SALE WHERE INVOICE_NO > 0
                                      UNION ALL
                                      SELECT INVOICE_NO FROM SALE_COR WHERE INVOICE_NO > 0
                                      UNION ALL
-                                     SELECT INNER_INVOICE_NO FROM INV_COR_INVOICE))")
+                                     SELECT INNER_INVOICE_NO FROM INV_COR_INVOICE
+                                     UNION ALL
+                                     SELECT INVOICE_NO FROM ACC_DOCUMENT))")
                   .toInt(),
               0)
         << "a number stands twice";
