@@ -89,7 +89,8 @@ class TAutoOrderReportData : public TCatalogueReport {
         const auto& Delivery = Document<TAutoDeliveryPrintout>();
         Report.AddPipeline("DBAutoOrder", Delivery.Lines);
         AddCompany();
-        AddValues({{"Nomer Faktura", Delivery.InvoiceNo}, {"Tip Dostavka", int(Delivery.Kind)}});
+        const int Kind = StoreID(Delivery.Kind) - 1; // layouts count from 0
+        AddValues({{"Nomer Faktura", Delivery.InvoiceNo}, {"Tip Dostavka", Kind}});
     }
 };
 
