@@ -139,6 +139,8 @@ bool TPatientProtocol::Validate(QString& Property) const
         return Refuse(EndDate().isValid() ? "BeginDate" : "EndDate", WrongPeriod);
     if (EndDate() <= BeginDate())
         return Refuse("ProtocolPeriodInDays", WrongPeriod);
+    if (EndDate() > BeginDate().addYears(10)) // a number that was scanned into the period
+        return Refuse("ProtocolPeriodInDays", "Периодът на протокола е над 10 години. Проверете го!");
 
     QStringList Others = ProtocolsNumbered(PatientID(), ProtocolNo());
     Others.removeOne(QString::number(ID()));
