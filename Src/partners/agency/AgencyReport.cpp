@@ -349,6 +349,14 @@ void TSespaRun::SendPackage(const QList<TIALTransaction>& Package, ESending Kind
         SetUntold(Package); // or a wrong quantity would be sent for ever, though it was corrected since
         return;
     }
+    const auto HasVerdict = [](const TIALBriefTransactionInfo& Answer) {
+        return !Answer.TransactionID.isEmpty() || Answer.Status > 0;
+    };
+    if (const auto Answered = std::ranges::count_if(Answers, HasVerdict); Answered < Package.size())
+        FRefusal =
+            Format("ИАЛ не отговори за %d от %d транзакции. Изпратете отчета отново: това, което тя вече "
+                   "има, не се удвоява.",
+                   {int(Package.size() - Answered), int(Package.size())});
     FResult.Sent += int(Package.size());
     FResult.Problems += StoreSespaAnswers(Package, Answers, Kind == ESending::OfPeriod);
 }

@@ -179,6 +179,17 @@ TEST_F(AgencyWindows, ProblemsAreShownUntilTheyAreSettled)
     EXPECT_EQ(Gateway.Agency.Requests, Told) << "what the agency has taken back isn't told it again";
 }
 
+TEST_F(AgencyWindows, WhatTheAgencyHasNotAnsweredIsNamedAndSentAgain)
+{
+    EXPECT_EQ(SendSespaPeriodTransactions({Today, Today}).Failure.toStdString(), "");
+    Gateway.Fault = TSimulatedGateway::EFault::Empty;
+    EXPECT_THAT(SendSespaPeriodTransactions(LastWeek).Failure.toStdString(), HasSubstr("не отговори за"));
+    EXPECT_GT(CountSespaTransactions(LastWeek), 0);
+    Gateway.Fault = TSimulatedGateway::EFault::None;
+    EXPECT_EQ(SendSespaPeriodTransactions(LastWeek).Failure.toStdString(), "");
+    EXPECT_EQ(CountSespaTransactions(LastWeek), 0);
+}
+
 TEST_F(AgencyWindows, ABatchThatLacksItsNumberMayHaveSeveralLots)
 {
     Change(R"(UPDATE DELIVERY_ITEM
