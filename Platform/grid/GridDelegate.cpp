@@ -139,6 +139,16 @@ void TGridDelegate::setEditorData(QWidget* Editor, const QModelIndex& Index) con
         Line->setText(ValueToText(Value, EntryType(FGrid->FModel->FieldType(Index.column())), {}));
 }
 
+// One whose text is being taken lives on until the toolkit has done with it: the rows may be renewed while
+// the user reads what is wrong with that text.
+void TGridDelegate::destroyEditor(QWidget* Editor, const QModelIndex& Index) const
+{
+    if (FGrid->FTaking)
+        FLeftEditor = Editor;
+    else
+        QStyledItemDelegate::destroyEditor(Editor, Index);
+}
+
 void TGridDelegate::setModelData(QWidget* Editor, QAbstractItemModel*, const QModelIndex& Index) const
 {
     FGrid->TakeEntry(Index.column(), [&]() -> QVariant {
@@ -148,6 +158,8 @@ void TGridDelegate::setModelData(QWidget* Editor, QAbstractItemModel*, const QMo
         return TextToValue(static_cast<QLineEdit*>(Editor)->text(),
                            EntryType(FGrid->FModel->FieldType(Index.column())));
     });
+    if (FLeftEditor && !FGrid->FTaking)
+        FLeftEditor->deleteLater();
 }
 
 bool TGridDelegate::editorEvent(QEvent* Event, QAbstractItemModel*, const QStyleOptionViewItem& Option,

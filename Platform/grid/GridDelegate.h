@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QPointer>
 #include <QStyledItemDelegate>
 
 class TGrid;
@@ -17,6 +18,7 @@ public:
 
     QWidget* createEditor(QWidget* Owner, const QStyleOptionViewItem& Option,
                           const QModelIndex& Index) const override;
+    void destroyEditor(QWidget* Editor, const QModelIndex& Index) const override;
     void setEditorData(QWidget* Editor, const QModelIndex& Index) const override;
     void setModelData(QWidget* Editor, QAbstractItemModel* Model, const QModelIndex& Index) const override;
     bool editorEvent(QEvent* Event, QAbstractItemModel* Model, const QStyleOptionViewItem& Option,
@@ -32,4 +34,5 @@ private:
     void PaintFound(QPainter* Painter, const QStyleOptionViewItem& Option, const QModelIndex& Index) const;
 
     TGrid* FGrid;
+    mutable QPointer<QWidget> FLeftEditor; // that went while its text was taken
 };

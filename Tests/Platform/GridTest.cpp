@@ -215,6 +215,23 @@ TEST_F(Grid, FindsRowsByTyping)
     EXPECT_EQ(Goods["NAME"].AsString(), "Витамин C");
 }
 
+// A timer may renew the rows while the user reads what is wrong. The toolkit still asks the editor afterwards.
+TEST_F(Grid, AnEditorOutlivesTheMessageAboutItsText)
+{
+    Lines.SetCurrentField("QUANTITY");
+    Type("abc");
+    const QPointer<QWidget> Editor = QApplication::focusWidget();
+    ShowFailure = [&](const EError& Error) {
+        Said += Error.Message();
+        Lines.reset();
+        QTest::qWait(20);
+        EXPECT_TRUE(Editor);
+    };
+    Window.edOther->setFocus();
+    EXPECT_EQ(Said.size(), 1);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !Editor; }));
+}
+
 TEST_F(Grid, EditsCellsThroughTheDataSet)
 {
     Goods.BeforePost = [&] {
