@@ -31,12 +31,22 @@ TEST_F(AvailabilityAtTheCounter, TheLineTellsWhatTheStoreAndTheOthersHave)
         Scan(SyrupCode);
         EXPECT_TRUE(Mark->isVisible());
 
+        // Another window that has come meanwhile isn't covered.
         QString Title;
+        Return(Editor);
+        RunAction(Editor, "acCheckAvailability");
         Answers.Do([&](TForm& Form) {
             Title = Form.windowTitle();
             Form.CloseWith(mrOk);
         });
-        RunAction(Editor, "acCheckAvailability");
+        {
+            TForm Payment("Плащане");
+            Payment.show();
+            Return(Payment);
+            Rest();
+            EXPECT_TRUE(Title.isEmpty());
+        }
+        Return(Editor);
         EXPECT_TRUE(QTest::qWaitFor([&] { return !Title.isEmpty(); }));
         EXPECT_THAT(Title.toStdString(), testing::HasSubstr("Наличности - СИРОП"));
 

@@ -4,8 +4,10 @@
 #include "Src/core/users/UserRights.h"
 #include "Src/settings/AppGeneralOptions.h"
 
-#include <QGuiApplication>
+#include <QApplication>
 #include <QPainter>
+#include <QScopeGuard>
+#include <QTimer>
 
 namespace {
 
@@ -65,10 +67,24 @@ void TAvailabilityCheck::Toggle()
     ShowState();
     InBackground(
         FAsking.get(), [=] { return CheckCentralAvailability(Server, {Article.ID}, Online); },
-        [=, this](TOutcome<TCentralStock> Outcome) {
-            Stop();
-            ShowCentralAvailability(Article.Name, Outcome.Take());
+        [=, this, Window = QPointer(QApplication::activeWindow())](TOutcome<TCentralStock> Outcome) {
+            auto Failed = qScopeGuard([this] { Stop(); });
+            const TCentralStock Stock = Outcome.Take();
+            Failed.dismiss();
+            ShowOver(Window, Article.Name, Stock);
         });
+}
+
+// The answer covers no other window that has come meanwhile: somebody types or scans there.
+void TAvailabilityCheck::ShowOver(const QPointer<QWidget>& Window, const QString& ArticleName,
+                                  const TCentralStock& Stock)
+{
+    constexpr int BetweenLooks = 300; // ms
+    if (Window && QApplication::activeWindow() != Window)
+        return QTimer::singleShot(BetweenLooks, FAsking.get(),
+                                  [=, this] { ShowOver(Window, ArticleName, Stock); });
+    Stop();
+    ShowCentralAvailability(ArticleName, Stock);
 }
 
 void TAvailabilityCheck::Stop()

@@ -2,7 +2,8 @@
 
 #include "Src/WS/chain/availability/CentralAvailability.h"
 
-#include <QObject>
+#include <QPointer>
+#include <QWidget>
 
 #include <atomic>
 #include <memory>
@@ -31,6 +32,7 @@ public:
 
 private:
     void Stop();
+    void ShowOver(const QPointer<QWidget>& Window, const QString& ArticleName, const TCentralStock& Stock);
     void ShowState();
 
     TAction& FAction;
