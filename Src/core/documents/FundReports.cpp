@@ -30,10 +30,15 @@ bool IsNZOKHalfMonthReportDoneFor(QDate Day, QDate& PeriodStart, QDate& PeriodEn
 
 bool IsReportedToFund(int SaleID)
 {
-    const QDate Day =
-        GetQueryValue("SELECT S.SALE_DATE FROM SALE S JOIN PRESCRIPTION P ON P.ID = S.ID WHERE S.ID = :ID",
-                      {{"ID", SaleID}})
-            .toDate();
+    const QVariantList Sale = GetQueryValue(R"(
+        SELECT S.SALE_DATE, N.REGISTER_DATE
+        FROM SALE S
+        JOIN PRESCRIPTION P ON P.ID = S.ID
+        LEFT JOIN N18_SALE N ON N.ID = S.ID
+        WHERE S.ID = :ID)",
+                                            {{"ID", SaleID}})
+                                  .toList();
+    const QDate Day = Sale.value(0).toDate();
     if (!Day.isValid())
         return false;
     QDate First, Last;
@@ -41,10 +46,13 @@ bool IsReportedToFund(int SaleID)
     if (!IsNZOKHalfMonthReportDoneFor(Last.addDays(1), First, Last))
         return false;
     const QVariantList Reports = GetQueryValue(R"(
-        SELECT COUNT(*), COUNT(COALESCE(PIS_FILE_ID, CAST(SENDING_SINCE AS VARCHAR(30))))
+        SELECT COUNT(*), MAX(IIF(PIS_FILE_ID IS NULL AND SENDING_SINCE IS NULL, NULL, XML_GENERATE_DATE))
         FROM NHIF_REPORT_XML_DATA
         WHERE CAST(FROM_DATE AS DATE) = :FIRST_DAY AND CAST(TO_DATE AS DATE) = :LAST_DAY)",
                                                {{"FIRST_DAY", First}, {"LAST_DAY", Last}})
                                      .toList();
-    return Reports[0].toInt() == 0 || Reports[1].toInt() > 0;
+    if (Reports[0].toInt() == 0)
+        return true; // on paper
+    const bool IsEnteredLater = Sale[1].toDateTime() > Reports[1].toDateTime();
+    return !Reports[1].isNull() && !IsEnteredLater;
 }

@@ -126,7 +126,13 @@ class TCenorazpisNZOKReportData : public TAskingReport<TCenorazpisNZOKParamDialo
                            IIF(AN.IS_FREE = 'T', 0, MAXVALUE(COALESCE(LAST_LOT.SALE_PRICE, 0) - AN.REINBURSEMENT, 0))
                                ART_NZOK_CLIENT_DEL_PRICE
                     FROM ARTICLE A
-                    JOIN ARTICLE_NZOK AN ON AN.ID = A.ID AND AN.IS_ACTIVE = 'T'
+                    JOIN (SELECT N.ID, N.NZOK_CODE, COALESCE(H.IS_ACTIVE, N.IS_ACTIVE) IS_ACTIVE,
+                                 COALESCE(H.IS_FREE, N.IS_FREE) IS_FREE, COALESCE(H.MAX_PRICE, N.MAX_PRICE) MAX_PRICE,
+                                 COALESCE(H.REINBURSEMENT, N.REINBURSEMENT) REINBURSEMENT
+                          FROM SP_GET_NHIF_LIST('MEDICINES', :DAY) L
+                          CROSS JOIN ARTICLE_NZOK N
+                          LEFT JOIN NHIF_ART_NZOK_HIST H ON H.NHIF_PERIOD_ID = L.PERIOD_ID AND H.NZOK_CODE = N.NZOK_CODE) AN
+                        ON AN.ID = A.ID AND AN.IS_ACTIVE = 'T'
                     LEFT JOIN MEASURE M ON M.ARTICLE_ID = A.ID AND M.IS_ATOMIC = 'T'
                     LEFT JOIN MEASURE_NAME MN ON MN.ID = M.MEASURE_NAME_ID
                     LEFT JOIN DELIVERY_ITEM LAST_LOT
@@ -136,7 +142,8 @@ class TCenorazpisNZOKReportData : public TAskingReport<TCenorazpisNZOKParamDialo
                                           WHERE L.ARTICLEID = A.ID AND D.DEL_TYPE_ID + 0 = 2
                                           ORDER BY D.DEL_DATE DESC, L.ID DESC))" +
                 FundStock + (P.OnlyAvailable ? " WHERE STOCK.UNITS > 0" : "") + " ORDER BY " +
-                P.SortExpression);
+                P.SortExpression,
+            {{"DAY", N18Date()}});
     }
 };
 

@@ -163,6 +163,11 @@ TEST_F(MonthsEnd, OnlyWhatTheFundHasInItsLastReportGoesBackToIt)
     };
     const Currency Refused = Claimed(TFundClaim::OnlyStorned);
     ReportAgain();
+    Change(
+        "UPDATE N18_SALE SET REGISTER_DATE = DATEADD(1 HOUR TO LOCALTIMESTAMP)"); // entered after the report
+    BringOneBack();
+    EXPECT_EQ(Claimed(TFundClaim::OnlyStorned), Refused);
+    Change("UPDATE N18_SALE SET REGISTER_DATE = START_DATE");
     BringOneBack();
     EXPECT_GT(Claimed(TFundClaim::OnlyStorned), Refused);
     ReportAgain(); // without it
