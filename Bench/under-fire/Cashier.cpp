@@ -40,8 +40,12 @@ void TakeKeyboard(QWidget& Window)
           "The window doesn't get the keyboard");
 }
 
+// Where a message stood in front, he waits until the window has the keyboard again: nobody else gets his
+// keys.
 void TypeIn(QWidget& Window, const QString& Text)
 {
+    TakeKeyboard(Window);
+    Note(QString("types %1 into %2").arg(Text, Window.focusWidget()->objectName()));
     TypeText(Window.focusWidget(), Text);
     QTest::keyClick(Window.focusWidget(), Qt::Key_Return);
 }
@@ -232,8 +236,6 @@ private:
             if (Editor.Sale().FindItemByArticleID(ArticleOf(Goods)))
                 continue;
             TypeIn(Editor, Goods == Verified ? PackCodeOf(FCustomer) : BarcodeOf(Goods));
-            if (Goods == Verified)
-                TakeKeyboard(Editor);
             TypeIn(Editor, QString::number(Packs));
             if (AtRandom(0, 1))
                 TAutoRecover::SaveNow(Editor.Document()); // as its timer does
@@ -273,7 +275,6 @@ private:
         GoTo(Editor, "edMKB");
         for (const QString& Text : {MedicineMKB, MedicineCode, QString::number(MedicineUnits)})
             TypeIn(Editor, Text);
-        TakeKeyboard(Editor); // the lots had it
         TypeIn(Editor, Days);
         Confirm(Editor, Qt::Key_Return, Qt::ControlModifier);
     }

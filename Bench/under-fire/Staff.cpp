@@ -101,6 +101,8 @@ void TStaff::PassErrorsOn(TStation& Station)
 void TStaff::Hear(TStation& Station, const QString& Word, const QString& What)
 {
     TOrders& Orders = Station.Orders;
+    if (Word == "ends") // it got over the loss without starting anew
+        Station.HasLostServer = false;
     if (Word == "begins") {
         Orders.Last = What.toInt();
         Orders.Next = Orders.Last + Orders.Step;

@@ -17,8 +17,8 @@ struct TStation {
     QProcess Process = QProcess();
     std::optional<TRegister> Register = {};
     bool IsRunning = false;
-    bool HasLostServer = false; // both in this run
-    bool IsExcused = false;     // whatever it complains of, it may be right
+    bool HasLostServer = false; // and hasn't finished anything since
+    bool IsExcused = false;     // in this run: whatever it complains of, it may be right
     QElapsedTimer Silence = {};
 
     bool IsTill() const { return Orders.Job == EJob::Till; }

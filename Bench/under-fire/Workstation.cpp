@@ -37,14 +37,6 @@ QString LabelsOf(const TForm& Window)
     return Texts.join(' ').simplified();
 }
 
-// Whoever looks for a fault finds it with the evidence.
-void NoteWindow(const QString& Text)
-{
-    QFile Seen(qEnvironmentVariable("TAVORIN_SETTINGS") + "/windows");
-    Seen.open(QFile::Append);
-    Seen.write((QTime::currentTime().toString("hh:mm:ss.zzz ") + Text + '\n').toUtf8());
-}
-
 void DoJob(const TOrders& Orders)
 {
     switch (Orders.Job) {
@@ -109,6 +101,13 @@ void Tell(const char* Word, const QVariant& What)
     fflush(stdout);
 }
 
+void Note(const QString& Text)
+{
+    QFile Notes(qEnvironmentVariable("TAVORIN_SETTINGS") + "/windows");
+    Notes.open(QFile::Append);
+    Notes.write((QTime::currentTime().toString("hh:mm:ss.zzz ") + Text + '\n').toUtf8());
+}
+
 void UntilClosingTime(const TOrders& Orders, const std::function<void(int Number)>& Work)
 {
     Rest(AtRandom(0, Orders.PauseMs));
@@ -126,7 +125,7 @@ void AnswerWindows(std::function<bool(TForm& Window, const QString& Text)> Answe
 {
     TForm::BeforeModal = [Answer = std::move(Answer)](TForm& Window) {
         const QString Text = LabelsOf(Window);
-        NoteWindow(Window.windowTitle() + ": " + Text);
+        Note(Window.windowTitle() + ": " + Text);
         if (Answer(Window, Text))
             return true;
         Tell("sees", Window.windowTitle() + ": " + Text);

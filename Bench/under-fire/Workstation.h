@@ -34,6 +34,9 @@ int RunWorkstation(const TOrders& Orders);
 // A line to the one who started this process; it is out when this returns.
 void Tell(const char* Word, const QVariant& What);
 
+// A line of what was seen and done, which whoever looks for a fault finds with the evidence.
+void Note(const QString& Text);
+
 // Calls Work with one number after the other, at the pace of the orders.
 void UntilClosingTime(const TOrders& Orders, const std::function<void(int Number)>& Work);
 

@@ -104,6 +104,10 @@ TOrderParamsForm::TOrderParamsForm(EOrderKind Kind, QWidget* Owner)
             ShowWhatCounts();
         });
     connect(cbBestBuyPrices, &QCheckBox::toggled, this, &TOrderParamsForm::ShowWhatCounts);
+    connect(cbArticlesFromCertainSupplerOnly, &QCheckBox::clicked, this, [this](bool Checked) {
+        if (Checked) // and F1 chooses
+            edSupplierCode->setFocus(Qt::TabFocusReason);
+    });
     ShowWhatCounts();
 }
 

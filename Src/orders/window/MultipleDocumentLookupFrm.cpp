@@ -169,7 +169,7 @@ bool TMultipleDocumentLookupFrm::CloseQuery(int& Result)
         if (edQuantity->hasFocus())
             TakeQuantity();
         if (FMarked.Count() == 0)
-            ShowWarning("Няма избрани позиции!");
+            ShowWarning("Няма избрани позиции!\r\nEnter избира реда, на който стоите в списъка.");
         return FMarked.Count() > 0;
     }
     return FMarked.Count() == 0 || Confirm("Желаете ли да затворите диалога?");

@@ -375,6 +375,6 @@ bool TEntryRow::HandleKey(QKeyEvent& Key)
     else if (!IsInLots && Mode() == dstChooseLots && dgrSaleDeliveryItems->isVisible())
         FocusLots();
     else
-        Commit();
+        Insist([this] { Commit(); });
     return true;
 }

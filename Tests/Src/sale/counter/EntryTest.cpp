@@ -7,6 +7,14 @@
 
 using SaleEntry = TCounterTest;
 
+static void BreakConnection(TTestDatabase& Pharmacy)
+{
+    const QVariant Connection = GetQueryValue("SELECT CURRENT_CONNECTION FROM DUMMY");
+    Execute(Pharmacy.Transaction(), "DELETE FROM MON$ATTACHMENTS WHERE MON$ATTACHMENT_ID = :ID",
+            {{"ID", Connection}});
+    Pharmacy.Transaction().Commit();
+}
+
 TEST_F(SaleEntry, EachScanIsALineOrOneMoreOfIt)
 {
     Sell([&](TSaleEditDlgForm& Editor) {
@@ -65,10 +73,7 @@ TEST_F(SaleEntry, AScanThatMeetsABrokenConnectionIsOnTheBillAllTheSame)
 {
     InstallFailureHandler(false);
     Sell([&](TSaleEditDlgForm& Editor) {
-        const QVariant Connection = GetQueryValue("SELECT CURRENT_CONNECTION FROM DUMMY");
-        Execute(Pharmacy.Transaction(), "DELETE FROM MON$ATTACHMENTS WHERE MON$ATTACHMENT_ID = :ID",
-                {{"ID", Connection}});
-        Pharmacy.Transaction().Commit();
+        BreakConnection(Pharmacy);
         Answers.Do([&](TForm& Message) {
             Scan(SyrupCode);
             EXPECT_EQ(Focused(Message), "Retry");
@@ -77,6 +82,22 @@ TEST_F(SaleEntry, AScanThatMeetsABrokenConnectionIsOnTheBillAllTheSame)
         Scan(AspirinCode);
         Rest();
         EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(4 + 7.5));
+    });
+}
+
+TEST_F(SaleEntry, AQuantityThatMeetsABrokenConnectionIsTakenFromTheLotsAllTheSame)
+{
+    InstallFailureHandler(false);
+    AppOptions->SetDirectSaleType(dstAutomaticLots);
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(AspirinCode);
+        BreakConnection(Pharmacy);
+        Answers.CloseWith(mrRetry);
+        Scan("4");
+        Return(Editor);
+        Scan(SyrupCode);
+        Press(Qt::Key_Return);
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(3 * 4 + 5 + 7.5));
     });
 }
 
