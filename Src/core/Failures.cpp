@@ -3,6 +3,7 @@
 #include "Platform/db/DatabaseError.h"
 #include "Platform/forms/Guard.h"
 #include "Src/core/DailyLog.h"
+#include "Src/core/database/BrokenOff.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/database/Locks.h"
 #include "Src/core/Messages.h"
@@ -76,6 +77,8 @@ void Insist(const std::function<void()>& Work)
     Guarded([&] {
         try {
             Work();
+        } catch (const EBrokenOff&) { // the user has been told, and waited for it
+            IsBrokenOff = true;
         } catch (const EError& Failure) {
             IsBrokenOff = IsLostConnection(Failure);
             throw;
@@ -93,7 +96,7 @@ void InstallFailureHandler(bool VersionsDiffer)
         if (const auto* Locked = dynamic_cast<const ELocked*>(&Error); Locked && Locked->Holder)
             return OfferToDisconnect(*Locked);
         const auto* OfDatabase = dynamic_cast<const EDatabaseError*>(&Error);
-        if (IsLostConnection(Error)) {
+        if (IsLostConnection(Error) && !dynamic_cast<const EBrokenOff*>(&Error)) {
             WriteDailyLog(OfDatabase->ServerText());
             KeepOpenWork();
             return AwaitConnection();

@@ -2,6 +2,7 @@
 
 #include "Platform/db/DatabaseError.h"
 #include "Platform/forms/HeldTimers.h"
+#include "Src/core/database/BrokenOff.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/Failures.h"
@@ -26,12 +27,20 @@ void NoteUnit()
             {{"PROGRAM", ThisProgram}, {"UNIT", ++LastUnit}});
 }
 
-// The server may still be at it, so this waits for the row.
+// The server may still be at it, so this waits for the row. It may also be lost again: nobody goes on without
+// its answer.
 bool WasLastUnitCommitted()
 {
-    TTransaction Asking(DM->MainDatabase);
-    return FirstValue(Asking, "SELECT UNIT FROM LAST_UNIT WHERE PROGRAM = :PROGRAM WITH LOCK",
-                      {{"PROGRAM", ThisProgram}}) == LastUnit;
+    for (;;)
+        try {
+            AwaitConnection(); // windows read anew then, with the program's own transaction
+            TTransaction Asking(DM->MainDatabase);
+            return FirstValue(Asking, "SELECT UNIT FROM LAST_UNIT WHERE PROGRAM = :PROGRAM WITH LOCK",
+                              {{"PROGRAM", ThisProgram}}) == LastUnit;
+        } catch (const EDatabaseError& Error) {
+            if (!Error.IsConnectionLost())
+                throw;
+        }
 }
 
 // The outermost call of ChangeDatabase, with all that join it.
@@ -47,11 +56,8 @@ public:
         Take(Locks);
         DoOrUndo(
             [&] {
-                if (WorkAndCommit(Work))
-                    return;
-                AwaitConnection(); // windows read anew then, with the program's own transaction
-                if (!WasLastUnitCommitted())
-                    throw EError("Връзката беше прекъсната и нищо не е записано. Опитайте отново.");
+                if (const auto Lost = WorkAndCommit(Work); Lost && !WasLastUnitCommitted())
+                    throw EBrokenOff(*Lost);
             },
             [this] { FTransaction.Rollback(); });
     }
@@ -74,8 +80,8 @@ public:
     }
 
 private:
-    // False when the answer to the commit got lost.
-    bool WorkAndCommit(const TWork& Work)
+    // Answers what came in place of the server's answer to the commit.
+    std::optional<EDatabaseError> WorkAndCommit(const TWork& Work)
     {
         const QScopedValueRollback Running(RunningUnit, this);
         DM->MainTransaction.HandOver(&FTransaction);
@@ -84,11 +90,11 @@ private:
         NoteUnit();
         try {
             CommitUnit(FTransaction);
-            return true;
+            return {};
         } catch (const EDatabaseError& Error) {
             if (!Error.IsConnectionLost())
                 throw;
-            return false;
+            return Error;
         }
     }
 

@@ -1,5 +1,6 @@
 #include "Src/deliveries/receipt/GoodsReceipt.h"
 
+#include "Src/core/database/BrokenOff.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/documents/RecoveryCheck.h"
@@ -131,7 +132,8 @@ bool SaveOrKeep(TDelivery& Delivery, const QString& FileName)
     try {
         return SaveWithRecoverFile(Delivery, FileName);
     } catch (const EError& Failure) {
-        if (!IsKept || IsLostConnection(Failure)) // then nobody knows yet whether it is saved
+        const bool IsBack = dynamic_cast<const EBrokenOff*>(&Failure);
+        if (!IsKept || (IsLostConnection(Failure) && !IsBack)) // then nobody knows yet whether it is saved
             throw;
         throw EError(Failure.Message() +
                      "\r\n\r\nДоставката не е записана. Отворете я отново, за да продължите въвеждането.");

@@ -1,9 +1,15 @@
 #include "Src/add-ons/PacksAddOn.h"
+#include "Platform/db/DatabaseError.h"
 #include "Platform/values/ProductCode.h"
+#include "Src/core/database/ChangeDatabase.h"
 #include "Src/sale/list/SaleLaunchers.h"
 #include "Src/verification/Verification.h"
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Src/sale/counter/Counter.h"
+
+#include <QScopedValueRollback>
+
+#include <ibase.h>
 
 // The syrup is a verified medicine.
 class PacksAtTheCounter : public TCounterTest {
@@ -72,6 +78,32 @@ TEST_F(PacksAtTheCounter, AScanThatALineLacksAddsNoPack)
             ASSERT_TRUE(Line);
             EXPECT_EQ(Line->Quantity(), Sold);
         }
+    });
+}
+
+TEST_F(PacksAtTheCounter, APackThatWasSuppliedWhenTheConnectionBrokeIsOnTheBill)
+{
+    AppOptions->SetDirectSaleType(dstStandard);
+    bool Breaks = false;
+    const std::function<void(TTransaction&)> Commit = [&](TTransaction& Unit) {
+        if (!std::exchange(Breaks, false))
+            return Unit.Commit();
+        Unit.Rollback();
+        throw EDatabaseError("Връзката прекъсна", {}, isc_net_read_err, -902);
+    };
+    const QScopedValueRollback Committing(CommitUnit, Commit);
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Answers.Do([&](TForm&) { Breaks = true; }); // the verdict
+        Answers.Click("Retry");
+        Answers.Do([](TForm& Verdict) {
+            EXPECT_THAT(Find<QLabel>(Verdict, "lblMessage")->text().toStdString(),
+                        testing::HasSubstr("още при първото изпращане"));
+        });
+        Scan(SamplePackCode("1", Product));
+        const TSaleItem* Line = Editor.Sale().FindItemByArticleID(Syrup);
+        ASSERT_TRUE(Line);
+        EXPECT_EQ(Line->Quantity(), 1);
+        EXPECT_EQ(Line->EMVSInfo.GetBarcodesStatus(), bsPassed);
     });
 }
 
