@@ -99,6 +99,8 @@ bool ConfirmBarcode(const QString& Barcode)
 void AddAdditionalBarcode(const QString& Barcode, int ArticleID)
 {
     ChangeDatabase({lkBarcodes}, [&] {
+        if (const QString Use = DescribeBarcodeUse(Barcode); !Use.isEmpty()) // since the user looked
+            throw EError(Use);
         ExecSQL(
             R"(
             INSERT INTO ARTICLE_BARCODE (ID, ARTICLE_ID, BARCODE)

@@ -95,6 +95,12 @@ TEST_F(ArticleWindow, IsFoundInTheListByNameAndByEachBarcode)
 {
     Change("UPDATE ARTICLE SET BARCODE2 = '96385074' WHERE ID = 20");
     AddAdditionalBarcode("5901234123457", 30);
+    try {
+        AddAdditionalBarcode("5901234123457", 20); // on another workstation, at the same moment
+        ADD_FAILURE();
+    } catch (const EError& Refusal) {
+        EXPECT_TRUE(Refusal.Message().contains("вече се използва")) << Refusal.Message().toStdString();
+    }
     TArticleNomForm List;
     List.show();
     TDataSet& Rows = *Find<TGrid>(List, "dgrArticles")->DataSet();
