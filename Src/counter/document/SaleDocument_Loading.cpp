@@ -96,8 +96,8 @@ void TSaleDocument::NoteReceipt(bool IsPrinted)
     const bool WasModified = IsModified();
     SetIsTicketPrinted(IsPrinted);
     SetModified(WasModified);
-    if (IsPrinted)
-        ChangeDatabase({}, [this] { KnowStoredRows(); });
+    if (IsPrinted) // else the mark would pass for another till's change
+        Insist([this] { ChangeDatabase({}, [this] { KnowStoredRows(); }); });
 }
 
 void TSaleDocument::RefuseRivals() const

@@ -143,6 +143,8 @@ TEST_F(BrokenLine, WhereverItBreaksWhileASaleIsClosedThereIsOneSaleWithOneReceip
 {
     const auto ReadAndAgree = [](TForm& Message) {
         EXPECT_NE(Message.windowTitle(), "Прекъснат фискален бон") << "the program has seen it come out";
+        for (const QLabel* Label : Message.findChildren<QLabel*>())
+            EXPECT_FALSE(Label->text().contains("от друго работно място"));
         for (const char* Button : {"Retry", "OK", "Yes"})
             if (auto* Found = Message.findChild<QAbstractButton*>(Button)) {
                 Found->click();
@@ -151,7 +153,7 @@ TEST_F(BrokenLine, WhereverItBreaksWhileASaleIsClosedThereIsOneSaleWithOneReceip
         return false;
     };
     bool HasBroken = true;
-    for (int Step = 0; HasBroken && !HasFailure(); Step += 7) {
+    for (int Step = 0; HasBroken && !HasFailure(); Step += 3) {
         SCOPED_TRACE(Step);
         const size_t Receipts = Desk.Receipts().size();
         const int Before = LastSale();
