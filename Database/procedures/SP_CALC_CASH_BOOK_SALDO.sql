@@ -1,10 +1,12 @@
--- Records a day's page of the cash book.
+-- Records a day's page of the cash book. One before all others begins the book anew: those had opened without its cash.
 
 SET TERM ^;
 
 CREATE PROCEDURE SP_CALC_CASH_BOOK_SALDO (START_DATE DATE, NACHALNO_SALDO NUMERIC(18,4))
 AS
 BEGIN
+    IF (NOT EXISTS (SELECT 1 FROM CASH_BOOK WHERE SALDO_DATE <= :START_DATE)) THEN
+        DELETE FROM CASH_BOOK;
     UPDATE OR INSERT INTO CASH_BOOK (SALDO_DATE, NACHALNO_SALDO, KRAINO_SALDO)
     VALUES (:START_DATE, :NACHALNO_SALDO,
             :NACHALNO_SALDO + (SELECT COALESCE(SUM(AMOUNT), 0) FROM SP_CASH_MOVES(:START_DATE, :START_DATE)));

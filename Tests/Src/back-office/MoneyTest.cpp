@@ -95,6 +95,8 @@ TEST_F(BackOfficeMoney, ADayBeforeTheFirstPageIsOnlyLookedAt)
     EXPECT_EQ(Page(First.addDays(2)), QList<double>({0, 5, 0, 5}));
     Answers.Click("Yes");
     Page(First);
+    SellOn(First.addDays(3), "1", 1);
+    EXPECT_EQ(Page(First.addDays(3)), QList<double>({105, 1, 0, 106}));
     EXPECT_EQ(Page(First.addDays(2)), QList<double>({100, 5, 0, 105}));
 }
 
