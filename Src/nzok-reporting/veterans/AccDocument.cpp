@@ -102,15 +102,20 @@ void TAccDocument::CalcMasterTotals()
     const bool FixesLines = GeneralOptions->cFixBrokenVATCalculations() && Items.Count() > 0;
     if (FixesLines || GeneralOptions->FixVeteranRoundingErrorsInVat())
         Net = ToCents(Total / StandardVAT);
-    if (FixesLines) { // what rounding leaves over stands in the first one
-        Currency Left = Net;
-        for (TAccDocumentItem& Item : Items)
-            Left -= SetNet(Item, ToCents(Item.ITEM_TOTAL() / StandardVAT));
-        SetNet(Items[0], Items[0].ITEM_TOTAL_NO_VAT() + Left);
-    }
     SetTotalPrice(Total);
     SetTotalVat(Total - ToEvenCents(Net));
     SetTotalPriceNoVat(Total - TotalVat());
+
+    // The lines add up to it. What rounding leaves over stands in the first one that is worth something.
+    Currency Left = TotalPriceNoVat();
+    for (TAccDocumentItem& Item : Items)
+        Left -=
+            SetNet(Item, ToCents(FixesLines ? Item.ITEM_TOTAL() / StandardVAT : Item.ITEM_TOTAL_NO_VAT()));
+    for (TAccDocumentItem& Item : Items)
+        if (Item.ITEM_TOTAL() != Currency()) {
+            SetNet(Item, Item.ITEM_TOTAL_NO_VAT() + Left);
+            break;
+        }
 }
 
 bool TAccDocument::Correct(const TAccDocument& Invoice)

@@ -2,6 +2,7 @@
 #include "Platform/files/Files.h"
 #include "Platform/tables/SheetReader.h"
 #include "Platform/values/CodePages.h"
+#include "Src/fiscal/documents/Cents.h"
 #include "Src/nzok-reporting/veterans/VeteranExportDlgForm.h"
 #include "Src/nzok-reporting/veterans/VeteranWorkbook.h"
 #include "Src/report-catalogue/ReportCatalogue.h"
@@ -84,8 +85,13 @@ TEST_F(VeteranReport, InvoicesAddUpToTheReceiptsAndAPeriodIsBilledOnce)
     Others.IssueInvoice(vtInvalidsAndSufferers, First, Last, Last);
     EXPECT_EQ(Veterans.AccDoc.TotalPrice() + Others.AccDoc.TotalPrice(), OnReceipts());
     EXPECT_EQ(Others.AccDoc.TotalPriceNoVat() + Others.AccDoc.TotalVat(), Others.AccDoc.TotalPrice());
-    for (const TAccDocument* Paper : {&Veterans.AccDoc, &Others.AccDoc})
+    for (const TAccDocument* Paper : {&Veterans.AccDoc, &Others.AccDoc}) {
         EXPECT_NEAR(Paper->TotalPriceNoVat().ToDouble(), Paper->TotalPrice().ToDouble() / 1.2, 0.0051);
+        Currency Lines;
+        for (const TAccDocumentItem& Item : Paper->Items)
+            Lines += ToCents(Item.ITEM_TOTAL_NO_VAT()); // as printed
+        EXPECT_EQ(Lines, Paper->TotalPriceNoVat());
+    }
     EXPECT_NE(Veterans.AccDoc.InvoiceNo(), Others.AccDoc.InvoiceNo());
     QStringList Lines;
     for (const TAccDocumentItem& Item : Others.AccDoc.Items)
