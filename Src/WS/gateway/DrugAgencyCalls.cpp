@@ -1,7 +1,7 @@
 #include "Src/WS/gateway/DrugAgencyCalls.h"
 
+#include "Library/exchange/XMLNodes.h"
 #include "Src/WS/gateway/ServiceWait.h"
-#include "Src/WS/WSLib/XMLNodes.h"
 
 namespace {
 

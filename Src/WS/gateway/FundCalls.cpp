@@ -1,8 +1,8 @@
 #include "Src/WS/gateway/FundCalls.h"
 
+#include "Library/exchange/XMLNodes.h"
 #include "Library/texts/Splitting.h"
 #include "Src/WS/gateway/ServiceWait.h"
-#include "Src/WS/WSLib/XMLNodes.h"
 
 namespace {
 

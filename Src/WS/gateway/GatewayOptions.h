@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Src/WS/WSLib/ServiceClient.h"
+#include "Library/exchange/ServiceClient.h"
 
 // The pharmacy talks to the health information system, the fund, the revenue agency, the drug agency and the
 // verification of medicines through one service, the gateway TVNConnect, which signs and forwards.

@@ -1,10 +1,10 @@
 #include "Src/WS/gateway/ServiceCheck.h"
 
+#include "Library/exchange/XMLNodes.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/shared-ui/messages/ProgressMessage.h"
 #include "Src/WS/gateway/GatewayCalls.h"
 #include "Src/WS/gateway/ServiceWait.h"
-#include "Src/WS/WSLib/XMLNodes.h"
 
 #include <QEventLoop>
 #include <QTimer>

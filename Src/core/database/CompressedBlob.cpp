@@ -1,7 +1,7 @@
 #include "Src/core/database/CompressedBlob.h"
 
+#include "Library/exchange/SizedPacking.h"
 #include "Platform/values/CodePages.h"
-#include "Src/WS/WSLib/SizedPacking.h"
 
 #include <QBuffer>
 

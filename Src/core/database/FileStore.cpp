@@ -1,10 +1,10 @@
 #include "Src/core/database/FileStore.h"
 
+#include "Library/exchange/SizedPacking.h"
+#include "Library/exchange/XMLDocuments.h"
 #include "Platform/files/Files.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/WS/WSLib/SizedPacking.h"
-#include "Src/WS/WSLib/XMLDocuments.h"
 
 #include <QBuffer>
 #include <QFileInfo>

@@ -1,11 +1,11 @@
 #include "Src/deliveries/supplier-files/DesAdvXMLViewerForm.h"
 
+#include "Library/exchange/XMLText.h"
 #include "Platform/files/Files.h"
 #include "Platform/forms/FileDialogs.h"
 #include "Platform/forms/Guard.h"
 #include "Platform/values/TypedText.h"
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/WS/WSLib/XMLText.h"
 
 #include <QFileInfo>
 #include <QLabel>

@@ -1,9 +1,9 @@
 #include "Src/e-prescriptions/fund/LumethToolsRequest.h"
 
+#include "Library/exchange/XMLText.h"
 #include "Platform/values/CodePages.h"
 #include "Src/e-prescriptions/fund/NHIFServicesParams.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/WS/WSLib/XMLText.h"
 
 namespace {
 

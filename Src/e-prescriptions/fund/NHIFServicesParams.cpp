@@ -1,10 +1,10 @@
 #include "Src/e-prescriptions/fund/NHIFServicesParams.h"
 
+#include "Library/exchange/XMLNodes.h"
 #include "Library/texts/PersonalNumber.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/WS/gateway/UserSettings.h"
-#include "Src/WS/WSLib/XMLNodes.h"
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "Src/e-prescriptions/hub/EPrescription.h"
 
+#include "Library/exchange/XMLValues.h"
 #include "Platform/values/CodePages.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
@@ -11,7 +12,6 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/shared-ui/messages/CustomMessages.h"
 #include "Src/WS/gateway/GatewayCalls.h"
-#include "Src/WS/WSLib/XMLValues.h"
 
 #include <QJsonArray>
 #include <QJsonDocument>

@@ -1,14 +1,14 @@
 #include "Src/e-prescriptions/insurance/InsuranceStatus.h"
 
 #include "Library/dialogs/DVDialog.h"
+#include "Library/exchange/XMLNodes.h"
+#include "Library/exchange/XMLValues.h"
 #include "Library/texts/PersonalNumber.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/e-prescriptions/EPrescriptions.h"
 #include "Src/reports/Reports.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/WS/gateway/GatewayCalls.h"
-#include "Src/WS/WSLib/XMLNodes.h"
-#include "Src/WS/WSLib/XMLValues.h"
 
 #include <QLineEdit>
 

@@ -1,12 +1,12 @@
 #include "Src/e-prescriptions/messages/NHISCalls.h"
 
+#include "Library/exchange/XMLNodes.h"
 #include "Src/core/DailyLog.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/Session.h"
 #include "Src/WS/gateway/HealthSystemCalls.h"
-#include "Src/WS/WSLib/XMLNodes.h"
 
 namespace {
 

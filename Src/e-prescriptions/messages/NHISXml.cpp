@@ -1,9 +1,9 @@
 #include "Src/e-prescriptions/messages/NHISXml.h"
 
+#include "Library/exchange/XMLNodes.h"
+#include "Library/exchange/XMLValues.h"
 #include "Platform/values/CodePages.h"
 #include "Src/core/ProgramClock.h"
-#include "Src/WS/WSLib/XMLNodes.h"
-#include "Src/WS/WSLib/XMLValues.h"
 
 #include <QCoreApplication>
 #include <QUuid>

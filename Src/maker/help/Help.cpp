@@ -1,5 +1,6 @@
 // What the help menu and its neighbours open.
 
+#include "Library/exchange/XMLText.h"
 #include "Platform/http/HttpClient.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
@@ -16,7 +17,6 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/messages/ProgressMessage.h"
-#include "Src/WS/WSLib/XMLText.h"
 
 #include <QDesktopServices>
 #include <QUrl>

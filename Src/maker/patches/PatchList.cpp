@@ -1,11 +1,11 @@
 #include "Src/maker/patches/PatchList.h"
 
+#include "Library/exchange/FilePacks.h"
 #include "Platform/files/Files.h"
 #include "Src/core/files/Downloads.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/maker/patches/PatchVariables.h"
 #include "Src/maker/patches/PatchXML.h"
-#include "Src/WS/WSLib/FilePacks.h"
 
 #include <QTemporaryDir>
 

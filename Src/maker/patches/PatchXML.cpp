@@ -1,6 +1,6 @@
 #include "Src/maker/patches/PatchXML.h"
 
-#include "Src/WS/WSLib/XMLNodes.h"
+#include "Library/exchange/XMLNodes.h"
 
 #include <QLocale>
 

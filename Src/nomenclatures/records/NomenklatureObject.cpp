@@ -1,12 +1,12 @@
 #include "Src/nomenclatures/records/NomenklatureObject.h"
 
+#include "Library/exchange/SizedPacking.h"
 #include "Library/streams/DVBinReader.h"
 #include "Library/streams/DVBinWriter.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/RecordTable.h"
 #include "Src/core/Messages.h"
-#include "Src/WS/WSLib/SizedPacking.h"
 
 #include <QFile>
 #include <QMetaProperty>

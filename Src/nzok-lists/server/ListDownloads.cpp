@@ -1,5 +1,6 @@
 #include "Src/nzok-lists/server/ListDownloads.h"
 
+#include "Library/exchange/FilePacks.h"
 #include "Library/messages/WaitForm.h"
 #include "Platform/files/Files.h"
 #include "Platform/forms/Background.h"
@@ -14,7 +15,6 @@
 #include "Src/nzok-prescriptions/periods/FundPeriods.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
-#include "Src/WS/WSLib/FilePacks.h"
 
 #include <QDir>
 #include <QTemporaryDir>

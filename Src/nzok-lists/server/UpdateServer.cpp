@@ -1,12 +1,12 @@
 #include "Src/nzok-lists/server/UpdateServer.h"
 
+#include "Library/exchange/FilePacks.h"
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
 #include "Src/core/files/Downloads.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/TextRoutines.h"
 #include "Src/nzok-lists/files/UpdateFile.h"
-#include "Src/WS/WSLib/FilePacks.h"
 
 #include <QCryptographicHash>
 #include <QDir>

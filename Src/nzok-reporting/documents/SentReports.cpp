@@ -1,5 +1,6 @@
 #include "Src/nzok-reporting/documents/SentReports.h"
 
+#include "Library/exchange/XMLText.h"
 #include "Platform/files/Files.h"
 #include "Platform/xml/XMLDocument.h"
 #include "Src/core/AskOnce.h"
@@ -10,7 +11,6 @@
 #include "Src/e-prescriptions/fund/LumethToolsExchange.h"
 #include "Src/e-prescriptions/fund/NhifServicesFileStatusDialogForm.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/WS/WSLib/XMLText.h"
 
 #include <QRegularExpression>
 

@@ -1,11 +1,11 @@
 #include "Src/nzok-reporting/notices/EInvoice.h"
 
+#include "Library/exchange/XMLNodes.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/FileStore.h"
 #include "Src/core/named-settings/EnvironmentVariables.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/nzok-reporting/notices/EDocumentSettings.h"
-#include "Src/WS/WSLib/XMLNodes.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "Src/nzok-reporting/notices/FundViews.h"
 
+#include "Library/exchange/XMLNodes.h"
 #include "Src/shared-ui/forms/TVNForm.h"
-#include "Src/WS/WSLib/XMLNodes.h"
 
 #include <QFontDatabase>
 #include <QPainter>

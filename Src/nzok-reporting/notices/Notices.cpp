@@ -1,5 +1,6 @@
 #include "Src/nzok-reporting/notices/Notices.h"
 
+#include "Library/exchange/XMLNodes.h"
 #include "Platform/files/Files.h"
 #include "Platform/values/Format.h"
 #include "Src/core/database/ChangeDatabase.h"
@@ -11,7 +12,6 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/WS/gateway/FundCalls.h"
 #include "Src/WS/gateway/ServiceWait.h"
-#include "Src/WS/WSLib/XMLNodes.h"
 
 #include <QBuffer>
 #include <QFileInfo>

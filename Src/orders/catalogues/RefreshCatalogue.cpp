@@ -1,5 +1,6 @@
 #include "Src/orders/catalogues/RefreshCatalogue.h"
 
+#include "Library/exchange/XMLValues.h"
 #include "Platform/forms/Guard.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -11,7 +12,6 @@
 #include "Src/orders/catalogues/ServiceRows.h"
 #include "Src/orders/services/OrderingService.h"
 #include "Src/WS/gateway/ServiceWait.h"
-#include "Src/WS/WSLib/XMLValues.h"
 
 #include <QSet>
 

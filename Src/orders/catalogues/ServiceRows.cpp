@@ -1,7 +1,7 @@
 #include "Src/orders/catalogues/ServiceRows.h"
 
-#include "Src/WS/WSLib/XMLNodes.h"
-#include "Src/WS/WSLib/XMLValues.h"
+#include "Library/exchange/XMLNodes.h"
+#include "Library/exchange/XMLValues.h"
 
 #include <algorithm>
 

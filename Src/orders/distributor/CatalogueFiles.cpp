@@ -1,5 +1,8 @@
 #include "Src/orders/distributor/CatalogueFiles.h"
 
+#include "Library/exchange/SizedPacking.h"
+#include "Library/exchange/XMLText.h"
+#include "Library/exchange/ZlibStreams.h"
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
 #include "Src/core/CommandLine.h"
@@ -9,9 +12,6 @@
 #include "Src/orders/distributor/DistributorTalk.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
-#include "Src/WS/WSLib/SizedPacking.h"
-#include "Src/WS/WSLib/XMLText.h"
-#include "Src/WS/WSLib/ZlibStreams.h"
 
 #include <QDir>
 #include <QRegularExpression>

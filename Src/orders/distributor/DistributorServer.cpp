@@ -1,5 +1,6 @@
 #include "Src/orders/distributor/DistributorServer.h"
 
+#include "Library/exchange/ComponentClient.h"
 #include "Platform/files/Files.h"
 #include "Platform/forms/Background.h"
 #include "Src/core/CommandLine.h"
@@ -7,7 +8,6 @@
 #include "Src/orders/distributor/Protocol.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
-#include "Src/WS/WSLib/ComponentClient.h"
 
 #include <QDateTime>
 #include <QElapsedTimer>

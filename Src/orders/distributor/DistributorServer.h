@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Library/exchange/ComponentStream.h"
 #include "Src/orders/internet/OrderChannel.h"
-#include "Src/WS/WSLib/ComponentStream.h"
 
 #include <QDate>
 #include <QStringList>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Src/WS/WSLib/ComponentStream.h"
+#include "Library/exchange/ComponentStream.h"
 
 // What is said between a pharmacy and the distributor's order server.
 const TComponentProtocol& DistributorProtocol();

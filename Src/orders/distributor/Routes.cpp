@@ -1,5 +1,7 @@
 #include "Src/orders/distributor/Routes.h"
 
+#include "Library/exchange/FilePacks.h"
+#include "Library/exchange/XMLText.h"
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
 #include "Platform/values/LocalDateTime.h"
@@ -7,8 +9,6 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/orders/distributor/DistributorTalk.h"
 #include "Src/settings/AppOptions.h"
-#include "Src/WS/WSLib/FilePacks.h"
-#include "Src/WS/WSLib/XMLText.h"
 
 #include <QDir>
 

@@ -1,9 +1,9 @@
 #include "Src/orders/files/OrderFile.h"
 
+#include "Library/exchange/SizedPacking.h"
 #include "Library/streams/DVBinReader.h"
 #include "Library/streams/DVBinWriter.h"
 #include "Platform/files/Files.h"
-#include "Src/WS/WSLib/SizedPacking.h"
 
 #include <QFile>
 #include <QFileInfo>

@@ -1,5 +1,6 @@
 #include "Src/orders/files/SupplierFiles.h"
 
+#include "Library/exchange/XMLText.h"
 #include "Library/settings/DVIniFile.h"
 #include "Library/system/FileVersion.h"
 #include "Platform/files/Files.h"
@@ -8,7 +9,6 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
-#include "Src/WS/WSLib/XMLText.h"
 
 #include <QCoreApplication>
 #include <QDir>

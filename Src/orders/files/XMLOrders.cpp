@@ -1,9 +1,9 @@
 #include "Src/orders/files/OrderFile.h"
 
+#include "Library/exchange/XMLText.h"
 #include "Platform/files/Files.h"
 #include "Platform/xml/XMLDocument.h"
 #include "Src/orders/lines/OrderLine.h"
-#include "Src/WS/WSLib/XMLText.h"
 
 #include <QFileInfo>
 #include <QRegularExpression>

@@ -1,6 +1,6 @@
 #include "Src/orders/services/DeliveryNoteText.h"
 
-#include "Src/WS/WSLib/XMLValues.h"
+#include "Library/exchange/XMLValues.h"
 
 namespace {
 

@@ -1,14 +1,14 @@
 #include "Src/orders/services/OrderingService.h"
 
+#include "Library/exchange/ServiceClient.h"
+#include "Library/exchange/XMLNodes.h"
+#include "Library/exchange/XMLText.h"
+#include "Library/exchange/XMLValues.h"
 #include "Platform/values/LocalDateTime.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/named-settings/EnvironmentVariables.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
-#include "Src/WS/WSLib/ServiceClient.h"
-#include "Src/WS/WSLib/XMLNodes.h"
-#include "Src/WS/WSLib/XMLText.h"
-#include "Src/WS/WSLib/XMLValues.h"
 
 #include <QRegularExpression>
 

@@ -1,5 +1,6 @@
 #include "Src/orders/services/SentServiceOrders.h"
 
+#include "Library/exchange/SizedPacking.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
@@ -7,7 +8,6 @@
 #include "Src/orders/lines/ListedItems.h"
 #include "Src/orders/services/DeliveryNoteText.h"
 #include "Src/settings/AppOptions.h"
-#include "Src/WS/WSLib/SizedPacking.h"
 
 #include <QBuffer>
 #include <QDir>

@@ -1,11 +1,11 @@
 #include "Src/orders/window/OrderRecovery.h"
 
+#include "Library/exchange/SizedPacking.h"
 #include "Library/streams/DVBinReader.h"
 #include "Library/streams/DVBinWriter.h"
 #include "Platform/files/Files.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/settings/AppOptions.h"
-#include "Src/WS/WSLib/SizedPacking.h"
 
 #include <QDir>
 

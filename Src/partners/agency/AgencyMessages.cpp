@@ -1,12 +1,12 @@
 #include "Src/partners/agency/AgencyMessages.h"
 
+#include "Library/exchange/XMLNodes.h"
+#include "Library/exchange/XMLValues.h"
 #include "Platform/db/Statement.h"
 #include "Platform/values/LocalDateTime.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/partners/agency/AgencySettings.h"
 #include "Src/WS/gateway/DrugAgencyCalls.h"
-#include "Src/WS/WSLib/XMLNodes.h"
-#include "Src/WS/WSLib/XMLValues.h"
 
 namespace {
 

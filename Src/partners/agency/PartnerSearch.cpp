@@ -1,6 +1,7 @@
 #include "Src/partners/agency/PartnerSearch.h"
 
 #include "Library/dialogs/DVDialog.h"
+#include "Library/exchange/XMLNodes.h"
 #include "Platform/data/MemTable.h"
 #include "Src/customers/record/Customer.h"
 #include "Src/nomenclatures/suppliers/SespaSupplierInfo.h"
@@ -8,7 +9,6 @@
 #include "Src/shared-ui/choosing/PickForm.h"
 #include "Src/shared-ui/messages/ProgressMessage.h"
 #include "Src/WS/gateway/DrugAgencyCalls.h"
-#include "Src/WS/WSLib/XMLNodes.h"
 
 namespace {
 

@@ -1,5 +1,7 @@
 #include "Src/partners/agency/ProductList.h"
 
+#include "Library/exchange/XMLNodes.h"
+#include "Library/exchange/XMLValues.h"
 #include "Platform/db/Statement.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
@@ -12,8 +14,6 @@
 #include "Src/partners/agency/IALReportForm.h"
 #include "Src/shared-ui/messages/ProgressMessage.h"
 #include "Src/WS/gateway/DrugAgencyCalls.h"
-#include "Src/WS/WSLib/XMLNodes.h"
-#include "Src/WS/WSLib/XMLValues.h"
 
 #include <QSet>
 

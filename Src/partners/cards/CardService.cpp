@@ -1,5 +1,7 @@
 #include "Src/partners/cards/CardService.h"
 
+#include "Library/exchange/XMLText.h"
+#include "Library/exchange/XMLValues.h"
 #include "Platform/values/Format.h"
 #include "Platform/xml/XMLDocument.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -7,8 +9,6 @@
 #include "Src/partners/cards/ProgrammeDetails.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/WS/gateway/ServiceWait.h"
-#include "Src/WS/WSLib/XMLText.h"
-#include "Src/WS/WSLib/XMLValues.h"
 
 #include <cmath>
 

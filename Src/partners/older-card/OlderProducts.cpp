@@ -1,5 +1,8 @@
 #include "Src/partners/older-card/OlderProducts.h"
 
+#include "Library/exchange/DatasetXML.h"
+#include "Library/exchange/XMLText.h"
+#include "Library/exchange/XMLValues.h"
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
@@ -9,9 +12,6 @@
 #include "Src/partners/older-card/OlderServer.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/WS/gateway/ServiceWait.h"
-#include "Src/WS/WSLib/DatasetXML.h"
-#include "Src/WS/WSLib/XMLText.h"
-#include "Src/WS/WSLib/XMLValues.h"
 
 namespace {
 

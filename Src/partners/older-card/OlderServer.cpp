@@ -1,12 +1,12 @@
 #include "Src/partners/older-card/OlderServer.h"
 
+#include "Library/exchange/ComponentClient.h"
+#include "Library/exchange/SizedPacking.h"
 #include "Platform/values/CodePages.h"
 #include "Platform/values/Format.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/WS/gateway/ServiceWait.h"
-#include "Src/WS/WSLib/ComponentClient.h"
-#include "Src/WS/WSLib/SizedPacking.h"
 
 #include <QBuffer>
 

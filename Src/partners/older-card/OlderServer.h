@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Src/WS/WSLib/ComponentStream.h"
+#include "Library/exchange/ComponentStream.h"
 
 #include <QDateTime>
 

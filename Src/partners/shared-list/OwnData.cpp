@@ -1,10 +1,10 @@
 #include "Src/partners/shared-list/OwnData.h"
 
+#include "Library/exchange/XMLText.h"
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/partners/shared-list/SharedListService.h"
 #include "Src/WS/gateway/ServiceWait.h"
-#include "Src/WS/WSLib/XMLText.h"
 
 #include <QElapsedTimer>
 #include <QThread>

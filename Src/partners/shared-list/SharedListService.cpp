@@ -1,12 +1,12 @@
 #include "Src/partners/shared-list/SharedListService.h"
 
+#include "Library/exchange/ServiceClient.h"
+#include "Library/exchange/XMLText.h"
+#include "Library/exchange/XMLValues.h"
 #include "Platform/values/Format.h"
 #include "Platform/xml/XMLDocument.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/WS/gateway/ServiceWait.h"
-#include "Src/WS/WSLib/ServiceClient.h"
-#include "Src/WS/WSLib/XMLText.h"
-#include "Src/WS/WSLib/XMLValues.h"
 
 namespace {
 

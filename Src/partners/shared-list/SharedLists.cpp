@@ -1,14 +1,14 @@
 #include "Src/partners/shared-list/SharedLists.h"
 
+#include "Library/exchange/ServiceClient.h"
+#include "Library/exchange/XMLText.h"
+#include "Library/exchange/XMLValues.h"
 #include "Platform/db/Statement.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/database/LongWork.h"
 #include "Src/core/named-settings/EnvironmentVariables.h"
 #include "Src/partners/shared-list/SharedListService.h"
-#include "Src/WS/WSLib/ServiceClient.h"
-#include "Src/WS/WSLib/XMLText.h"
-#include "Src/WS/WSLib/XMLValues.h"
 
 #include <QRegularExpression>
 #include <QVarLengthArray>

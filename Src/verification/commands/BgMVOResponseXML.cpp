@@ -1,5 +1,5 @@
+#include "Library/exchange/XMLNodes.h"
 #include "Src/verification/commands/BgMVOResponse.h"
-#include "Src/WS/WSLib/XMLNodes.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "Src/verification/packs/PackOperations.h"
 
+#include "Library/exchange/XMLDocuments.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/verification/packs/PackRegistry.h"
-#include "Src/WS/WSLib/XMLDocuments.h"
 
 #include <QBuffer>
 

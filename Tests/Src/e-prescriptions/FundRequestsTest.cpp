@@ -1,7 +1,7 @@
 #include "Src/e-prescriptions/fund/NHIFServicesParams.h"
 
+#include "Library/exchange/XMLNodes.h"
 #include "Src/WS/gateway/UserSettings.h"
-#include "Src/WS/WSLib/XMLNodes.h"
 #include "Tests/Support/OpenPharmacy.h"
 
 class FundRequests : public TOpenPharmacyTest {

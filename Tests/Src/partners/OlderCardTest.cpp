@@ -1,8 +1,8 @@
+#include "Library/exchange/SizedPacking.h"
 #include "Platform/values/CodePages.h"
 #include "Src/partners/older-card/OlderProducts.h"
 #include "Src/partners/older-card/OlderServer.h"
 #include "Src/partners/Partners.h"
-#include "Src/WS/WSLib/SizedPacking.h"
 #include "Tests/Support/OpenPharmacy.h"
 #include "Tests/Support/Windows.h"
 

@@ -1,14 +1,14 @@
 #include "Src/WS/chain/availability/CentralAvailability.h"
 
+#include "Library/exchange/BigInteger.h"
+#include "Library/exchange/Encodings.h"
+#include "Library/exchange/ServiceClient.h"
+#include "Library/exchange/XMLNodes.h"
+#include "Library/exchange/XMLText.h"
 #include "Platform/xml/XMLDocument.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/WS/gateway/GatewayOptions.h"
-#include "Src/WS/WSLib/BigInteger.h"
-#include "Src/WS/WSLib/Encodings.h"
-#include "Src/WS/WSLib/ServiceClient.h"
-#include "Src/WS/WSLib/XMLNodes.h"
-#include "Src/WS/WSLib/XMLText.h"
 
 #include <QThread>
 

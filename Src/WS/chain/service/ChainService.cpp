@@ -1,14 +1,14 @@
 #include "Src/WS/chain/service/ChainService.h"
 
+#include "Library/exchange/XMLNodes.h"
+#include "Library/exchange/XMLText.h"
+#include "Library/exchange/XMLValues.h"
 #include "Platform/db/DatabaseError.h"
 #include "Src/core/database/Locks.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/WS/gateway/GatewayOptions.h"
 #include "Src/WS/gateway/ServiceWait.h"
-#include "Src/WS/WSLib/XMLNodes.h"
-#include "Src/WS/WSLib/XMLText.h"
-#include "Src/WS/WSLib/XMLValues.h"
 
 namespace {
 

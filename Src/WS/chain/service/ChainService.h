@@ -1,8 +1,8 @@
 #pragma once
 
+#include "Library/exchange/ServiceClient.h"
 #include "Platform/values/Currency.h"
 #include "Platform/xml/XMLDocument.h"
-#include "Src/WS/WSLib/ServiceClient.h"
 
 #include <QDateTime>
 

@@ -1,7 +1,7 @@
 #include "Src/WS/chain/service/Loyalty.h"
 
-#include "Src/WS/WSLib/XMLNodes.h"
-#include "Src/WS/WSLib/XMLValues.h"
+#include "Library/exchange/XMLNodes.h"
+#include "Library/exchange/XMLValues.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "Src/WS/chain/service/OrderChain.h"
 
+#include "Library/exchange/XMLNodes.h"
+#include "Library/exchange/XMLValues.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/WS/WSLib/XMLNodes.h"
-#include "Src/WS/WSLib/XMLValues.h"
 
 namespace {
 

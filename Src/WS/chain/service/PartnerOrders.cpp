@@ -1,7 +1,7 @@
 #include "Src/WS/chain/service/PartnerOrders.h"
 
+#include "Library/exchange/XMLNodes.h"
 #include "Src/core/users/Session.h"
-#include "Src/WS/WSLib/XMLNodes.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Src/WS/WSLib/ComponentStream.h"
+#include "Library/exchange/ComponentStream.h"
 
 // The messages between a pharmacy and the server that keeps its chain's master data: logins, changes that the
 // centre is asked for, archives and files in packets.

@@ -1,3 +1,4 @@
+#include "Library/exchange/XMLNodes.h"
 #include "Platform/db/DatabaseError.h"
 #include "Platform/grid/Grid.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -13,7 +14,6 @@
 #include "Src/WS/chain/service/PartnerOrders.h"
 #include "Src/WS/chain/service/PharmacyOrders.h"
 #include "Src/WS/chain/service/PharmacyServer.h"
-#include "Src/WS/WSLib/XMLNodes.h"
 #include "Tests/Peers/chain/ChainFixture.h"
 #include "Tests/Support/OpenPharmacy.h"
 

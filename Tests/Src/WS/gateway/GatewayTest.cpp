@@ -1,3 +1,4 @@
+#include "Library/exchange/XMLNodes.h"
 #include "Platform/values/CodePages.h"
 #include "Src/core/files/Downloads.h"
 #include "Src/WS/gateway/DrugAgencyCalls.h"
@@ -5,7 +6,6 @@
 #include "Src/WS/gateway/HealthSystemCalls.h"
 #include "Src/WS/gateway/ServiceCheck.h"
 #include "Src/WS/gateway/UserSettings.h"
-#include "Src/WS/WSLib/XMLNodes.h"
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Support/OpenPharmacy.h"
 

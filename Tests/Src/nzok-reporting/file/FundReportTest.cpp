@@ -1,4 +1,5 @@
 #include "Src/nzok-reporting/file/FundReport.h"
+#include "Library/exchange/XMLNodes.h"
 #include "Library/files/Folders.h"
 #include "Platform/files/Files.h"
 #include "Platform/xml/XMLDocument.h"
@@ -8,7 +9,6 @@
 #include "Src/nzok-reporting/claim/LotDataCheck.h"
 #include "Src/nzok-reporting/file/ReportChecks.h"
 #include "Src/shared-ui/messages/NZOKUpdateProcessForm.h"
-#include "Src/WS/WSLib/XMLNodes.h"
 #include "Tests/Peers/gateway/ReportSchema.h"
 #include "Tests/Support/OpenPharmacy.h"
 #include "Tests/Support/Windows.h"

@@ -1,3 +1,4 @@
+#include "Library/exchange/XMLNodes.h"
 #include "Platform/files/Files.h"
 #include "Src/core/database/FileStore.h"
 #include "Src/core/documents/DocumentQueries.h"
@@ -11,7 +12,6 @@
 #include "Src/nzok-reporting/notices/Notices.h"
 #include "Src/nzok-reporting/notices/SettingsForms.h"
 #include "Src/settings/SettingsPages.h"
-#include "Src/WS/WSLib/XMLNodes.h"
 #include "Tests/Folders.h"
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Support/OpenPharmacy.h"

@@ -1,6 +1,6 @@
-#include "Src/WS/WSLib/ServiceClient.h"
+#include "Library/exchange/ServiceClient.h"
 
-#include "Src/WS/WSLib/XMLText.h"
+#include "Library/exchange/XMLText.h"
 
 #include <QUrl>
 

@@ -1,7 +1,7 @@
-#include "Src/WS/WSLib/UserToken.h"
+#include "Library/exchange/UserToken.h"
 
+#include "Library/exchange/Encodings.h"
 #include "Platform/http/HttpClient.h"
-#include "Src/WS/WSLib/Encodings.h"
 
 #include <QRandomGenerator>
 

@@ -1,4 +1,4 @@
-#include "Src/WS/WSLib/ComponentClient.h"
+#include "Library/exchange/ComponentClient.h"
 
 #include "Platform/forms/Background.h"
 

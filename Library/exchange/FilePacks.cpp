@@ -1,4 +1,4 @@
-#include "Src/WS/WSLib/FilePacks.h"
+#include "Library/exchange/FilePacks.h"
 
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"

@@ -1,4 +1,4 @@
-#include "Src/WS/WSLib/XMLValues.h"
+#include "Library/exchange/XMLValues.h"
 
 #include "Platform/values/Errors.h"
 #include "Platform/values/LocalDateTime.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Src/WS/WSLib/ZlibStreams.h"
+#include "Library/exchange/ZlibStreams.h"
 
 #include <QStringList>
 

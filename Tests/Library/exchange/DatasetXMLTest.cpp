@@ -1,4 +1,4 @@
-#include "Src/WS/WSLib/DatasetXML.h"
+#include "Library/exchange/DatasetXML.h"
 #include "Platform/data/MemTable.h"
 #include "Platform/files/Files.h"
 

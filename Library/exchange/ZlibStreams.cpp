@@ -1,4 +1,4 @@
-#include "Src/WS/WSLib/ZlibStreams.h"
+#include "Library/exchange/ZlibStreams.h"
 
 #include "Platform/files/Files.h"
 

@@ -1,6 +1,6 @@
+#include "Library/exchange/ComponentClient.h"
 #include "Platform/values/Currency.h"
 #include "Platform/values/Errors.h"
-#include "Src/WS/WSLib/ComponentClient.h"
 
 #include <QDateTime>
 #include <QElapsedTimer>

@@ -1,4 +1,4 @@
-#include "Src/WS/WSLib/ComponentStream.h"
+#include "Library/exchange/ComponentStream.h"
 
 #include "Library/streams/Numbers.h"
 #include "Platform/values/CodePages.h"

@@ -1,4 +1,4 @@
-#include "Src/WS/WSLib/Encodings.h"
+#include "Library/exchange/Encodings.h"
 
 #include "Platform/values/Errors.h"
 

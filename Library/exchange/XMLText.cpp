@@ -1,4 +1,4 @@
-#include "Src/WS/WSLib/XMLText.h"
+#include "Library/exchange/XMLText.h"
 
 #include "Platform/values/Errors.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Library/exchange/ComponentStream.h"
 #include "Platform/values/Errors.h"
-#include "Src/WS/WSLib/ComponentStream.h"
 
 #include <functional>
 

@@ -1,8 +1,8 @@
+#include "Library/exchange/XMLDocuments.h"
+#include "Library/exchange/XMLNodes.h"
+#include "Library/exchange/XMLText.h"
+#include "Library/exchange/XMLValues.h"
 #include "Platform/values/Errors.h"
-#include "Src/WS/WSLib/XMLDocuments.h"
-#include "Src/WS/WSLib/XMLNodes.h"
-#include "Src/WS/WSLib/XMLText.h"
-#include "Src/WS/WSLib/XMLValues.h"
 
 #include <QBuffer>
 

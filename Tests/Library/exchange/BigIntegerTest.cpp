@@ -1,4 +1,4 @@
-#include "Src/WS/WSLib/BigInteger.h"
+#include "Library/exchange/BigInteger.h"
 #include "Platform/values/Errors.h"
 
 #include <QLocale>

@@ -1,8 +1,8 @@
-#include "Src/WS/WSLib/PackedTextFile.h"
+#include "Library/exchange/PackedTextFile.h"
 
+#include "Library/exchange/FilePacks.h"
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
-#include "Src/WS/WSLib/FilePacks.h"
 
 #include <QFileInfo>
 

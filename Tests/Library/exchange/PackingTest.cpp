@@ -1,7 +1,7 @@
+#include "Library/exchange/FilePacks.h"
+#include "Library/exchange/PackedTextFile.h"
+#include "Library/exchange/SizedPacking.h"
 #include "Platform/files/Files.h"
-#include "Src/WS/WSLib/FilePacks.h"
-#include "Src/WS/WSLib/PackedTextFile.h"
-#include "Src/WS/WSLib/SizedPacking.h"
 #include "Tests/Peers/updates/UpdateServer.h"
 
 #include <QBuffer>

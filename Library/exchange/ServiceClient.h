@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Library/exchange/UserToken.h"
 #include "Platform/http/HttpClient.h"
-#include "Src/WS/WSLib/UserToken.h"
 
 #include <QStringList>
 

@@ -1,7 +1,7 @@
-#include "Src/WS/WSLib/XMLDocuments.h"
+#include "Library/exchange/XMLDocuments.h"
 
+#include "Library/exchange/SizedPacking.h"
 #include "Platform/files/Files.h"
-#include "Src/WS/WSLib/SizedPacking.h"
 
 #include <QBuffer>
 

@@ -1,9 +1,9 @@
-#include "Src/WS/WSLib/DatasetXML.h"
+#include "Library/exchange/DatasetXML.h"
 
+#include "Library/exchange/XMLText.h"
 #include "Platform/data/DataSet.h"
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
-#include "Src/WS/WSLib/XMLText.h"
 
 #include <QFileInfo>
 

@@ -1,4 +1,4 @@
-#include "Src/WS/WSLib/XMLNodes.h"
+#include "Library/exchange/XMLNodes.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "Src/WS/WSLib/ServiceClient.h"
+#include "Library/exchange/ServiceClient.h"
 #include "Platform/files/Files.h"
 #include "Platform/xml/XMLDocument.h"
 #include "Tests/Peers/http/UserTokenGuard.h"

@@ -1,8 +1,8 @@
-#include "Src/WS/WSLib/SizedPacking.h"
+#include "Library/exchange/SizedPacking.h"
 
+#include "Library/exchange/ZlibStreams.h"
 #include "Library/streams/DVBinReader.h"
 #include "Library/streams/DVBinWriter.h"
-#include "Src/WS/WSLib/ZlibStreams.h"
 
 #include <QRegularExpression>
 #include <QScopeGuard>
