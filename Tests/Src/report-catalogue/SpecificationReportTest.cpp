@@ -8,6 +8,7 @@
 
 #include <QScopedValueRollback>
 
+using testing::AllOf;
 using testing::HasSubstr;
 using testing::Not;
 using enum TOt4etPoNZOKDialog::EKind;
@@ -60,11 +61,14 @@ TEST_F(SpecificationReport, HasThePrescriptionsOfItsPatientsAndWhatTheFundOwes)
           {EPatients::WithEGN, "Изпълнени рецепти: 1", "Отчет по НЗОК (от 01.04.2016 г.)"}}) {
         const TClaimSums Sums = Claim.Sums(TFundClaim::Of(0, Patients));
         EXPECT_EQ(Sums.Prescriptions, 1);
+        const std::string WithFees = Money(Sums.Fund + Currency(2.5));
         const std::string Text = Print(Name);
-        for (const std::string& Words :
-             {std::string(Whose), Money(Sums.Fund), Money(Sums.Fund + Currency(2.5))})
-            EXPECT_THAT(Text, HasSubstr(Words)) << Name;
-        EXPECT_THAT(Text, Not(HasSubstr("6809239486")));
+        EXPECT_THAT(Text, AllOf(HasSubstr(Whose), HasSubstr(Money(Sums.Fund)), Not(HasSubstr(WithFees)),
+                                Not(HasSubstr("6809239486"))))
+            << Name;
+        GeneralOptions->SetIncludeIsFullyPaidDrugsToTotalValueOfDrugsInSpecAndShowIt(true);
+        EXPECT_THAT(Print(Name), HasSubstr(WithFees)) << Name;
+        GeneralOptions->SetIncludeIsFullyPaidDrugsToTotalValueOfDrugsInSpecAndShowIt(false);
     }
 }
 
