@@ -1,6 +1,5 @@
 #include "Platform/db/DatabaseService.h"
 #include "Platform/forms/Application.h"
-#include "Platform/forms/PlainHints.h"
 #include "Platform/system/Handover.h"
 #include "Platform/tables/SheetReader.h"
 #include "Src/core/ExactClock.h"
@@ -20,7 +19,6 @@ int main(int Count, char** Words)
     Application.setApplicationName("Таворин");
     Application.setApplicationVersion(TAVORIN_VERSION);
     QLocale::setDefault(QLocale(QLocale::Bulgarian));
-    ShowHintsAsPlainText();
     InstallExactClock();
     return RunTavorin();
 }

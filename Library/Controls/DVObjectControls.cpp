@@ -364,7 +364,6 @@ void TDVObjectMemo::Leaving()
 TDVObjectLabel::TDVObjectLabel(const QString& Property, const QString& Format)
     : IObjectControl(*this, Property), FFormat(Format)
 {
-    setTextFormat(Qt::PlainText);
     setTextInteractionFlags(Qt::TextSelectableByMouse);
 }
 

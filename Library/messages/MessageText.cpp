@@ -33,7 +33,6 @@ void RenewBar(QScrollArea& Text)
 TMessageText::TMessageText(const QString& Text) : FLabel(new QLabel)
 {
     FLabel->setObjectName("Message");
-    FLabel->setTextFormat(Qt::PlainText);
     FLabel->setWordWrap(true);
     FLabel->setAlignment(Qt::AlignLeft | Qt::AlignTop);
     FLabel->setTextInteractionFlags(

@@ -2,6 +2,7 @@
 
 #include "Platform/forms/AnyLayoutKeys.h"
 #include "Platform/forms/Guard.h"
+#include "Platform/forms/PlainTexts.h"
 
 #include <QKeyEvent>
 #include <QLibraryInfo>
@@ -66,6 +67,7 @@ TApplication::TApplication(int& Count, char** Words) : QApplication(Count, Words
     if (Bulgarian->load("qtbase_bg", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         installTranslator(Bulgarian);
     setStyle(new TLegibleStyle);
+    ShowTextsAsWritten();
 }
 
 bool TApplication::notify(QObject* Target, QEvent* Event)

@@ -32,13 +32,6 @@ bool Grows(const QWidget* Widget, Qt::Orientation Direction)
            (MayGrow && Widget->layout() && Widget->layout()->expandingDirections() & Direction);
 }
 
-QLabel* Label(const QString& Text)
-{
-    auto* Result = new QLabel(Text);
-    Result->setTextFormat(Qt::PlainText);
-    return Result;
-}
-
 // The cells behind the row's label, side by side. Where nothing can grow, they keep to the left, also when a
 // control learns later, from its property, that it holds only a number.
 QHBoxLayout* Side(const TLayoutRow& Row, size_t From)
@@ -47,7 +40,7 @@ QHBoxLayout* Side(const TLayoutRow& Row, size_t From)
     for (size_t At = From; At < Row.size(); ++At) {
         const TLayoutCell& Cell = Row[At];
         if (const QString* Text = Cell.Text()) {
-            Line->addWidget(Label(*Text));
+            Line->addWidget(new QLabel(*Text));
         } else if (QWidget* Widget = Cell.Action() ? ActionButton(Cell.Action()) : Cell.Widget()) {
             if (At > From && Row[At - 1].Text())
                 static_cast<QLabel*>(Line->itemAt(Line->count() - 1)->widget())->setBuddy(Widget);
@@ -173,7 +166,7 @@ QLayout* MakeLayout(const TLayoutRows& Rows)
             Grid->addLayout(Buttons(Row, Last), At, LabelColumn, 1, AllColumns, Qt::AlignBottom);
             AnyGrows = true;
         } else if (Row.front().Text() && Row.size() > 1) {
-            QLabel* Caption = Label(*Row.front().Text());
+            auto* Caption = new QLabel(*Row.front().Text());
             Caption->setAlignment(Qt::AlignRight | (GrowsDown(Row) ? Qt::AlignTop : Qt::AlignVCenter));
             if (Row[1].Widget())
                 Caption->setBuddy(Row[1].Widget());

@@ -3,6 +3,7 @@
 // the font grows; a hidden column has a minus.
 #include "Platform/grid/Grid.h"
 
+#include "Platform/forms/PlainTexts.h"
 #include "Platform/grid/GridFilter.h"
 #include "Platform/grid/GridHeader.h"
 #include "Platform/grid/GridModel.h"
@@ -79,7 +80,7 @@ void TGrid::FillColumnsMenu(QMenu& Menu)
     for (const TGridColumn& Column : Columns()) {
         if (Column.Title.isEmpty() || !Column.IsOptional)
             continue;
-        QAction* Item = Menu.addAction(QString(Column.Title).replace('&', "&&").replace('|', " - "));
+        QAction* Item = Menu.addAction(AsCaption(Column.Title).replace('|', " - "));
         Item->setCheckable(true);
         Item->setChecked(!Column.IsHidden);
         Item->setEnabled(Column.IsHidden || FHeader->hiddenSectionCount() + 1 < FHeader->count());

@@ -47,7 +47,8 @@ private:
     QWidget* NewLineWidget(const std::function<TSaleLine*()>& LineOf)
     {
         auto* Row = new QWidget;
-        auto* Label = new QLabel("<b style='color: rgb(0,128,255)'>ЦС</b>");
+        auto* Label = new QLabel("ЦС");
+        Label->setStyleSheet("font-weight: bold; color: rgb(0,128,255)");
         Label->setObjectName("lblCentralStore");
         Label->setToolTip("Стоката е налична в Централен склад.");
         Label->hide();

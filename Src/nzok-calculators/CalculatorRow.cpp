@@ -52,10 +52,8 @@ void TCalculatorRow::LayOut()
 {
     for (QWidget* Field : {edNZOKCode, edPrescribedQnt, edPosTO, edUnitPrice})
         Field->setToolTip("Натиснете F7 на някой от полетата, за да отворите лекарствения справочник");
-    for (QLabel* Label : {lblArticleName, lblStock, lblWarning}) {
-        Label->setTextFormat(Qt::PlainText);
+    for (QLabel* Label : {lblArticleName, lblStock, lblWarning})
         FillRow(*Label);
-    }
     for (QLabel* Label : {lblArticleName, lblPatientTotal, lblReimbursation})
         Enlarge(*Label, 1);
     SetTextColour(*lblWarning, FullyPaidColour);

@@ -176,10 +176,8 @@ void TPrescriptionPriceCalcDlgForm::LayOut()
     Enlarge(*lblArticleName, 1.25);
     Enlarge(*lblTotal, 2);
     SetTextColour(*lblWarning, FullyPaidColour);
-    for (QLabel* Label : {lblArticleName, lblQuantityLeft, lblWarning}) {
-        Label->setTextFormat(Qt::PlainText);
+    for (QLabel* Label : {lblArticleName, lblQuantityLeft, lblWarning})
         FillRow(*Label);
-    }
     lblTotal->setAlignment(Qt::AlignRight);
 
     auto* Lines = new QVBoxLayout;

@@ -40,7 +40,8 @@ TSettingsPages::TSettingsPages(const std::vector<const TSettingTable*>& Tables, 
         GroupOf(PageOf(Setting->Page), Setting->Group).Rows.push_back({Setting, {}, {}, {}});
     for (const auto& Page : FPages)
         for (TGroup& Group : Page->Groups) {
-            Group.Heading = new QLabel("<b>" + Group.Title.toHtmlEscaped() + "</b>");
+            Group.Heading = new QLabel(Group.Title);
+            Group.Heading->setStyleSheet("font-weight: bold");
             if (&Group != &Page->Groups.front())
                 Group.Heading->setContentsMargins(0, fontMetrics().height() / 2, 0, 0);
             Page->Grid->addWidget(Group.Heading, Page->Grid->rowCount(), 0, 1, 2);

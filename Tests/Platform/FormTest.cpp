@@ -3,15 +3,20 @@
 #include "Platform/forms/FocusMoves.h"
 #include "Platform/forms/Guard.h"
 #include "Platform/forms/MainFrame.h"
+#include "Platform/forms/PlainTexts.h"
 #include "Platform/values/Errors.h"
 #include "Tests/Support/Answers.h"
 
 #include <QFileDialog>
+#include <QHelpEvent>
+#include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
 #include <QTemporaryDir>
 #include <QTest>
+#include <QTextDocumentFragment>
 #include <QToolButton>
+#include <QToolTip>
 #include <QVBoxLayout>
 
 #include <gtest/gtest.h>
@@ -135,6 +140,23 @@ TEST(Form, TabFollowsItsRows)
         QTest::keyClick(Form.focusWidget(), Qt::Key_Tab);
         EXPECT_EQ(Form.focusWidget(), Next);
     }
+}
+
+TEST(Form, ShowsTextsFromOutsideLetterByLetter)
+{
+    const QString Name = "<b>A & B</b> <img src=x>";
+    TSampleForm Form;
+    QLabel Outside(Name, &Form), Own("<b>Общо</b>", &Form);
+    Own.setTextFormat(Qt::RichText);
+    Outside.setToolTip(Name);
+    Form.show();
+    EXPECT_GE(Outside.sizeHint().width(), Outside.fontMetrics().horizontalAdvance(Name));
+    EXPECT_LT(Own.sizeHint().width(), Own.fontMetrics().horizontalAdvance(Own.text()));
+    EXPECT_TRUE(QKeySequence::mnemonic(AsCaption(Name)).isEmpty());
+
+    QHelpEvent Resting(QEvent::ToolTip, {}, {});
+    QApplication::sendEvent(&Outside, &Resting);
+    EXPECT_EQ(QTextDocumentFragment::fromHtml(QToolTip::text()).toPlainText(), Name);
 }
 
 TEST(Form, ToolbarsAreUsedByKeyboard)

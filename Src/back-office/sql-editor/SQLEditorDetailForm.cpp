@@ -2,6 +2,7 @@
 
 #include "Platform/db/SqlText.h"
 #include "Platform/db/Statement.h"
+#include "Platform/forms/PlainTexts.h"
 #include "Src/back-office/BackOffice.h"
 #include "Src/core/DailyLog.h"
 #include "Src/core/database/ChangeDatabase.h"
@@ -295,7 +296,7 @@ void TSQLEditorDetailForm::acTemplatesExecute()
     ForEachRow(DM->MainTransaction,
                "SELECT TEMPLATE_NAME, SQL_TEXT FROM SQL_TEMPLATES WHERE IS_TEMPLATE_ACTIVE = 'T' ORDER BY ID",
                {}, [&](const TStatement& Row) {
-                   Menu->addAction(Row.Value(0).toString().trimmed(), this,
+                   Menu->addAction(AsCaption(Row.Value(0).toString().trimmed()), this,
                                    [this, Sql = Row.Value(1).toString()] {
                                        seSQLCode->setPlainText(Sql);
                                        FPages->setCurrentIndex(EditorPage);

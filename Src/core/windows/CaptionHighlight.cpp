@@ -12,7 +12,6 @@ TCaptionHighlight::TCaptionHighlight(const QString& Text)
     setPalette(Colors);
     setAutoFillBackground(true);
     setMargin(4);
-    setTextFormat(Qt::PlainText);
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
     setText(Text);
     if (Text.isEmpty())

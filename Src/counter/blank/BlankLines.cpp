@@ -63,7 +63,6 @@ TBlankLine::TBlankLine(TBlankEditorForm& Editor, int Index) : FEditor(Editor), F
 
 void TBlankLine::LayLine(const TLayoutRows& Rows)
 {
-    lblArticleName->setTextFormat(Qt::PlainText);
     Enlarge(*lblArticleName, 1.1);
     FillRow(*lblArticleName);
     auto* Title = new QHBoxLayout;
@@ -81,7 +80,6 @@ void TBlankLine::LayLine(const TLayoutRows& Rows)
     Content->setSpacing(Gap);
     Content->addLayout(Title);
     Content->addWidget(Panel(Rows));
-    lblExpired->setTextFormat(Qt::PlainText);
     lblExpired->setWordWrap(true);
     Enlarge(*lblExpired, 1);
     SetTextColour(*lblExpired, Qt::red);

@@ -23,7 +23,6 @@ TLotsForm::TLotsForm(const TArticle& Article, QList<TLot>& Lots, QWidget* Owner)
 void TLotsForm::LayOut(const std::vector<TAction*>& More)
 {
     auto* Heading = new QLabel(FArticle.CYR_NAME());
-    Heading->setTextFormat(Qt::PlainText);
     Enlarge(*Heading, 1.25);
     FillRow(*Heading);
     TLayoutRow Head = {Heading};

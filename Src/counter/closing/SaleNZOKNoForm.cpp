@@ -12,8 +12,6 @@ TSaleNZOKNoForm::TSaleNZOKNoForm(QWidget* Owner)
     Enlarge(*lblTitle, 2);
     Enlarge(*lblNumber, 8);
     Enlarge(*lblLines, 1.5);
-    for (QLabel* Label : {lblTitle, lblNumber, lblLines})
-        Label->setTextFormat(Qt::PlainText);
     auto* Lines = new QVBoxLayout(this);
     const int Margin = 2 * fontMetrics().height();
     Lines->setContentsMargins(Margin, Margin, Margin, Margin);

@@ -14,7 +14,6 @@ TSaleTotalDialogForm::TSaleTotalDialogForm(QWidget* Owner)
     Grid->setContentsMargins(2 * Letter, Letter, 2 * Letter, Letter);
     Grid->setSpacing(Letter);
     Grid->setColumnMinimumWidth(1, 14 * Letter);
-    lblCustomerName->setTextFormat(Qt::PlainText);
     Enlarge(*lblCustomerName, 1.5);
     Grid->addWidget(lblCustomerName, 0, 0, 1, 2);
     const std::pair<const char*, QLabel*> Rows[] = {{"Свободна продажба :", lblDirectSaleTotal},

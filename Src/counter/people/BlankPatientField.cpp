@@ -15,7 +15,6 @@ TBlankPatientField::TBlankPatientField(TCustomer& Patient) : FPatient(Patient)
     edPatientEGN->OnTyped = [this](const QString& Code) { Typed(Code); };
     edPatientEGN->setToolTip("Въведете ЕГН или сканирайте книжката или картата на пациента");
     edPatientEGN->setFixedWidth(fontMetrics().horizontalAdvance('0') * 14);
-    lblPatientName->setTextFormat(Qt::PlainText);
     FillRow(*lblPatientName);
     acSelectPatient->setToolTip("Избор на пациент");
     acEditPatient->setToolTip("Добавяне / редакция на пациент");

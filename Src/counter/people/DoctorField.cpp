@@ -11,7 +11,6 @@ TDoctorField::TDoctorField(TDoctor& Doctor) : FDoctor(Doctor)
     edDoctorUIN->OnTyped = [this](const QString& Code) { Typed(Code); };
     edDoctorUIN->setToolTip("Въведете УИН или ЕГН на лекаря, по които да се намери лекаря");
     edDoctorUIN->setFixedWidth(fontMetrics().horizontalAdvance('0') * 14);
-    lblDoctorName->setTextFormat(Qt::PlainText);
     FillRow(*lblDoctorName);
     acSelectDoctor->setToolTip("Избор на лекар");
     acEditDoctor->setToolTip("Добавяне / редакция на лекар");

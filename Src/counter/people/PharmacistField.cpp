@@ -9,7 +9,6 @@ TPharmacistField::TPharmacistField()
     edPharmacistUIN->OnTyped = [this](const QString& UIN) { Take(UIN); };
     edPharmacistUIN->setToolTip("Въведете УИН на фармацевта на смяна в аптеката");
     edPharmacistUIN->setFixedWidth(fontMetrics().horizontalAdvance('0') * 14);
-    lblPharmacistName->setTextFormat(Qt::PlainText);
     FillRow(*lblPharmacistName);
     acSelectPharmacist->setToolTip("Избор на фармацевт");
     Lay({{edPharmacistUIN, lblPharmacistName, SideButton(acSelectPharmacist)}});

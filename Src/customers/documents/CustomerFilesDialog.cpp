@@ -12,7 +12,6 @@ TCustomerFilesDialog::TCustomerFilesDialog(int CustomerID, QWidget* Owner)
 {
     FormStore.StoredProps = sfpLeft | sfpTop;
     acChooseFile->setToolTip("Изберете файл...");
-    lblFile->setTextFormat(Qt::PlainText);
     lblFile->setMinimumWidth(fontMetrics().averageCharWidth() * 45);
     edName->setMaxLength(100);
     Lay({

@@ -1,6 +1,7 @@
 #include "Src/customers/windows/CustomerForm.h"
 
 #include "Library/texts/PersonalNumber.h"
+#include "Platform/forms/PlainTexts.h"
 #include "Src/core/codes/Identifiers.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
@@ -86,8 +87,6 @@ void TCustomerForm::SetUpForeigner()
         Edit->OnValueChanged = [this](const QVariant&, const QVariant&) { ShowCertificate(); };
         Edit->setFixedWidth(fontMetrics().horizontalAdvance('0') * 8);
     }
-    for (QLabel* Name : {lblCountry, lblCertificateType})
-        Name->setTextFormat(Qt::PlainText);
     dtpDateOfBirth->YearsAhead = 0;
     cbHasEndDate->setToolTip("Удостоверителният документ има дата на валидност");
     cbHasEndDate->setChecked(FCopy.ValidToDate() < NoEndDate);
@@ -155,7 +154,7 @@ void TCustomerForm::ShowCertificate()
 void TCustomerForm::ShowRegion()
 {
     const QString Path = FCopy.CustomerRegionVisual();
-    acRegion->setText(Path.size() > 50 ? Path.left(47) + "..." : Path);
+    acRegion->setText(AsCaption(Path.size() > 50 ? Path.left(47) + "..." : Path));
     acRegion->setToolTip(Path);
 }
 

@@ -27,7 +27,6 @@ QLabel* Emphasised(QLabel* Label, const QColor& Colour = {})
     QFont Font = Label->font();
     Font.setBold(true);
     Label->setFont(Font);
-    Label->setTextFormat(Qt::PlainText);
     if (Colour.isValid())
         Label->setStyleSheet("color: " + Colour.name());
     return Label;
@@ -285,6 +284,7 @@ void TDeliveryEditDlgForm::SetUpActions()
 void TDeliveryEditDlgForm::ShowTotals()
 {
     const TDeliveryTotals Totals = FLines.Totals();
+    lblTotals->setTextFormat(Qt::RichText);
     lblTotals->setText(Format(
         "Общо за плащане: <b>%.2f</b> &nbsp; &nbsp; Общо по прод. цени: <b>%.2f</b> &nbsp; &nbsp; Общо ТО: <b>%.2f</b> &nbsp; &nbsp; "
         "Бр. позиции: <b>%d</b> &nbsp; &nbsp; Бр. баркодове: <b>%d</b> &nbsp; &nbsp; Бр. опаковки: <b>%d</b>",

@@ -42,7 +42,6 @@ TChangeSalePricesEditDlgForm::TChangeSalePricesEditDlgForm(int DeliveryItemID, T
         Box->setMaxLength(15);
         Box->setFixedWidth(fontMetrics().horizontalAdvance('0') * 14);
     }
-    lblArticleName->setTextFormat(Qt::PlainText);
     lblRealOverrate->setToolTip("Отрицателна надценка е възможна, когато продажната е по-ниска от \r\n"
                                 "покупната или вече има направена корекция на покупната цена.");
     edBuyPrice->setReadOnly(true);

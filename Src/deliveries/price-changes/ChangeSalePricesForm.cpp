@@ -33,7 +33,6 @@ TChangeSalePricesForm::TChangeSalePricesForm(int EditedDeliveryID, QWidget* Owne
         {acEdit, acChangeAll, acRemark, acClose},
     });
     edArticle->setFixedWidth(fontMetrics().horizontalAdvance('0') * 20);
-    lblArticleName->setTextFormat(Qt::PlainText);
     if (ReadScannedCodes)
         ReadScannedCodes(*edArticle);
 

@@ -36,7 +36,6 @@ TDeliveryParamsDlgForm::TDeliveryParamsDlgForm(TDelivery& Delivery, QWidget* Own
         Box->setFixedWidth(fontMetrics().horizontalAdvance('0') * 16);
     }
     lblSupplierName->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 36);
-    lblSupplierName->setTextFormat(Qt::PlainText);
     acSupplierLookup->setToolTip("Избор на доставчик");
     cbIsRebate->setToolTip(
         "Сложете отметка когато в доставката има рабат (вместо отстъпка).\n   Тогава програмата натрупва дължимия рабат от доставчика и\n"

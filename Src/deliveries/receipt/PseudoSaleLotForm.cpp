@@ -22,8 +22,6 @@ TGeneratePseudoSaleDeliveryItemForm::TGeneratePseudoSaleDeliveryItemForm(const Q
         {"Прод. цена :", edSalePrice, lblSalePriceMethodDescription},
         {acOk, acCancel},
     });
-    for (QLabel* Label : {lblArticleName, lblMeasureName})
-        Label->setTextFormat(Qt::PlainText);
     if (ReadScannedCodes)
         ReadScannedCodes(*edNZOKCode);
     edNZOKCode->OnValueChanged = [this](const QVariant&, const QVariant& Text) {

@@ -41,7 +41,6 @@ void TAutomaticDeliveryConfirmForm::SetUp(const std::vector<TAction*>& Tools)
         {acMenu, acChangeSalePricesAsModal, acChangeSalePricesForPrevDeliveries, acImport, acCancel},
     });
     lblSupplier->SetText(FDelivery.SupplierName.toUpper());
-    lblFaults->setTextFormat(Qt::PlainText);
     lblFaults->setWordWrap(true);
     lblFaults->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Maximum);
     lblFaults->setStyleSheet("color: " + FullyPaidText.name());

@@ -42,7 +42,6 @@ TAutomaticDeliveryResultsDlgForm::TAutomaticDeliveryResultsDlgForm(const std::ve
     dgrResults->addAction(acSave);
     ServeGrid(dgrResults);
 
-    lblReason->setTextFormat(Qt::PlainText);
     lblReason->setWordWrap(true);
     lblReason->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Maximum);
     const auto ShowReason = [this] {

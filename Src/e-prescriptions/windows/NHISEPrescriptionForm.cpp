@@ -45,7 +45,6 @@ TNHISEPrescriptionForm::TNHISEPrescriptionForm() : TTVNForm("Е-рецепта (
              "SELECT CAST(KEY_DATA AS INTEGER) ID, DATA2 FROM NHIS_CL004 ORDER BY 1", "ID", "DATA2"))
         cbxIdentifierType->AddKeyItem(Key == ByEGN ? Name + " или НРН" : Name, Key);
     edIdentifier->setMaxLength(50);
-    lblFound->setTextFormat(Qt::PlainText);
     lblFound->setText("Въведете ЕГН на пациента или сканирайте НРН на рецептата и натиснете Enter.");
     acInsurance->Right = raCheckInsurance;
     acAnnul->setToolTip("Анулиране на отпускане, за което няма продажба (F8)");

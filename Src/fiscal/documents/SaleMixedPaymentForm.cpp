@@ -15,7 +15,8 @@ TSaleMixedPaymentForm::TSaleMixedPaymentForm(Currency Total, const TSaleMixedPay
         {"Сума :", edOther},
         {acConfirm, acCancel},
     });
-    lblTotal->setText("<b>" + Format("%m", {Total}) + "</b>");
+    lblTotal->setText(Format("%m", {Total}));
+    lblTotal->setStyleSheet("font-weight: bold");
     cbxOtherType->SetKeyItems(FillKeyedListsFromQuery(
         "SELECT ID, NAME FROM N_PAYMENT_TYPE WHERE ID NOT IN (1, 5, 6, 14) ORDER BY ID", "ID", "NAME"));
     cbxOtherType->SetKeyValue(Other.PaymentTypeID);

@@ -14,8 +14,7 @@ TNewVersionAvaialableForm::TNewVersionAvaialableForm(const TTVN2ReleaseVersionIn
     lblCurrent->setText("Текуща версия : " + VersionText(Release.Running));
     lblNew->setText("Актуална версия : " + VersionText(Release.Latest));
     lblDate->setText("Дата : " + Release.ReleaseDate);
-    for (QLabel* Outside : {lblDate, imgOk})
-        Outside->setTextFormat(Qt::PlainText);
+    UpdateLink->setTextFormat(Qt::RichText);
     UpdateLink->setText("<a href=\"installer\">Кликни тук, за да свалиш последното обновяване</a>");
     const QUrl Installer(Release.InstallerAddress);
     UpdateLink->setVisible(Installer.scheme().startsWith("http") &&

@@ -50,10 +50,8 @@ TPrescriptionLine::TPrescriptionLine(TBlankEditorForm& Editor, TPrescription& Pr
          {acGenerateLot, acLinkedTransfer, acCodesTransfer, acPriceFromBuyPrice, acTreatmentDuration})
         AddMenuAction(Action);
 
-    for (QLabel* Text : {lblDiseaseName, lblFundInfo}) {
-        Text->setTextFormat(Qt::PlainText);
+    for (QLabel* Text : {lblDiseaseName, lblFundInfo})
         FillRow(*Text);
-    }
     SetTextColour(*lblFundInfo, Qt::darkRed);
     lblFacts->setTextFormat(Qt::RichText);
     LayLine({{Panel({{"МКБ:", Narrow(edMKB, 5), "код:", Narrow(edArticle, 5), "кол.:", Narrow(edQuantity, 4),

@@ -2,6 +2,7 @@
 
 #include "Platform/forms/EnterKey.h"
 #include "Platform/forms/FormPart.h"
+#include "Platform/forms/PlainTexts.h"
 #include "Src/nzok-prescriptions/model/Prescription.h"
 #include "Src/settings/AppGeneralOptions.h"
 
@@ -51,7 +52,7 @@ void TPrescriptionBlankTypeParamForm::ShowTemplates()
     Column->setContentsMargins({});
     Column->setSpacing(0);
     for (int Index = 0; Index < FTemplates.size(); ++Index) {
-        auto* Choice = new QRadioButton(QString(FTemplates[Index].DisplayName).replace('&', "&&"));
+        auto* Choice = new QRadioButton(AsCaption(FTemplates[Index].DisplayName));
         Choice->setObjectName(QString("RadioButton%1").arg(Index + 1));
         FChoices.addButton(Choice, Index);
         Column->addWidget(Choice);

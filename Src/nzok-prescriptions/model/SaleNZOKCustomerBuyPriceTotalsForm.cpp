@@ -67,10 +67,8 @@ TSaleNZOKCustomerBuyPriceTotalsForm::TSaleNZOKCustomerBuyPriceTotalsForm(const T
     lblTotalData->setText(Format("%2.2m", {Total}));
     QFont Bold = font();
     Bold.setBold(true);
-    for (QLabel* Label : {lblPatientData, lblSaleDateData, lblTotalData}) {
-        Label->setTextFormat(Qt::PlainText);
+    for (QLabel* Label : {lblPatientData, lblSaleDateData, lblTotalData})
         Label->setFont(Bold);
-    }
     Lay({{"Пациент :", lblPatientData},
          {"Дата :", lblSaleDateData},
          {dgrdSaleNZOKCustomerTotals},

@@ -142,7 +142,6 @@ void TPromotionsForm::ShowPromotion()
     const TPromoted* Row = CurrentObject(FGoods, FView);
     QString Text = Row ? Row->Text : QString();
     Text.replace("&lt;br&gt;", "\n").replace("<br>", "\n");
-    lblPromoInfo->setTextFormat(Qt::PlainText);
     lblPromoInfo->setText("Информация за акцията: " + Text);
     lblPromoInfo->setToolTip(Text);
 }

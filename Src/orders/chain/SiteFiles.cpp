@@ -2,6 +2,7 @@
 
 #include "Platform/files/Files.h"
 #include "Platform/forms/FileDialogs.h"
+#include "Platform/forms/PlainTexts.h"
 #include "Platform/xml/XMLDocument.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
@@ -74,8 +75,7 @@ TSiteFiles::TSiteFiles(TOrderForm& Window) : TChainAddOn(Window)
 void TSiteFiles::ShowSite() const
 {
     const QString Name = OrderSiteOf(FWindow);
-    FSite->setText("Обект: " +
-                   (Name.isEmpty() ? QString("Няма избран обект") : QString(Name).replace('&', "&&")));
+    FSite->setText("Обект: " + (Name.isEmpty() ? "Няма избран обект" : AsCaption(Name)));
 }
 
 void TSiteFiles::ChooseSite()

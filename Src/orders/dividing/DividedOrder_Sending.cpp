@@ -3,6 +3,7 @@
 
 #include "Platform/forms/FileDialogs.h"
 #include "Platform/forms/Guard.h"
+#include "Platform/forms/PlainTexts.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/lookups/RecordLookups.h"
@@ -89,7 +90,7 @@ void TDividedOrder::FillSendMenu(QMenu& Menu)
             if (FComparesStores ? ShareOf(Each.ID, Store).empty() : Store != Own)
                 continue;
             const QString Suffix = !FComparesStores ? "" : Store == dkNZOK ? " - НЗОК" : " - своб. прод.";
-            Menu.addAction(Each.Name + Suffix, this, [this, ID = Each.ID, Store] {
+            Menu.addAction(AsCaption(Each.Name) + Suffix, this, [this, ID = Each.ID, Store] {
                 Guarded([=, this] { SendTo(*FindSupplier(FSuppliers, ID), Store, false); });
             });
         }

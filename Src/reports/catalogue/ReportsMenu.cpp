@@ -2,6 +2,7 @@
 
 #include "Platform/db/Statement.h"
 #include "Platform/forms/Action.h"
+#include "Platform/forms/PlainTexts.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/users/Rights.h"
@@ -18,12 +19,6 @@
 namespace {
 
 constexpr char IsOurs[] = "FromCatalogue";
-
-// In a menu a single & would mark a letter.
-QString MenuText(QString Caption)
-{
-    return Caption.replace('&', "&&");
-}
 
 // One building of the menu.
 class TMenuBuilder {
@@ -148,7 +143,7 @@ private:
     QMenu* GetOrAddSubmenu(QMenu& Menu, const QString& Caption)
     {
         for (const QAction* Action : Menu.actions())
-            if (Action->menu() && Action->text().compare(MenuText(Caption), Qt::CaseInsensitive) == 0)
+            if (Action->menu() && Action->text().compare(AsCaption(Caption), Qt::CaseInsensitive) == 0)
                 return Action->menu();
         return Menu.addMenu(NewMenu(Caption))->menu();
     }
@@ -162,7 +157,7 @@ private:
 
     QMenu* NewMenu(const QString& Caption)
     {
-        QMenu* Menu = Ours(new QMenu(MenuText(Caption), &FRoot));
+        QMenu* Menu = Ours(new QMenu(AsCaption(Caption), &FRoot));
         Ours(Menu->menuAction());
         GiveLettersTo(*Menu);
         Menu->setToolTipsVisible(true);
@@ -179,7 +174,7 @@ private:
     // By its name a user's quick access keeps it as a favourite.
     TAction* NewAction(const QString& Name, const QString& Caption, std::function<void()> Work)
     {
-        TAction* Action = Ours(new TAction(Name, MenuText(Caption), {}, std::move(Work), &FRoot));
+        TAction* Action = Ours(new TAction(Name, AsCaption(Caption), {}, std::move(Work), &FRoot));
         Action->OnUpdate = [Action] { Action->setEnabled(GetCurrentUserID() > 0); };
         return Action;
     }

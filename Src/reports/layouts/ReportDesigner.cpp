@@ -36,7 +36,6 @@ TReportDesigner::TReportDesigner(const TDVReport& Report, const QString& Layout,
     new TLayoutHighlighter(edLayout->document());
     lblState->setWordWrap(true);
     lblState->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
-    lblState->setTextFormat(Qt::PlainText);
     twNames->setHeaderHidden(true);
     FillNames();
     connect(twNames, &QTreeWidget::itemDoubleClicked, this, [this](QTreeWidgetItem* Item) {

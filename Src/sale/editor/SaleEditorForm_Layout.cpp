@@ -140,11 +140,11 @@ QWidget* TSaleEditorForm::MakeFooter()
     Enlarge(*lblRedText, 3.4);
     SetTextColour(*lblRedText, QColor(192, 0, 0));
     Enlarge(*lblCustomer, 1);
-    lblCustomer->setTextFormat(Qt::PlainText);
     for (QLabel* Label : {lblCustomer, lblItemsCount, lblKeys})
         Label->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
     lblCustomer->setAlignment(Qt::AlignBottom);
     lblItemsCount->setAlignment(Qt::AlignTop);
+    lblKeys->setTextFormat(Qt::RichText);
     pnlBlackText->setAlignment(Qt::AlignRight | Qt::AlignVCenter); // its "=" leads to the sum
 
     auto* Grid = new QGridLayout(Footer);

@@ -91,7 +91,6 @@ void TArticleNotes::Note(EKind Kind, const QString& Text)
     QLabel*& Label = FNotes[Kind];
     if (!Label) {
         Label = new QLabel;
-        Label->setTextFormat(Qt::PlainText);
         Label->setWordWrap(true);
         Label->setMargin(fontMetrics().height() / 3);
         Label->setMaximumHeight(8 * fontMetrics().height());

@@ -36,7 +36,6 @@ TEntryRow::TEntryRow(TSale& Sale, TSaleAddOns& AddOns, TArticleNotes& Notes, con
     edQuantity->setFixedWidth(edQuantity->fontMetrics().horizontalAdvance('0') * 7);
     edQuantity->setAlignment(Qt::AlignCenter);
     cbxMeasure->setMinimumContentsLength(7);
-    lblArticleName->setTextFormat(Qt::PlainText);
     lblArticleName->setWordWrap(true); // strength and form stand at a name's end
     lblArticleFacts->setTextFormat(Qt::RichText);
     FillRow(*lblArticleName);

@@ -60,7 +60,6 @@ bool TSaleQntDistributeDlgForm::Execute()
     if (FLine.Quantity() > 0 && !IsObvious) {
         auto* Heading = new QLabel(
             QString("%1: %2 %3").arg(FLine.Article.CYR_NAME(), FLine.QuantityVisual(), FLine.Measure().Name));
-        Heading->setTextFormat(Qt::PlainText);
         Heading->setStyleSheet("font-weight: bold");
         ShowLots();
         Lay({{Heading}, {sbxLots}, {acConfirm, acCancel}});
@@ -165,7 +164,6 @@ void TSaleQntDistributeDlgForm::AddColumn(QGridLayout& Table, qsizetype Index)
     const int Width = fontMetrics().horizontalAdvance('0') * LettersInColumn;
     for (int Row = 0; Row < Texts.size(); ++Row) {
         auto* Label = new QLabel(fontMetrics().elidedText(Texts[Row], Qt::ElideRight, Width));
-        Label->setTextFormat(Qt::PlainText);
         Label->setToolTip(Texts[Row]);
         if (Row == loSalePrice)
             Label->setStyleSheet("font-weight: bold");

@@ -17,7 +17,6 @@ TSalePaymentParamsForm::TSalePaymentParamsForm(const QString& Caption, QWidget* 
     connect(dtpEndDate, &QDateTimeEdit::editingFinished, this,
             [this] { dtpStartDate->setDate(std::min(dtpStartDate->date(), dtpEndDate->date())); });
 
-    lblCustomer->setTextFormat(Qt::PlainText);
     lblCustomer->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 40);
     edCustomer->setMaxLength(100);
     edCustomer->setToolTip(

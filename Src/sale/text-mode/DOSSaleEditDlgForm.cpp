@@ -133,7 +133,6 @@ void TDOSSaleEditDlgForm::AddRow()
             Cell->setFixedWidth(Look.Digits * fontMetrics().horizontalAdvance('0'));
         FTable->addWidget(Cell, Row + 1, Column++);
     }
-    Cells.Name->setTextFormat(Qt::PlainText);
     Cells.Name->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
     for (TTypedField* Field : {Cells.Code, Cells.Quantity}) {
         Field->setFrame(false);

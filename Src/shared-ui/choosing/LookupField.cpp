@@ -8,7 +8,6 @@ TLookupField::TLookupField(const QString& Prompt) : FPrompt(Prompt)
     setFocusProxy(edCode);
     edCode->setMaxLength(9);
     edCode->setFixedWidth(fontMetrics().horizontalAdvance('0') * 12);
-    lblName->setTextFormat(Qt::PlainText);
     lblName->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 30);
     edCode->OnValueChanged = [this](const QVariant&, const QVariant& Typed) {
         const QString Code = Typed.toString().trimmed().toUpper();

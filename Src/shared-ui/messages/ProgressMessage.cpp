@@ -15,7 +15,6 @@ TProgressMessage::TProgressMessage(const QString& Message, int Picture, const QS
     FMessage->SetText(Message);
     FDetail->setObjectName("Detail");
     FDetail->setAlignment(Qt::AlignCenter);
-    FDetail->setTextFormat(Qt::PlainText);
     FDetail->setText(Detail);
     auto* Rows = new QVBoxLayout(this);
     Rows->setContentsMargins(Margin, Margin, Margin, Margin);

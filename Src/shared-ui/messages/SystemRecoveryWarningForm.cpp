@@ -17,7 +17,6 @@ TSystemRecoveryWarningForm::TSystemRecoveryWarningForm(const QString& Message, c
     Large.setPointSize(19);
     Large.setBold(true);
     lblMessage->setFont(Large);
-    lblMessage->setTextFormat(Qt::PlainText);
     lblMessage->setAlignment(Qt::AlignCenter);
     lblMessage->setWordWrap(true);
     lblMessage->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);

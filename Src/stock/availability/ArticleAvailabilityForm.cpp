@@ -61,10 +61,8 @@ void TArticleAvailabilityForm::LayOut()
 {
     QFont Bold = font();
     Bold.setBold(true);
-    for (QLabel* Label : {lblArticle, lblBalances}) {
+    for (QLabel* Label : {lblArticle, lblBalances})
         Label->setFont(Bold);
-        Label->setTextFormat(Qt::PlainText);
-    }
     for (QLabel* Label : {lblArticle, lblFilters})
         Label->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
     lblFilters->setTextFormat(Qt::RichText);

@@ -27,7 +27,9 @@ QLabel* LegendEntry(const QList<QColor>& Colours, const QString& Text)
     QString Patches;
     for (const QColor& Colour : Colours)
         Patches += "<span style='background:" + Colour.name() + "'>&nbsp;&nbsp;&nbsp;&nbsp;</span> ";
-    return new QLabel(Patches + Text.toHtmlEscaped());
+    auto* Entry = new QLabel(Patches + Text.toHtmlEscaped());
+    Entry->setTextFormat(Qt::RichText);
+    return Entry;
 }
 
 // The box ticks the whole list, and is ticked as long as the whole list is.

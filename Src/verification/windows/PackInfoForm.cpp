@@ -42,7 +42,6 @@ TBgMVOPackInfoForm::TBgMVOPackInfoForm(const TPackScanRequest& Request)
     lblOperation->setText(BgMVOCommandCaption(Request.Command).toUpper());
     for (QLabel* Value : {stProductCode, stBatch, stExpiryDate, stSerial}) {
         Value->setFont(Bold);
-        Value->setTextFormat(Qt::PlainText);
         Value->setFrameShape(QFrame::StyledPanel);
         Value->setMargin(2);
         Value->setFixedWidth(fontMetrics().horizontalAdvance('0') * 34);

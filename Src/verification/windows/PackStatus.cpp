@@ -54,7 +54,6 @@ TPackColours ColoursOfIndex(int ColorIndex)
 
 TPackMessage::TPackMessage()
 {
-    setTextFormat(Qt::PlainText);
     setWordWrap(true);
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Minimum);
     setMargin(fontMetrics().height() / 2);
