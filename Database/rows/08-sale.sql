@@ -1,4 +1,5 @@
--- 5 and 6 go through a bank; all others get a fiscal receipt. A sale of kind 14 keeps its parts in SALE_MIXED_PAYMENT.
+-- 5 and 6 go through a bank; all others get a fiscal receipt. A new kind also needs a place in PaymentTypes.h and
+-- DevicePayments.cpp. A sale of kind 14 keeps its parts in SALE_MIXED_PAYMENT.
 INSERT INTO N_PAYMENT_TYPE (ID, NAME) VALUES ( 1, 'в брой');
 INSERT INTO N_PAYMENT_TYPE (ID, NAME) VALUES ( 2, 'с карта');
 INSERT INTO N_PAYMENT_TYPE (ID, NAME) VALUES ( 3, 'с карта (втори терминал)');

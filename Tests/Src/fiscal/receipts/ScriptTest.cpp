@@ -1,5 +1,6 @@
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
+#include "Src/fiscal/communicator/DevicePayments.h"
 #include "Src/fiscal/receipts/ReceiptScript.h"
 #include "Src/fiscal/receipts/ReceiptTexts.h"
 #include "Tests/Src/fiscal/receipts/Counter.h"
@@ -93,6 +94,18 @@ TEST_F(Script, PaysAsTheSettingsAndTheMappingSay)
     EXPECT_EQ(Paid(3), "1; 16.20");
     AppOptions->SetOverrideDatecsCardPaymentNum(0); // which is cash to the device
     EXPECT_EQ(Paid(3), "3; 16.20");
+}
+
+// One that they don't know would be sold without a receipt, or booked as cash.
+TEST_F(Script, KnowsEachKindOfPaymentThatAPharmacyHas)
+{
+    for (const QString& ID : FillStringsFromQuery("SELECT ID FROM N_PAYMENT_TYPE", "ID")) {
+        const int Type = ID.toInt();
+        const bool GoesThroughBank = Type == ptBank || Type == ptDeferred;
+        const bool IsCash = Type == ptCash || Type == ptDeferred || Type == ptMixed;
+        EXPECT_EQ(IsFiscalReceiptPaymentType(Type), !GoesThroughBank) << Type;
+        EXPECT_EQ(SalePaymentTypeToFDPayment(Type) == 0, IsCash) << Type;
+    }
 }
 
 TEST_F(Script, RegistersTheFundsShareAndItsBonus)
