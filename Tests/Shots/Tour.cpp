@@ -11,6 +11,7 @@
 #include "Src/settings/SettingsPages.h"
 
 #include <QDateTimeEdit>
+#include <QLabel>
 #include <QMenu>
 #include <QSpinBox>
 #include <QTabWidget>
@@ -51,7 +52,8 @@ void Shots::SetUp()
     GeneralOptions->Save();
     ChangeDatabase({}, [this] {
         WriteEnvVar("ListenerPort", FDistributor.Port());
-        WriteEnvVar("LastArticleOrvelUpdateDate", QDate::currentDate().startOfDay()); // his catalogue is known
+        WriteEnvVar("LastArticleOrvelUpdateDate",
+                    QDate::currentDate().startOfDay()); // his catalogue is known
     });
     Main->resize(1024, 740);
     ShowFailure = [this](const EError& Error) {
@@ -170,9 +172,13 @@ void Shots::VisitChildren()
     EXPECT_TRUE(Main->CloseChildren()) << qPrintable(FErrand);
 }
 
-// A column whose field its data set doesn't have stays empty without a word.
-void Shots::ExpectFields(const QWidget& Window)
+// A column whose field its data set doesn't have stays empty without a word, and a label shows its tags
+// unless it says that it has some.
+void Shots::ExpectLegible(const QWidget& Window)
 {
+    for (const QLabel* Label : Window.findChildren<QLabel*>())
+        EXPECT_FALSE(Label->textFormat() == Qt::PlainText && Qt::mightBeRichText(Label->text()))
+            << qPrintable(TAlbum::NameOf(Window) + ": " + Label->text());
     const QString FilledByWindow = "TMultipleDocumentLookupFrm.dgrRecords.QUANTITY_ORDERED";
     for (const TGrid* Grid : Window.findChildren<TGrid*>())
         if (const TDataSet* Rows = Grid->DataSet(); Rows && Rows->IsOpen())
@@ -188,7 +194,7 @@ void Shots::Keep(QWidget& Window)
 {
     RenewActions();
     const auto Take = [&](const QString& Suffix) {
-        ExpectFields(Window);
+        ExpectLegible(Window);
         FAlbum.Keep(Window, Suffix);
     };
     Take({});
@@ -225,7 +231,7 @@ void Shots::PressEverything(TForm& Window)
         if (Open && Open->isVisible() && Action && Action->isVisible()) {
             Action->Execute();
             if (Open)
-                ExpectFields(*Open);
+                ExpectLegible(*Open);
         }
 }
 

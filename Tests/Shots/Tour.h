@@ -33,7 +33,7 @@ protected:
     QString AlsoConfirms; // the name of a window
 
 private:
-    static void ExpectFields(const QWidget& Window);
+    static void ExpectLegible(const QWidget& Window);
     void BelongToChain();
     void HearFromMaker();
     void Visit(TForm& Window);

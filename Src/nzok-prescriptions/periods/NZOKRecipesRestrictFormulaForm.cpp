@@ -38,7 +38,9 @@ QWidget* Legend()
     QString Rows;
     for (const auto& [Term, Meaning] : Terms)
         Rows += QString("<tr><td>%1&nbsp;</td><td>-&nbsp;</td><td>%2</td></tr>").arg(Term, Meaning);
-    return Paragraph("Където:<table>" + Rows + "</table>");
+    QLabel* Legend = Paragraph("Където:<table>" + Rows + "</table>");
+    Legend->setTextFormat(Qt::RichText);
+    return Legend;
 }
 
 } // namespace
