@@ -72,7 +72,7 @@ Currency TInvoiceTotalsVATGroupsInfo::GetTotal(TValueKind Kind) const
 }
 
 // What is lacking goes to the largest group. What is too much comes off one after the other; each keeps a
-// stotinka. Goods without VAT get none of it.
+// stotinka while others have more. Goods without VAT get none of it.
 void TInvoiceTotalsVATGroupsInfo::Reconcile(TValueKind Kind, Currency Expected)
 {
     constexpr Currency Stotinka = Currency::FromUnits(100);
@@ -85,15 +85,16 @@ void TInvoiceTotalsVATGroupsInfo::Reconcile(TValueKind Kind, Currency Expected)
     Currency Excess = GetTotal(Kind) - Expected;
     if (Excess < 0)
         std::ranges::stable_sort(Groups, std::greater(), &TInvoiceTotalsVATGroupInfo::Total);
-    for (auto* Group : Groups) {
-        if (-Stotinka < Excess && Excess < Stotinka)
-            return;
-        Currency& Value = Group->*Kind;
-        const bool GivesAll = Excess < 0 || Value < 0; // goods taken back have no stotinka to keep
-        const Currency Taken = GivesAll ? Excess : std::clamp(Value - Stotinka, Currency(), Excess);
-        Value -= Taken;
-        Excess -= Taken;
-    }
+    for (const Currency Kept : {Stotinka, Currency()})
+        for (auto* Group : Groups) {
+            if (-Stotinka < Excess && Excess < Stotinka)
+                return;
+            Currency& Value = Group->*Kind;
+            const bool GivesAll = Excess < 0 || Value < 0; // goods taken back have no stotinka to keep
+            const Currency Taken = GivesAll ? Excess : std::clamp(Value - Kept, Currency(), Excess);
+            Value -= Taken;
+            Excess -= Taken;
+        }
 }
 
 void TInvoiceTotalsVATGroupsInfo::ReconcileAll(Currency VATAmount, Currency Total)

@@ -30,10 +30,9 @@ class TSaleCorrectionReportData : public TInvoicePrintout {
                 IsReturn ? Item.UnitSalePrice() : Item.DeltaPrice();
         }
         Reasons.removeDuplicates();
-        AddItems("SaleCorrectionItems", Rows);
+        AddItems("SaleCorrectionItems", Rows, Sale, Note.Totals());
         AddCopies(0);
         AddParties(Sale);
-        AddTotals(Sale, Note.Totals());
         AddValues({{"SaleNo", Note.DocumentNo},
                    {"SaleDate", Note.DocumentDate},
                    {"PaymentType",

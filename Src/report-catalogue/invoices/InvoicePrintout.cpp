@@ -17,6 +17,30 @@ TFieldType FieldTypeOf(const QVariant& Value)
     return Types.value(Value.typeId(), TFieldType::String);
 }
 
+// Rounds the amounts to cents that come to this sum. Where they miss it, those give way that were the nearest
+// to being rounded the other way.
+void RoundToSum(const QList<QVariant*>& Amounts, Currency Sum)
+{
+    constexpr Currency Cent = Currency::FromUnits(100);
+    std::vector<std::pair<Currency, QVariant*>> Rounded; // with what the rounding took off
+    Currency Missing = Sum;
+    for (QVariant* Amount : Amounts)
+        if (const auto Exact = Amount->value<Currency>(); !Exact.IsZero()) { // what is free stays so
+            *Amount = ToCents(Exact);
+            Missing -= ToCents(Exact);
+            Rounded.emplace_back(Exact - ToCents(Exact), Amount);
+        }
+    const Currency Step = Missing < 0 ? -Cent : Cent;
+    std::ranges::stable_sort(Rounded, [=](const auto& One, const auto& Other) {
+        return Step < 0 ? One.first < Other.first : One.first > Other.first;
+    });
+    for (size_t At = 0; !Rounded.empty() && (Missing <= -Cent || Missing >= Cent); ++At) {
+        QVariant& Amount = *Rounded[At % Rounded.size()].second;
+        Amount = Amount.value<Currency>() + Step;
+        Missing -= Step;
+    }
+}
+
 // Whether an amount is what a discount leaves of another, but for its rounding to cents.
 bool IsLeftOf(Currency Gross, double Kept, Currency Amount)
 {
@@ -84,22 +108,44 @@ TMemTable& TInvoicePrintout::AddTable(const QString& Pipeline, const QList<TPara
     return Table;
 }
 
-TMemTable& TInvoicePrintout::AddItems(const QString& Pipeline, const QList<TParams>& Rows)
+void TInvoicePrintout::RoundNet(QList<TParams>& Rows, const TSaleDocument& Sale, const TInvoiceTotals& Totals)
+{
+    const auto NetOf = [&](const auto& IsMeant) {
+        QList<QVariant*> Net;
+        for (TParams& Row : Rows)
+            if (IsMeant(ValueIn(Row, "VAT").toDouble()))
+                Net.append(&ValueIn(Row, "TOTAL_PRICE_NO_VAT"));
+        return Net;
+    };
+    if (Sale.Discount() != 0) // the tax bases have it off, the rows don't
+        return RoundToSum(NetOf([](double) { return true; }), Totals.Net);
+    for (const TInvoiceTotalsVATGroupInfo& Group : Totals.Groups.Groups())
+        RoundToSum(NetOf([&](double VAT) { return std::abs(VAT - Group.VATRate) < 0.001; }), Group.TaxBase);
+}
+
+TMemTable& TInvoicePrintout::AddItems(const QString& Pipeline, QList<TParams> Rows, const TSaleDocument& Sale,
+                                      const TInvoiceTotals& Totals)
 {
     if (Rows.isEmpty())
         throw EError("Документът няма позиции и не може да бъде отпечатан.");
-    QList<TParams> Printed = Rows;
-    Currency
-        Net; // with all its decimals: what a row's rounding leaves over goes to the next, and they add up
-    for (TParams& Row : Printed) {
-        QVariant& RowNet = ValueIn(Row, "TOTAL_PRICE_NO_VAT");
-        FRowsTotal += ValueIn(Row, "TOTAL_PRICE_INCL_VAT").value<Currency>();
-        Net += RowNet.value<Currency>();
-        RowNet = ToCents(Net) - FRowsNet;
-        FRowsNet = ToCents(Net);
-    }
-    TMemTable& Table = AddTable(Pipeline, Printed);
+    RoundNet(Rows, Sale, Totals);
+    TMemTable& Table = AddTable(Pipeline, Rows);
     Report.AddPipeline("Items", Table);
+
+    Currency RowsTotal;
+    for (TParams& Row : Rows)
+        RowsTotal += ValueIn(Row, "TOTAL_PRICE_INCL_VAT").value<Currency>();
+    const TTwoColumnsDataContainer Text = GetTotalsText(Sale, Totals);
+    AddValues({{"TO", Sale.Discount()},
+               {"SaleTotalWithoutTO", RowsTotal},
+               {"VATPercent", StandardVAT},
+               {"VAT", Totals.VAT()},
+               {"VATSpoken", AmountInWords(Totals.VAT())},
+               {"SaleTotal", Totals.Total},
+               {"SaleTotalSpoken", AmountInWords(Totals.Total)},
+               {"SaleTotalWOTO_NoVAT", Totals.TaxBase},
+               {"TotalsDataPart1", Text.Left.join('\n')},
+               {"TotalsDataPart2", Text.Right.join('\n')}});
     return Table;
 }
 
@@ -134,19 +180,4 @@ void TInvoicePrintout::AddParties(const TSaleDocument& Sale)
                {"InvoiceNoVatReason", Customer.InvoiceNoVatReason()},
                {"HasNonVatArticles", Sale.HasZeroVATItems()},
                {"SaleIsTaxed", Sale.IsTaxed()}});
-}
-
-void TInvoicePrintout::AddTotals(const TSaleDocument& Sale, const TInvoiceTotals& Totals)
-{
-    const TTwoColumnsDataContainer Text = GetTotalsText(Sale, Totals);
-    AddValues({{"TO", Sale.Discount()},
-               {"SaleTotalWithoutTO", FRowsTotal},
-               {"VATPercent", StandardVAT},
-               {"VAT", Totals.VAT()},
-               {"VATSpoken", AmountInWords(Totals.VAT())},
-               {"SaleTotal", Totals.Total},
-               {"SaleTotalSpoken", AmountInWords(Totals.Total)},
-               {"SaleTotalWOTO_NoVAT", Sale.Discount() == 0 ? FRowsNet : Totals.TaxBase},
-               {"TotalsDataPart1", Text.Left.join('\n')},
-               {"TotalsDataPart2", Text.Right.join('\n')}});
 }

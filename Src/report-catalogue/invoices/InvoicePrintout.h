@@ -26,12 +26,15 @@ protected:
 
     // The first row tells the columns.
     TMemTable& AddTable(const QString& Pipeline, const QList<TParams>& Rows);
-    TMemTable& AddItems(const QString& Pipeline, const QList<TParams>& Rows);
+
+    // With the totals below them, to which the amounts without VAT add up.
+    TMemTable& AddItems(const QString& Pipeline, QList<TParams> Rows, const TSaleDocument& Sale,
+                        const TInvoiceTotals& Totals);
     void AddCopies(int BesideOriginal);
     void AddParties(const TSaleDocument& Sale);
-    void AddTotals(const TSaleDocument& Sale, const TInvoiceTotals& Totals); // after the items
 
 private:
+    static void RoundNet(QList<TParams>& Rows, const TSaleDocument& Sale, const TInvoiceTotals& Totals);
+
     std::vector<std::unique_ptr<TMemTable>> FTables;
-    Currency FRowsTotal, FRowsNet;
 };

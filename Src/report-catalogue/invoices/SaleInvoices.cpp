@@ -15,7 +15,6 @@ protected:
     void AddSale(const TSaleDocument& Sale)
     {
         AddParties(Sale);
-        AddTotals(Sale, InvoiceTotals(Sale));
         AddValues({{"SaleNo", Sale.DocumentNo()},
                    {"SaleDate", Sale.SaleDate()},
                    {"PaymentType", Sale.PaymentTypeName()},
@@ -33,7 +32,7 @@ protected:
         for (const TSaleItem& Line : Sale.Items)
             for (const TDeliverySale& Part : Line.DeliverySales)
                 Rows.append(RetailRow(Line, Part));
-        TMemTable& Items = AddItems("DirectSaleItems", Rows);
+        TMemTable& Items = AddItems("DirectSaleItems", Rows, Sale, InvoiceTotals(Sale));
         if (AppOptions->AdvancedOptions()->SortDirectSalePreviewByArticleName())
             Items.SortBy("ARTICLE_NAME");
         AddSale(Sale);
@@ -155,7 +154,7 @@ class TBlankInvoiceReportData : public TSalePrintout {
                                           {"TOTAL_INCL_VAT", ValueIn(Row, "TOTAL_PRICE_INCL_VAT")},
                                           {"TOTAL_NO_VAT_NO_TO", ValueIn(Row, "TOTAL_PRICE_NO_VAT_NO_TO")}});
             }
-        AddItems(IsOfFund ? "PrescriptionItems" : "DrugSaleItems", Rows);
+        AddItems(IsOfFund ? "PrescriptionItems" : "DrugSaleItems", Rows, Sale, InvoiceTotals(Sale));
         AddSale(Sale);
         AddCopies(Copies);
         if (IsOfFund)

@@ -154,4 +154,10 @@ TEST_F(DocumentRoutines, VATGroupsAddUpToTheDocument)
     EXPECT_EQ(Block.Left.join('|'),
               "Данъчна основа за 20%:|Данъчна основа за 9,5%:|Стойност ДДС за 20%:|Стойност ДДС за 9,5%:");
     EXPECT_TRUE(Block.Right[1].startsWith("8,99"));
+
+    TInvoiceTotalsVATGroupsInfo Small; // with a stotinka of VAT between them
+    Small.AddAmountWithVAT(Currency(0.05), 20);
+    Small.AddAmountWithVAT(Currency(0.07), 9);
+    Small.ReconcileAll(Currency(0.01), Currency(0.12));
+    EXPECT_EQ(Small.GetTotal(&TInvoiceTotalsVATGroupInfo::VATAmount), Currency(0.01));
 }

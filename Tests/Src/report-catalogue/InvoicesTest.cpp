@@ -11,6 +11,7 @@
 #include "Tests/Src/sale/model/OwnGoods.h"
 #include "Tests/Support/Keys.h"
 
+#include <QRandomGenerator>
 #include <QScopedValueRollback>
 #include <QTemporaryDir>
 
@@ -75,7 +76,57 @@ TEST_F(Invoices, TheRowsAddUpToTheTotal)
     Thirds->Save();
     SaveSaleInvoice(*Thirds);
     EXPECT_THAT(Printed("Директна продажба - фактура 07", Thirds.get()),
-                ContainsRegex("20 0.83 .*20 0.84 .*20 0.83 .*Обща стойност: 2.50"));
+                ContainsRegex("20 0.84 .*20 0.83 .*20 0.83 .*Обща стойност: 2.50"));
+}
+
+TEST_F(Invoices, TheRowsOfEachRateAddUpToItsTaxBase)
+{
+    RegisterReportCatalogue();
+    TReportController Controller(nullptr);
+    const auto ExpectToAddUp = [&](const char* DataClass, QObject& Paper, const TInvoiceTotals& Totals) {
+        Controller.Context = &Paper;
+        const auto Data = Controller.CreateReportDataModule(DataClass, DataClass);
+        TDataSet& Rows = *Data->Report.MainDataSet();
+        Currency Sum;
+        std::map<double, Currency> OfRate;
+        for (Rows.First(); !Rows.IsEof(); Rows.Next()) {
+            const Currency Net = Rows["TOTAL_PRICE_NO_VAT"].AsCurrency();
+            Sum += Net;
+            OfRate[Rows["VAT"].AsFloat()] += Net;
+        }
+        EXPECT_EQ(Sum, Totals.Net) << DataClass;
+        EXPECT_EQ(Totals.Groups.GetTotal(&TInvoiceTotalsVATGroupInfo::TaxBase), Totals.TaxBase) << DataClass;
+        if (Totals.Net == Totals.TaxBase) // no discount of the sale stands between them
+            for (const TInvoiceTotalsVATGroupInfo& Group : Totals.Groups.Groups())
+                EXPECT_EQ(OfRate[Group.VATRate], Group.TaxBase) << DataClass << ' ' << Group.VATRate;
+    };
+    QRandomGenerator Dice(3);
+    for (int No = 0; No < 32; ++No) {
+        SCOPED_TRACE(No);
+        const auto Mixed = NewSale();
+        Mixed->Customer.Load(Sale->Customer.ID());
+        Mixed->SetDiscountMethod(No / 8 % 2);
+        Mixed->SetIsTaxed(No % 16 != 5);
+        for (int Line = Dice.bounded(1, 5); Line > 0; --Line) {
+            const int Article = NewArticle(7, No & 1 ? QList{20, 9, 0}[Dice.bounded(3)] : 20);
+            for (const int Units : {9, 90})
+                NewLot(Article, Units, Currency(Dice.bounded(1, 3000) / 100.0));
+            Sell(*Mixed, Article, No & 2 ? "2/3" : "1", No & 2 ? Dice.bounded(20) : 0);
+        }
+        Mixed->SetDiscount(No % 8 == 7 ? 7.5 : 0);
+        Mixed->Save();
+        SaveSaleInvoice(*Mixed);
+        ExpectToAddUp("Директна продажба 07", *Mixed, InvoiceTotals(*Mixed));
+        ExpectToAddUp("Директна продажба - рецепта наркотични в-ва 07", *Mixed, InvoiceTotals(*Mixed));
+        for (const bool IsLast : {false, true}) {
+            TSaleCorrection Note;
+            Note.PrepareForSale(Mixed->ID());
+            for (TSaleCorrectionItem& Item : Note.Items)
+                Item.SetDeltaQuantity(-(IsLast ? Item.QuantityBefore : (Item.QuantityBefore + 1) / 2));
+            Note.Save();
+            ExpectToAddUp("Корекционна фактура", Note, Note.Totals());
+        }
+    }
 }
 
 TEST_F(Invoices, TheProformaAndThePackingListShowTheirOwn)
