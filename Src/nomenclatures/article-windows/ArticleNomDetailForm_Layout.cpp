@@ -50,6 +50,7 @@ void TArticleNomDetailForm::FillMeasures()
                                       {cbxAutoDeliveryMeasure, "за автоматично завеждане", true},
                                       {cbxMinReserveMeasure, "за мин. запас", true},
                                       {cbxMinReserveNZOKMeasure, "за мин. запас по НЗОК", false}};
+    const bool WasModified = FArticle.TPublishedObject::IsModified();
     for (const auto& [Combo, Purpose, PrefersPack] : Choices) {
         const QByteArray Property = Combo->Binding().DataProperty().toLatin1();
         const int Fallback = PrefersPack ? FArticle.PackMeasureID() : FArticle.AtomicMeasureID();
@@ -67,6 +68,7 @@ void TArticleNomDetailForm::FillMeasures()
                     .arg(Purpose));
         };
     }
+    FArticle.TPublishedObject::SetModified(WasModified); // what is proposed is no change of the user's
 }
 
 void TArticleNomDetailForm::LayPages()

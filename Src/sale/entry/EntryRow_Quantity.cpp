@@ -206,7 +206,8 @@ void TEntryRow::OfferTransfer()
     if (!Confirm(Format(Question, {FLine.Article.CYR_NAME()})))
         return;
     int Moved = ArticleID;
-    ExecuteNZOKToFreeSaleTransfer(Moved, FLine.AtomicFactor());
+    const int Pack = FLine.AtomicFactor(); // no pack is broken over two stores
+    ExecuteNZOKToFreeSaleTransfer(Moved, (Missing + Pack - 1) / Pack * Pack);
     FLine.RefreshQuantityLeft();
 }
 

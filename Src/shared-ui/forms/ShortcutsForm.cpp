@@ -91,7 +91,8 @@ void InstallShortcuts(QWidget& MainWindow)
         // What the program does stands before its many reports.
         std::ranges::stable_partition(Actions,
                                       [&](const TAction* Action) { return Action->parent() == Main; });
-        TShortcutsForm Form(Actions, Main);
+        QWidget* Modal = QApplication::activeModalWidget(); // over the main window it would hide that
+        TShortcutsForm Form(Actions, Modal ? Modal : Main.data());
         if (Form.ShowModal() != mrOk)
             return false;
         Form.Chosen()->Execute();

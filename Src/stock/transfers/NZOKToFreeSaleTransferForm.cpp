@@ -33,7 +33,7 @@ void TNZOKToFreeSaleTransferForm::Preselect(int ArticleID, int RequiredQuantity)
     for (int Row = 0, Rest = RequiredQuantity;
          Rest > 0 && (Row = Lots().Find(Article, {ArticleID}, TDataSet::Exact, Row)) >= 0; ++Row) {
         Lots().MoveTo(Row);
-        const int Quantity = std::min({Rest, PackOfSource(), Lots()["QUANTITY_LEFT"].AsInteger()});
+        const int Quantity = std::min(Rest, Lots()["QUANTITY_LEFT"].AsInteger());
         Choose(SourceArticle(), Quantity);
         Rest -= Quantity;
     }

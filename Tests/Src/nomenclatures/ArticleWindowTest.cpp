@@ -91,6 +91,17 @@ TEST_F(ArticleWindow, TakesANewArticleByKeyboard)
     EXPECT_EQ(FindArticleIDByBarcode("5901234123457"), Article.ID());
 }
 
+TEST_F(ArticleWindow, OpeningItIsNoChange)
+{
+    for (const int ID : {111, 39}) { // the first has nothing to do with the fund
+        TArticle Article;
+        ASSERT_TRUE(Article.Load(ID));
+        TArticleNomDetailForm Form(Article, false);
+        Form.show();
+        EXPECT_FALSE(Article.IsModified()) << ID;
+    }
+}
+
 TEST_F(ArticleWindow, IsFoundInTheListByNameAndByEachBarcode)
 {
     Change("UPDATE ARTICLE SET BARCODE2 = '96385074' WHERE ID = 20");

@@ -94,11 +94,19 @@ TEST_F(IssuedGoods, WhatFreeSaleLacksIsFetchedFromTheFundsStore)
         "UPDATE DELIVERY_ITEM SET DELIVERY_ID = (SELECT MAX(ID) FROM DELIVERY WHERE DEL_TYPE_ID = 2) WHERE ID = :ID",
         {{"ID", SyrupLot}});
     EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
-        Answers.Click("Yes");
-        Answers.Click("acConfirm");
+        for (int Offer = 0; Offer < 2; ++Offer) {
+            Answers.Click("Yes");
+            Answers.Click("acConfirm");
+        }
         Scan(SyrupCode);
+        Return(Editor);
+        EXPECT_EQ(Left(SyrupLot), 4);
+        Press(Qt::Key_F6);
+        Press(Qt::Key_Tab);
+        Type("4");
+        Press(Qt::Key_Return);
         Return(Editor);
         Press(Qt::Key_F3);
     }));
-    EXPECT_EQ(Left(SyrupLot), 4);
+    EXPECT_EQ(Left(SyrupLot), 1);
 }

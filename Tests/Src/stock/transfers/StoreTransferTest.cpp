@@ -160,7 +160,7 @@ TEST_F(StoreTransfer, WhatIsBlockedOrHeldBackStaysSoUnderAnotherArticle)
     EXPECT_EQ(Stock(Twin, dkNZOK), 0);
 }
 
-TEST_F(StoreTransfer, TheWindowProposesPacksAndKeepsWhatCouldNotBeMoved)
+TEST_F(StoreTransfer, TheWindowProposesWhatIsNeededAndKeepsWhatCouldNotBeMoved)
 {
     Receive(Tablets, 10, dkNZOK, "отзована");
     Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE PARCEL_NO = 'отзована'");
@@ -169,7 +169,7 @@ TEST_F(StoreTransfer, TheWindowProposesPacksAndKeepsWhatCouldNotBeMoved)
         TDataSet& Chosen = GridRows(Window, "dgrTransferLinks");
         EXPECT_EQ(
             std::pair(Chosen.Value(0, "GIVEN_QUANTITY").toInt(), Chosen.Value(1, "GIVEN_QUANTITY").toInt()),
-            std::pair(10, 5));
+            std::pair(25, 5));
         Chosen.Edit();
         EXPECT_THROW(Chosen["GIVEN_QUANTITY"] = 0, EError);
         Chosen["GIVEN_QUANTITY"] = 50;
@@ -183,8 +183,8 @@ TEST_F(StoreTransfer, TheWindowProposesPacksAndKeepsWhatCouldNotBeMoved)
     });
     Answers.Click("OK");
     int ArticleID = Tablets.ID();
-    EXPECT_TRUE(ExecuteNZOKToFreeSaleTransfer(ArticleID, 15));
-    EXPECT_EQ(Stock(Tablets, dkFreeSale), 19);
+    EXPECT_TRUE(ExecuteNZOKToFreeSaleTransfer(ArticleID, 30));
+    EXPECT_EQ(Stock(Tablets, dkFreeSale), 34);
 }
 
 TEST_F(StoreTransfer, AScanInTheListLeadsToItsArticleAndMovesNothing)
