@@ -27,8 +27,11 @@ void TDVCustomEdit::SetValue(const QVariant& Value)
     const bool Untouched = FEnterText == text();
     FValue = Value;
     setText(ValueToText(Value, EditDataType, DisplayFormat));
-    if (Untouched)
+    if (Untouched) {
         FEnterText = text();
+        if (hasFocus())
+            selectAll(); // as on entering: what is typed next takes its place
+    }
     Changed();
 }
 

@@ -1,6 +1,9 @@
 // A simulated cash register: prints the path of its pseudo-terminal, then its paper.
 //
 //     CashRegister [family] [--link PATH]
+//
+// SIGUSR1 takes its paper away and brings it back, SIGUSR2 makes its printer slow and fast again, SIGSTOP and SIGCONT
+// keep it silent.
 
 #include "Tests/Peers/fiscal/PseudoTerminal.h"
 
@@ -8,6 +11,15 @@
 #include <QCoreApplication>
 #include <QFile>
 #include <QTextStream>
+
+#include <atomic>
+#include <csignal>
+
+namespace {
+
+std::atomic<bool> IsPaperOut = false, IsSlow = false;
+
+} // namespace
 
 int main(int Count, char** Words)
 {
@@ -32,6 +44,12 @@ int main(int Count, char** Words)
         }
     }
     Out << Terminal.Path() << Qt::endl;
+    std::signal(SIGUSR1, [](int) { IsPaperOut = !IsPaperOut; });
+    std::signal(SIGUSR2, [](int) { IsSlow = !IsSlow; });
+    Terminal.BeforeAnswer = [&] {
+        Device->IsPaperOut = IsPaperOut;
+        Terminal.PrintingTime = std::chrono::milliseconds(IsSlow ? 400 : 0);
+    };
     Device->Till.OnPaper = [&](const QString& Line) { Out << Line << Qt::endl; };
     Terminal.Serve(*Device);
 }

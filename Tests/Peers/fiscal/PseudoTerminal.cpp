@@ -8,6 +8,8 @@
 #include <thread>
 #include <unistd.h>
 
+constexpr std::chrono::milliseconds BusySignal(50);
+
 TPseudoTerminal::TPseudoTerminal()
 {
     FMaster = posix_openpt(O_RDWR | O_NOCTTY | O_CLOEXEC);
@@ -46,8 +48,14 @@ void TPseudoTerminal::Serve(TSimulatedDevice& Device)
         const ssize_t Count = poll(&Ready, 1, 50) > 0 ? read(FMaster, Bytes, sizeof Bytes) : 0;
         if (Count <= 0)
             continue;
+        BeforeAnswer();
         SpendOnWire(Count);
         const QByteArray Answer = Device.Receive(QByteArray(Bytes, Count));
+        for (auto Left = PrintingTime; Left.count() > 0; Left -= BusySignal) {
+            std::this_thread::sleep_for(BusySignal);
+            if (write(FMaster, "\x16", 1) != 1)
+                break;
+        }
         SpendOnWire(Answer.size());
         for (qsizetype Sent = 0; Sent < Answer.size();) {
             const ssize_t Part =

@@ -4,6 +4,7 @@
 
 #include <atomic>
 #include <chrono>
+#include <functional>
 
 // Puts a simulated device behind a pseudo-terminal, which programs open like a serial port.
 class TPseudoTerminal {
@@ -16,6 +17,10 @@ public:
 
     // Bytes take as long as on a wire of this speed; 0: no time at all.
     int BaudRate = 0;
+
+    // For so long the device tells after each command that it is busy.
+    std::chrono::milliseconds PrintingTime{};
+    std::function<void()> BeforeAnswer = [] {};
 
     // How long all bytes so far would have been on the wire.
     std::chrono::nanoseconds WireTime() const { return FWireTime.load(); }

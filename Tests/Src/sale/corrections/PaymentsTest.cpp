@@ -77,6 +77,23 @@ TEST_F(CustomerPayments, ADeferredSaleIsPaidUpToWhatItsCreditNotesLeave)
     EXPECT_EQ(AfterPaying("-5"), -15) << "it goes back in parts";
 }
 
+TEST_F(CustomerPayments, TheNextSumIsTypedOverTheOneThatIsLeft)
+{
+    const auto Sale = NewSale();
+    Sale->Customer.Load(9001);
+    Sale->SetPaymentType(ptDeferred);
+    Sell(*Sale, Stocked("10"));
+    Sale->Save();
+
+    Open(NewSalePaymentForm);
+    Find<QWidget>(*Form, "edAmount")->setFocus(Qt::TabFocusReason);
+    for (const auto& [Typed, Left] : {std::pair{"4", 6}, {"1", 5}}) {
+        QTest::keyClicks(Form->focusWidget(), Typed);
+        QTest::keyClick(Form->focusWidget(), Qt::Key_F5);
+        EXPECT_EQ(NotPaid(), Left);
+    }
+}
+
 TEST_F(CustomerPayments, DaysForPayingMakeADebtWhateverTheTypeOfPayment)
 {
     for (const auto& [Price, Days] : {std::pair{"10", 0}, {"20", 14}}) {
