@@ -9,6 +9,7 @@
 #include "Src/core/Messages.h"
 #include "Src/settings/AppOptions.h"
 
+#include <QCoreApplication>
 #include <QScopedValueRollback>
 
 #include <cstdlib>
@@ -84,8 +85,11 @@ void Insist(const std::function<void()>& Work)
             throw;
         }
     });
-    if (IsBrokenOff)
-        Guarded(Work);
+    if (!IsBrokenOff)
+        return;
+    // The goods of a protocol are held for a connection, which is another one now.
+    QCoreApplication::sendPostedEvents(DM, QEvent::MetaCall);
+    Guarded(Work);
 }
 
 void InstallFailureHandler(bool VersionsDiffer)

@@ -1,4 +1,7 @@
+#include "Src/sale/Sale.h"
 #include "Src/sale/text-mode/DOSSaleEditDlgForm.h"
+#include "Src/stock/issues/Izpisvane.h"
+#include "Src/stock/issues/ProtocolToSale.h"
 #include "Tests/Src/sale/counter/Counter.h"
 #include "Tests/Support/WeakLine.h"
 
@@ -137,6 +140,43 @@ TEST_F(BrokenLine, ATypedQuantityIsTakenFromTheLotsOrStandsInItsField)
         Answers.Click("OK");
         Press(Qt::Key_Escape);
     });
+}
+
+// They are held for a connection.
+TEST_F(BrokenLine, TheGoodsOfAProtocolStayWithItsSale)
+{
+    TIzpisvane Protocol(ikProtocol, false);
+    Protocol.PrepareNew({});
+    Protocol.AddArticleAllLots(Syrup);
+    Protocol.Save();
+    ASSERT_TRUE(CheckN18DeviceBeforeSale());
+    Answers.Do([&](TForm& Window) {
+        auto& Editor = dynamic_cast<TSaleEditDlgForm&>(Window);
+        int Packs = 4;
+        const auto BeginToCorrect = [&] {
+            Press(Qt::Key_F6);
+            Press(Qt::Key_Tab);
+            ASSERT_EQ(Focused(Editor), "edQuantity");
+        };
+        BeginToCorrect();
+        Line->BreakAtEachStepOf(
+            [&] {
+                Packs = 9 - Packs;
+                Scan(QString::number(Packs));
+            },
+            [&] {
+                for (int More = 0; More < 3 && Focused(Editor) == "edQuantity"; ++More)
+                    Press(Qt::Key_Return);
+                EXPECT_EQ(Editor.Sale().Items[0].DistributedQuantity(), Packs);
+                BeginToCorrect();
+            });
+        Press(Qt::Key_Escape);
+        Answers.Click("No");
+        Answers.Click("OK");
+        Press(Qt::Key_Escape);
+    });
+    TransformProtocolToSale(Protocol, TransferIssueDocumentToSale);
+    EXPECT_EQ(std::pair(GetLotQuantityLeft(SyrupLot), Protocol.IsReadOnly()), std::pair(0, false));
 }
 
 TEST_F(BrokenLine, WhereverItBreaksWhileASaleIsClosedThereIsOneSaleWithOneReceipt)
