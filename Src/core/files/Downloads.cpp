@@ -200,7 +200,10 @@ bool ExtractArchive(const QString& Archive, const QString& Folder, const QString
                     TArchiveFolders Folders, qint64 SizeLimit)
 {
     const auto IsWithinLimit = [&] { return SizeOfFolder(Folder) <= SizeLimit; };
-    return RunArchiver(Folders == TArchiveFolders::Kept ? "x" : "e", {"-o" + Folder, "-aoa", "--", Archive},
+    QStringList Arguments{"-o" + Folder, "-aoa"};
+    if (Password.isEmpty())
+        Arguments += "-p"; // else it might ask for one, in a window that nobody sees
+    return RunArchiver(Folders == TArchiveFolders::Kept ? "x" : "e", Arguments + QStringList{"--", Archive},
                        Password, SizeLimit ? IsWithinLimit : std::function<bool()>());
 }
 
