@@ -213,15 +213,21 @@ TRowTarget ByStatements(const QStringList& Statements)
     });
 }
 
-TRowTarget IntoTable(const QString& Table)
+TRowTarget IntoTable(const QString& Table, TRowID ID)
 {
-    return TRowTarget([Table](const TRowFile& File) {
-        QStringList Columns;
+    return TRowTarget([=](const TRowFile& File) {
+        QStringList Columns, Values;
+        if (ID == TRowID::Next) {
+            Columns += "ID";
+            Values += "NEXT VALUE FOR " + Table + "_ID";
+        }
         for (const TRowValue& Value : File.Values)
-            if (*Value.To)
+            if (*Value.To) {
                 Columns += Value.To;
-        return ByStatements({QString("INSERT INTO %1 (%2) VALUES (:%3)")
-                                 .arg(Table, Columns.join(", "), Columns.join(", :"))})
+                Values += QString(":") + Value.To;
+            }
+        return ByStatements({QString("INSERT INTO %1 (%2) VALUES (%3)")
+                                 .arg(Table, Columns.join(", "), Values.join(", "))})
             .Begin(File);
     });
 }

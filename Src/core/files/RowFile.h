@@ -85,9 +85,12 @@ public:
     TBegin Begin;
 };
 
-TRowTarget IntoTable(const QString& Table); // every value that has a column, with one prepared insert
-TRowTarget
-ByStatements(const QStringList& Statements); // one after the other, :COLUMN is the value of that name
+// Every value that has a column, with one prepared insert; Next gives the row an ID of its table's sequence.
+enum class TRowID { InFile, Next };
+TRowTarget IntoTable(const QString& Table, TRowID ID = TRowID::InFile);
+
+// One after the other; :COLUMN is the value of that name.
+TRowTarget ByStatements(const QStringList& Statements);
 
 // A new record for each row, for Save to store.
 template <typename TRecord>

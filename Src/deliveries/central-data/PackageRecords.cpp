@@ -7,19 +7,6 @@
 
 namespace {
 
-TRowTarget IntoStaging(const QString& Table)
-{
-    return TRowTarget([Table](const TRowFile& File) {
-        QStringList Columns;
-        for (const TRowValue& Value : File.Values)
-            if (*Value.To)
-                Columns += Value.To;
-        return ByStatements({QString("INSERT INTO %1 (ID, %2) VALUES (NEXT VALUE FOR %1_ID, :%3)")
-                                 .arg(Table, Columns.join(", "), Columns.join(", :"))})
-            .Begin(File);
-    });
-}
-
 // A record that the others can't name is of no use.
 std::function<bool(TRow&)> MustHave(const char* Key)
 {
@@ -62,7 +49,7 @@ std::vector<TPackageRecords> PackageRecords(int ImportDataID)
            {"TICKET_GROUP", "TICKET_GROUP", vkInteger},
            {"DEFAULT_NZOK_DISCOUNT", "DEFAULT_NZOK_DISCOUNT", vkNumber},
            {"CUSTOM_CARDS_DISCOUNT", "CUSTOM_CARDS_DISCOUNT", vkNumber}},
-          IntoStaging("IMPORT_ARTICLE_GROUP"),
+          IntoTable("IMPORT_ARTICLE_GROUP", TRowID::Next),
           MustHave("IMP_ARTICLE_GROUP_ID")}},
         {"shelf*.dscf",
          "Импортиране на данни за рафтове %d - (%d от %d)...",
@@ -72,7 +59,7 @@ std::vector<TPackageRecords> PackageRecords(int ImportDataID)
            {"ID", "IMP_SHELF_ID", vkInteger},
            {"NAME", "NAME", vkTrimmed, 200},
            {"DESCRIPTION", "DESCRIPTION", vkTrimmed, 500}},
-          IntoStaging("IMPORT_SHELF"),
+          IntoTable("IMPORT_SHELF", TRowID::Next),
           MustHave("IMP_SHELF_ID")}},
         {"supplier_code*.dscf",
          "Импортиране на данни за кодове на съотв. %d - (%d от %d)...",
@@ -83,7 +70,7 @@ std::vector<TPackageRecords> PackageRecords(int ImportDataID)
            {"", "SUPPLIER_ID"},
            {"ARTICLE_ID", "IMPORT_ARTICLE_ID", vkInteger},
            {"SUPPLIER_CODE", "SUPPLIER_CODE", vkTrimmed, 30}},
-          IntoStaging("IMPORT_SUPPLIER_CODE"),
+          IntoTable("IMPORT_SUPPLIER_CODE", TRowID::Next),
           [Suppliers](TRow& Row) {
               return FindSupplier(Row, *Suppliers) && MustHave("IMPORT_ARTICLE_ID")(Row);
           }}},
@@ -107,7 +94,7 @@ std::vector<TPackageRecords> PackageRecords(int ImportDataID)
            {"IBAN_BANK_ACCOUNT", "IBAN_BANK_ACCOUNT", vkTrimmed, 50},
            {"IBAN_VAT_ACCOUNT", "IBAN_VAT_ACCOUNT", vkTrimmed, 50},
            {"VAT_ID", "VAT_ID", vkTrimmed, 30}},
-          IntoStaging("IMPORT_PRODUCER"),
+          IntoTable("IMPORT_PRODUCER", TRowID::Next),
           [](TRow& Row) {
               Row["IS_ACTIVE"] = Row["IS_ACTIVE"] == "T" ? "T" : "F";
               return MustHave("IMP_PRODUCER_ID")(Row);
