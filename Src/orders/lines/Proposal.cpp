@@ -9,26 +9,24 @@
 
 #include <cmath>
 
-static QString SelectProposed(const TOrderParams& Params)
-{
-    const QString Inputs =
-        Params.Demand == edRefusals
-            ? ":STORE, :FROM_TIME, :TO_TIME, 'F', :BEST, :BEST_FROM, :BEST_TO, -1, :SUPPLIER"
-            : ":STORE, :FROM_TIME, :TO_TIME, :WITH_DELIVERIES_ONLY, 'F', :BEST, :BEST_FROM, "
-              ":BEST_TO, :SUPPLIER";
-    return QString(R"(
-        SELECT *
-        FROM SP_NEW_ORDER_DATA_TYPE%1(%2) N
-        WHERE N.IS_BLOCKED = 'F'
-          AND (:WITH_INACTIVE = 1 OR N.IS_SALABLE = 'T')
-          AND (:WITH_VETERANS = 1 OR COALESCE(N.PRESCRIPTION_TYPE_ID, 0) <> 8)
-          AND (CAST(:GROUPS AS VARCHAR(8000)) = ''
-               OR POSITION(',' || N.GROUP_ID || ',', CAST(:GROUPS AS VARCHAR(8000))) > 0)
-          AND (CAST(:PRODUCERS AS VARCHAR(8000)) = ''
-               OR POSITION(',' || N.PRODUCER_ID || ',', CAST(:PRODUCERS AS VARCHAR(8000))) > 0))")
-        .arg(Params.Demand)
-        .arg(Inputs);
-}
+constexpr char SelectProposed[] = R"(
+    SELECT O.*, N.NEEDED, N.DEMANDED QUANTITY_SOLD, L.BUY_PRICE, L.SUPPLIER_NAME
+    FROM SP_ORDER_NEED(:DEMAND, :STORE, :FROM_TIME, :TO_TIME) N
+    LEFT JOIN ORDERED_ARTICLE O ON O.STORE = :STORE AND O.ARTICLE_ID = N.ARTICLE_ID
+    LEFT JOIN SP_GET_LAST_ARTICLE_DEL_ITEM(N.ARTICLE_ID, :STORE, :BEST, :BEST_FROM, :BEST_TO) L ON 1 = 1
+    WHERE O.IS_BLOCKED = 'F'
+      AND (:WITH_INACTIVE = 1 OR O.IS_SALABLE = 'T')
+      AND (:WITH_VETERANS = 1 OR COALESCE(O.PRESCRIPTION_TYPE_ID, 0) <> 8)
+      AND (CAST(:GROUPS AS VARCHAR(8000)) = ''
+           OR POSITION(',' || O.GROUP_ID || ',', CAST(:GROUPS AS VARCHAR(8000))) > 0)
+      AND (CAST(:PRODUCERS AS VARCHAR(8000)) = ''
+           OR POSITION(',' || O.PRODUCER_ID || ',', CAST(:PRODUCERS AS VARCHAR(8000))) > 0)
+      AND (:DELIVERED_ONLY = 0 OR EXISTS (SELECT 1 FROM DELIVERY_ITEM WHERE ARTICLEID = N.ARTICLE_ID))
+      AND (:SUPPLIER = 0
+           OR EXISTS (SELECT 1
+                      FROM DELIVERY_ITEM I
+                      JOIN DELIVERY D ON D.ID = I.DELIVERY_ID
+                      WHERE I.ARTICLEID = N.ARTICLE_ID AND D.SUPPLIER_ID = :SUPPLIER)))";
 
 static QString Chosen(const QList<int>& IDs)
 {
@@ -42,7 +40,7 @@ static TOrderLine ReadProposed(const TStatement& Row, EDemand Demand)
 {
     TOrderLine Line;
     Line.Article = ReadArticle(Row);
-    const int Needed = Row.Value("QUANTITY_ORDERED").toInt();
+    const int Needed = Row.Value("NEEDED").toInt();
     const double Packs =
         Demand == edRefusals ? Needed * Line.Article.MeasuresInPack : Line.Article.FromUnits(Needed);
     Line.Ordered = qMax(1, static_cast<int>(std::ceil(Packs)));
@@ -53,21 +51,22 @@ void Propose(const TOrderParams& Params, TOrderLines& Lines)
 {
     if (Params.Demand == edByHand)
         return;
-    TParams Inputs = ArticleParams(Params) +
-                     TParams{{"SUPPLIER", Params.SupplierID > 0 ? QVariant(Params.SupplierID) : QVariant()},
-                             {"WITH_INACTIVE", Params.WithInactive ? 1 : 0},
-                             {"WITH_VETERANS", AppOptions->UseVetArtsOrderAutoGen() ? 1 : 0},
-                             {"GROUPS", Chosen(Params.Groups)},
-                             {"PRODUCERS", Chosen(Params.Producers)}};
-    if (Params.Demand != edRefusals)
-        Inputs.append({"WITH_DELIVERIES_ONLY", Params.WithDeliveriesOnly});
+    const bool DeliveredOnly = Params.Demand == edReserves && Params.WithDeliveriesOnly;
+    const TParams Inputs =
+        ArticleParams(Params) + TParams{{"DEMAND", Params.Demand},
+                                        {"DELIVERED_ONLY", DeliveredOnly ? 1 : 0},
+                                        {"SUPPLIER", qMax(Params.SupplierID, 0)},
+                                        {"WITH_INACTIVE", Params.WithInactive ? 1 : 0},
+                                        {"WITH_VETERANS", AppOptions->UseVetArtsOrderAutoGen() ? 1 : 0},
+                                        {"GROUPS", Chosen(Params.Groups)},
+                                        {"PRODUCERS", Chosen(Params.Producers)}};
 
     TDatabase Database;
     Database.ConnectLike(DM->MainDatabase);
     TTransaction Reading(Database, TTransaction::EWait::ReadOnly);
     std::vector<std::unique_ptr<TOrderLine>> Proposed;
     DoLongWork(Database, "Генериране на заявката! Моля, изчакайте...", [&] {
-        ForEachRow(Reading, SelectProposed(Params), Inputs, [&](const TStatement& Row) {
+        ForEachRow(Reading, SelectProposed, Inputs, [&](const TStatement& Row) {
             Proposed.push_back(std::make_unique<TOrderLine>(ReadProposed(Row, Params.Demand)));
         });
     });
