@@ -7,7 +7,6 @@
 inline const TEnvVar<QString> GetChainSupportFolderURL{"OrvelHttpSupportFolderPath",
                                                        "https://update.quarnel.example/support"};
 
-inline const TEnvVar<QString> GetChainTeamViewerExeName{"OrvelTeamViewerExeName", "_QUARNEL_SUPPORT.exe"};
 inline const TEnvVar<QString> GetChainSupportExeName{"OrvelSupportExeName", "_QUARNEL_SUPPORT2.exe"};
 inline const TEnvVar<QString> GetChainVNCExeName{"OrvelVNCExeName", "QuarnelVNC.exe"};
 

@@ -12,7 +12,6 @@ inline const TEnvVar<bool> IsNZOKDiskIncl1LevSumToPatSumOn{"NZOKDiskIncl1LevSumT
 inline const TEnvVar<bool> IsNZOKUseMeasureNameInExportOn{"NZOKUseMeasureNameInExportOpt", true};
 inline const TEnvVar<bool> IsNZOKReportForPreviousPeriodAllowed{"IsAllowedToDoNZOKReportForPreviousPeriod",
                                                                 true};
-inline const TEnvVar<QDateTime> GetNZOKLastUpdateDrugs{"NZOKLastUpdateDrugs"};
 
 // From this day on the fund's documents need no code of the wholesaler.
 inline const TEnvVar<QDate> GetNZOKWholesalerCodeNotRequiredStartDate{

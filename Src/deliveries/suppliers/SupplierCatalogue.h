@@ -18,5 +18,5 @@ void CopySupplierArticlesToPriceList(int SupplierID);
 // SUPPLIER_CODE, the three prices of the fund, NZOK_CODE and PRODUCER_NAME, in this order.
 void ReplacePriceList(int SupplierID, const QString& Goods);
 
-// For the hint of an order window; empty for an article without promotions. Type 2 asks for the fund's.
+// For the hint of an order window; empty for an article without promotions. The fund's goods have their own.
 QString FormatChainArticlePromotions(int ChainArticleID, TDeliveryKind Store);

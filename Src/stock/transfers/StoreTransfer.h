@@ -10,8 +10,8 @@ class TDelivery;
 // too old or too long.
 //
 //     TStoreTransfer Transfer;
-//     Transfer.TransferQuantity(GetCurrentUserID(), dkNZOK, dkFreeSale, {LotID, ArticleID, PackFactor},
-//     Quantity, -1); const int NewLotID = Transfer.GetDestDelItemID(LotID);
+//     Transfer.TransferQuantity(UserID, dkNZOK, dkFreeSale, {LotID, ArticleID, PackFactor}, Quantity, -1);
+//     const int NewLotID = Transfer.GetDestDelItemID(LotID);
 class TStoreTransfer {
 public:
     bool IsNZOKLinkedArticlesTransfer = false; // those have documents of their own

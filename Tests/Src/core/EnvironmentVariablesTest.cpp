@@ -58,8 +58,8 @@ TEST_F(NamedSettings, ReadWhatOthersHaveStored)
     EXPECT_EQ(GetNZOKFinReportType(), 1);
     Store("NZOKWholeSalerCodeNotRequiredStartDate", "2.6.2011 15:00:00");
     EXPECT_EQ(GetNZOKWholesalerCodeNotRequiredStartDate(), QDate(2011, 6, 2));
-    Store("NZOKLastUpdateDrugs", "30.12.1899");
-    EXPECT_TRUE(GetNZOKLastUpdateDrugs().isNull());
+    Store("LastDatabaseArchiveDate", "30.12.1899");
+    EXPECT_TRUE(LastDatabaseArchiveDate().isNull());
 
     Store("Rate", "1,5");
     EXPECT_THROW(ReadEnvVar("Rate", 1.0), EConvertError);
