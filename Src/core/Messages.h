@@ -5,7 +5,7 @@
 
 // How the program talks to its user. Every subsystem tells and asks through these.
 //
-//     if (!Confirm("Желаете ли да изтриете групата?"))
+//     if (!ConfirmWithCare("Желаете ли да изтриете групата?"))
 //         return;
 
 int ShowError(const QString& Message);
@@ -17,7 +17,8 @@ inline int ShowErrorFmt(const QString& Pattern, const QVariantList& Values)
 }
 
 bool Confirm(const QString& Message, TMsgDlgType Type = mtConfirmation); // only "Да" confirms, Esc doesn't
-// "Не" has the focus: for what neither Enter alone may start nor that of a scan.
+// "Не" has the focus: for deleting what is stored, and all else that no Enter alone may start, nor that of a
+// scan.
 bool ConfirmWithCare(const QString& Message, TMsgDlgType Type = mtWarning);
 bool ConfirmOkCancel(const QString& Message);
 int ConfirmYesNoCancel(const QString& Message);         // mrYes, mrNo or mrCancel

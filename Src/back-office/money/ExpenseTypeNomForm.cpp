@@ -127,7 +127,7 @@ void TExpenseTypeNomForm::acEditExecute()
 
 void TExpenseTypeNomForm::acDeleteExecute()
 {
-    if (!Confirm("Сигурни ли сте, че желаете да изтриете този тип разход?"))
+    if (!ConfirmWithCare("Сигурни ли сте, че желаете да изтриете този тип разход?"))
         return;
     ChangeDatabase({}, [this] {
         if (ExecStoredProc("SP_DELETE_EXPENSE_TYPE", {{"AEXPENSE_TYPE_ID", CurrentID()}})["ARES"] != "T")

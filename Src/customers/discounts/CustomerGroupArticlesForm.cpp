@@ -138,7 +138,7 @@ void TCustomerGroupArticlesForm::acAddGroupExecute()
 void TCustomerGroupArticlesForm::acDeleteExecute()
 {
     FRows.CheckBrowse();
-    if (!Confirm("Сигурни ли сте, че желаете да изтриете позицията?"))
+    if (!ConfirmWithCare("Сигурни ли сте, че желаете да изтриете позицията?"))
         return;
     Change(
         "DELETE FROM CUST_GROUP_ARTICLE WHERE CUSTOMER_GROUP_ID = :CUSTOMER_GROUP AND ARTICLE_ID = :ARTICLE",

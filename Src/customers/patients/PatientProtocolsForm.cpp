@@ -109,8 +109,8 @@ void TPatientProtocolsDetailsForm::acDeleteExecute()
 {
     if (FRows.State() == TDataSet::EState::Insert)
         return FRows.Cancel();
-    if (!Confirm(QString("Сигурни ли сте, че желаете да изтриете протокол „%1“?")
-                     .arg(FRows["PROTOCOL_NO"].AsString())))
+    if (!ConfirmWithCare(QString("Сигурни ли сте, че желаете да изтриете протокол „%1“?")
+                             .arg(FRows["PROTOCOL_NO"].AsString())))
         return;
     DeletePatientProtocol(FRows["ID"].AsInteger());
     FRows.Cancel();

@@ -93,7 +93,7 @@ void TCustomerRegionSelectForm::acRenameExecute()
 void TCustomerRegionSelectForm::acDeleteExecute()
 {
     const TParams Region{{"ID", ChosenID()}};
-    if (!Confirm("Сигурни ли сте, че желаете да изтриете избрания регион?"))
+    if (!ConfirmWithCare("Сигурни ли сте, че желаете да изтриете избрания регион?"))
         return;
     ChangeDatabase({lkSettings}, [&] {
         if (QueryHasRows("SELECT 1 FROM CUSTOMER_REGION WHERE GROUP_ID = :ID", Region))

@@ -121,7 +121,7 @@ void TImportCentralDataForm::acViewImportDataExecute()
 
 void TImportCentralDataForm::acDeleteImportDataExecute()
 {
-    if (!Confirm("Сигурни ли сте, че желаете да изтриете данните за импорта?"))
+    if (!ConfirmWithCare("Сигурни ли сте, че желаете да изтриете данните за импорта?"))
         return;
     DeleteImportData((*FImports)["ID"].AsInteger());
     FImports->Refresh();
@@ -209,7 +209,7 @@ void TImportCentralDataForm::acImportProducersExecute()
 
 void TImportCentralDataForm::acDeleteDeliveryDataExecute()
 {
-    if (!Confirm("Сигурни ли сте, че желаете да изтриете данните за доставката?"))
+    if (!ConfirmWithCare("Сигурни ли сте, че желаете да изтриете данните за доставката?"))
         return;
     ChangeDatabase({lkStock, lkArticles}, [this] {
         TDelivery Delivery(KindOfStore(FFiles["DEL_TYPE_ID"].AsInteger()));

@@ -43,7 +43,7 @@ void TArticleAdditionalBarcodesForm::acAddExecute()
 
 void TArticleAdditionalBarcodesForm::acDeleteExecute()
 {
-    if (!Confirm("Сигурни ли сте, че желаете да изтриете избрания баркод?"))
+    if (!ConfirmWithCare("Сигурни ли сте, че желаете да изтриете избрания баркод?"))
         return;
     DeleteAdditionalBarcode((*FBarcodes)["BARCODE"].AsString(), FArticleID);
     FBarcodes->Refresh();

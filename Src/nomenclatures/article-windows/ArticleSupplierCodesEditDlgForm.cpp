@@ -39,7 +39,7 @@ TArticleSupplierCodesEditDlgForm::TArticleSupplierCodesEditDlgForm(const TArticl
 
 void TArticleSupplierCodesEditDlgForm::acDeleteExecute()
 {
-    if (!Confirm("Сигурни ли сте, че желаете да изтриете кода на съответствие?"))
+    if (!ConfirmWithCare("Сигурни ли сте, че желаете да изтриете кода на съответствие?"))
         return;
     ChangeDatabase({lkArticles}, [this] {
         ExecSQL("DELETE FROM SUPPLIER_CODE WHERE ID = :ID", {{"ID", FCodes["ID"].Value()}});

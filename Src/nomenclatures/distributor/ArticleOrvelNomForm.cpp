@@ -69,7 +69,7 @@ void TArticleOrvelNomForm::Renew(const std::function<void()>& Work)
 
 void TArticleOrvelNomForm::acDeleteExecute()
 {
-    if (Confirm("Сигурни ли сте, че желаете да изтриете тази стока?"))
+    if (ConfirmWithCare("Сигурни ли сте, че желаете да изтриете тази стока?"))
         Renew([this] {
             ChangeDatabase({}, [this] {
                 ExecSQL("DELETE FROM ARTICLE_ORVEL WHERE ID = :ID", {{"ID", FArticles->Field("ID").Value()}});

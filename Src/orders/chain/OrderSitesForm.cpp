@@ -104,7 +104,7 @@ void TWSOrderChainObjectsForm::acEditObjectExecute()
 
 void TWSOrderChainObjectsForm::acDeleteObjectExecute()
 {
-    if (!Confirm("Сигурни ли сте, че желаете да изтриете данните за обекта?"))
+    if (!ConfirmWithCare("Сигурни ли сте, че желаете да изтриете данните за обекта?"))
         return;
     ChangeDatabase({}, [&] {
         ExecSQL("DELETE FROM WS_ORDER_CHAIN_OBJECT WHERE ID = :ID", {{"ID", SiteID()}});
@@ -125,7 +125,7 @@ void TWSOrderChainObjectsForm::EditSupplier(int SupplierID)
 
 void TWSOrderChainObjectsForm::acDeleteSupplierExecute()
 {
-    if (!Confirm("Сигурни ли сте, че желаете да изтриете данните за настройки към доставчик?"))
+    if (!ConfirmWithCare("Сигурни ли сте, че желаете да изтриете данните за настройки към доставчик?"))
         return;
     TWSOrderChainObjectSettings().Delete((*FSuppliers)["ID"].AsInteger());
     ShowSuppliers();

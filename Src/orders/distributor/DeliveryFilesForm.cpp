@@ -50,8 +50,8 @@ void TAutoDeliveryCheckDialogForm::acImportExecute()
 
 void TAutoDeliveryCheckDialogForm::acDeleteExecute()
 {
-    if (!Confirm(QString("Сигурни ли сте, че желаете да изтриете фактура с номер %1?")
-                     .arg(FFiles["INVOICE_NO"].AsString())))
+    if (!ConfirmWithCare(QString("Сигурни ли сте, че желаете да изтриете фактура с номер %1?")
+                             .arg(FFiles["INVOICE_NO"].AsString())))
         return;
     QFile File(CurrentPath());
     if (!File.remove())

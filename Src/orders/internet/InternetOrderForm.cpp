@@ -441,5 +441,6 @@ bool TInternetOrderForm::CloseQuery(int& Result)
 {
     dgrOrder->DataSet()->CheckBrowse();
     return FKept ? FKept->MayClose()
-                 : !HasUnsent() || Confirm("Сигурни ли сте, че желаете да затворите/изтриете заявката?");
+                 : !HasUnsent() ||
+                       ConfirmWithCare("Сигурни ли сте, че желаете да затворите/изтриете заявката?");
 }

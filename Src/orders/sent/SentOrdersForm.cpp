@@ -64,8 +64,8 @@ void TAutoOrdersDenialsForm::acRefreshExecute()
 void TAutoOrdersDenialsForm::acDeleteExecute()
 {
     const QString Name = CurrentName();
-    if (!Confirm("Сигурни ли сте, че желаете да изтриете файла \r\n" +
-                 QDir::toNativeSeparators(OrderFilePath(Name)) + '?'))
+    if (!ConfirmWithCare("Сигурни ли сте, че желаете да изтриете файла \r\n" +
+                         QDir::toNativeSeparators(OrderFilePath(Name)) + '?'))
         return;
     for (const QString& Failure : DeleteSentOrder(Name))
         ShowError(Failure);

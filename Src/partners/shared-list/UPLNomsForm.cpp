@@ -178,7 +178,7 @@ void TUPLNomsForm::acMappingSimilarNameExecute()
 
 void TUPLNomsForm::acDeleteMappingExecute()
 {
-    if (!Confirm("Сигурни ли сте, че желаете да изтриете връзката?"))
+    if (!ConfirmWithCare("Сигурни ли сте, че желаете да изтриете връзката?"))
         return;
     LinkSharedProduct(ArticleID(), {});
     FRows->Refresh();

@@ -75,7 +75,7 @@ bool TSaleListForm::IsCashChangeAsked() const
 void TSaleListForm::DeleteRow()
 {
     const int ID = SaleID();
-    if (!Confirm("Сигурни ли сте, че желаете да изтриете тази продажба?"))
+    if (!ConfirmWithCare("Сигурни ли сте, че желаете да изтриете тази продажба?"))
         return;
     if (SaleHasInventoriedArticles(ID))
         throw EError("Тази продажба съдържа стоки, които са в режим на инвентаризация в момента. Всякакви "
@@ -172,8 +172,9 @@ void TSaleListForm::acDeleteSaleInvoiceExecute()
         SetSalePaymentType(SaleID(), ptCash);
         LoadSales(false);
         ShowInfo("Типът на плащане е променен на \"В брой\"!");
-    } else if (Confirm(Format("Сигурни ли сте, че желаете да изтриете фактурата %s към продажба номер %d ?",
-                              {InvoiceNo.toString(), DocumentNo}))) {
+    } else if (ConfirmWithCare(
+                   Format("Сигурни ли сте, че желаете да изтриете фактурата %s към продажба номер %d ?",
+                          {InvoiceNo.toString(), DocumentNo}))) {
         DeleteSaleInvoice(InvoiceNo, FRules.SaleType, GetCurrentUserID());
         LoadSales(false);
         ShowInfo(Format("Фактурата към продажба номер %d е изтрита!", {DocumentNo}));

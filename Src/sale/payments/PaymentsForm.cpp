@@ -101,9 +101,9 @@ void TPaymentsForm::acPayExecute()
 
 void TPaymentsForm::acDeleteExecute()
 {
-    if (!Confirm(Format("Сигурни ли сте, че желаете да изтриете плащането от %s за %.2f лв.?",
-                        {FormatDateTime("dd.mm.yyyy", FPayments->Field("PAYMENT_DATE").AsDateTime()),
-                         FPayments->Field("AMOUNT").AsCurrency()})))
+    if (!ConfirmWithCare(Format("Сигурни ли сте, че желаете да изтриете плащането от %s за %.2f лв.?",
+                                {FormatDateTime("dd.mm.yyyy", FPayments->Field("PAYMENT_DATE").AsDateTime()),
+                                 FPayments->Field("AMOUNT").AsCurrency()})))
         return;
     ChangeDatabase({FKind.Lock}, [this] {
         ExecSQL(QString("DELETE FROM %1_PAYMENT WHERE ID = :ID").arg(FKind.Table),

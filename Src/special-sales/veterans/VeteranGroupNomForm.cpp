@@ -65,7 +65,7 @@ void TVeteranGroupNomForm::acDeleteExecute()
 {
     if (FRows.State() == TDataSet::EState::Insert)
         return FRows.Cancel();
-    if (!Confirm("Сигурни ли сте, че желаете да изтриете тази група ветерани?"))
+    if (!ConfirmWithCare("Сигурни ли сте, че желаете да изтриете тази група ветерани?"))
         return;
     ChangeDatabase({}, [&] {
         if (ExecStoredProc("SP_DELETE_VET_GROUP", {{"AID", FRows["ID"].Value()}}).value("ARES") != "T")

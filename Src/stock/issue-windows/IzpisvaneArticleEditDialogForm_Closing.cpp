@@ -89,7 +89,7 @@ void TIzpisvaneArticleEditDialogForm::EditInvoiceData()
 
 void TIzpisvaneArticleEditDialogForm::acDeleteInvoiceExecute()
 {
-    if (!Confirm(
+    if (!ConfirmWithCare(
             Format("Сигурни ли сте, че желаете да изтриете вътрешната фактура %s към изписване номер %d ?",
                    {FDocument.InnerInvoiceNo.toString(), FDocument.DocumentNo})))
         return;

@@ -55,7 +55,8 @@ TEST_F(CustomerPayments, ADeferredSaleIsPaidUpToWhatItsCreditNotesLeave)
     EXPECT_EQ(AfterPaying("41", true), 40);
     EXPECT_EQ(AfterPaying("0", true), 40);
     EXPECT_EQ(AfterPaying("30"), 10);
-    Answers.Click("No");
+    Answers.Do(
+        [](TForm& Question) { QTest::keyClick(Question.focusWidget(), Qt::Key_Return); }); // no consent
     Find<TAction>(*Form, "acDelete")->Execute();
     EXPECT_TRUE(Answers.Seen().last().contains("за 30,00"));
     EXPECT_EQ(NotPaid(), 10);

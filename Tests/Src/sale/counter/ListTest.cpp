@@ -116,6 +116,9 @@ TEST_F(SalesList, OutsideTheOrdinanceTheMarkIsChangedWithANoteAndAnUnmarkedSaleD
     List.acChangeTicketPrinted->Execute();
     EXPECT_EQ(There("SELECT NOTE || CHANGED_TO || SALE_TOTAL_PRICE FROM TICKET_PRINTED_CHANGE_LOG"),
               "грешкаF15.0000");
+    Answers.Do([](TForm&) { Press(Qt::Key_Return); }); // no consent
+    List.acDelete->Execute();
+    EXPECT_EQ(Left(SyrupLot), 3);
     Told([&] { List.acDelete->Execute(); }, mrYes);
     EXPECT_EQ(Left(SyrupLot), 5);
 }
