@@ -3,9 +3,12 @@
 #include "Platform/forms/EnterKey.h"
 #include "Platform/forms/Guard.h"
 
+#include <QAbstractSpinBox>
 #include <QApplication>
 #include <QCloseEvent>
+#include <QComboBox>
 #include <QKeyEvent>
+#include <QLineEdit>
 #include <QMdiSubWindow>
 #include <QPointer>
 #include <QPushButton>
@@ -158,6 +161,17 @@ void TForm::keyPressEvent(QKeyEvent* Event)
     if (Button && IsEnter(*Event)) {
         if (!Event->isAutoRepeat())
             Button->click();
+        return;
+    }
+    // Where Ctrl+Enter confirms, Enter leads from field to field.
+    const bool IsInField = qobject_cast<QLineEdit*>(focusWidget()) ||
+                           qobject_cast<QAbstractSpinBox*>(focusWidget()) ||
+                           qobject_cast<QComboBox*>(focusWidget());
+    const bool ConfirmsOtherwise = std::ranges::any_of(actions(), [](const QAction* Action) {
+        return Action->shortcuts().contains(QKeySequence(Qt::CTRL | Qt::Key_Return));
+    });
+    if (IsPlainEnter(*Event) && IsInField && ConfirmsOtherwise) {
+        focusNextChild();
         return;
     }
     QDialog::keyPressEvent(Event);

@@ -127,18 +127,25 @@ TEST(Form, RunsModallyAndMayRefuseToClose)
     EXPECT_EQ(Form.ShowModal(), mrCancel);
 }
 
-TEST(Form, TabFollowsItsRows)
+TEST(Form, TabAndEnterFollowItsRows)
 {
     struct TInParts : TForm {
-        TInParts() : TForm("") { Lay({{"Първо:", &First}, {Beside({{{&Left}}, {{&Right}}})}, {&Last}}); }
+        TInParts() : TForm("")
+        {
+            Lay({{"Първо:", &First}, {Beside({{{&Left}}, {{&Right}}})}, {&Last}});
+            addAction(&Confirm);
+        }
+        TAction Confirm{"acConfirm", "", "Ctrl+Return", {}, this};
         QLineEdit Last{this}, Right{this}, First{this}, Left{this}; // in whatever order they were made
     } Form;
     Form.show();
     ASSERT_TRUE(QTest::qWaitForWindowActive(&Form));
-    Form.First.setFocus();
-    for (const QLineEdit* Next : {&Form.Left, &Form.Right, &Form.Last}) {
-        QTest::keyClick(Form.focusWidget(), Qt::Key_Tab);
-        EXPECT_EQ(Form.focusWidget(), Next);
+    for (const Qt::Key Key : {Qt::Key_Tab, Qt::Key_Return}) {
+        Form.First.setFocus();
+        for (const QLineEdit* Next : {&Form.Left, &Form.Right, &Form.Last}) {
+            QTest::keyClick(Form.focusWidget(), Key);
+            EXPECT_EQ(Form.focusWidget(), Next);
+        }
     }
 }
 
@@ -164,8 +171,7 @@ TEST(Form, ToolbarsAreUsedByKeyboard)
     int Shown = 0;
     QWidget Window;
     TAction Add("acAdd", "&Добави", "F5", {}, &Window),
-        Codes(
-            "acCodes", "&EAN кодове", "", [&] { ++Shown; }, &Window);
+        Codes("acCodes", "&EAN кодове", "", [&] { ++Shown; }, &Window);
     QVBoxLayout Rows(&Window);
     Rows.addWidget(Toolbar({&Add, &Codes}));
     Window.show();
