@@ -6,6 +6,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
+#include "Src/core/ProgramClock.h"
 #include "Src/core/windows/Focus.h"
 #include "Src/core/windows/Shortcuts.h"
 #include "Src/counter/closing/Placard.h"
@@ -309,8 +310,22 @@ bool TBlankEditorForm::TakeStrayCode(const QString& Code)
         Format("Кодът \"%s\" не е въведен.\r\nВ една рецепта се изписват най-много три лекарства.", {Code}));
 }
 
+// The window may have waited for its prescription since yesterday. Nobody has copied anything from that while
+// there is no doctor.
+void TBlankEditorForm::FollowDay()
+{
+    const QDate Today = N18Date(), Before = std::exchange(FOpenedOn, Today);
+    if (Today == Before || !FDocument->IsNew() || FDocument->SaleDate().date() != Before)
+        return;
+    FDocument->DateNow();
+    if (FDocument->Doctor.ID() < 0 && FDocument->property("PrescriptionDate").toDate() == Before)
+        FDocument->setProperty("PrescriptionDate", Today);
+    DayChanged();
+}
+
 bool TBlankEditorForm::KeyPreview(QKeyEvent& Key)
 {
+    FollowDay();
     QWidget* const From = focusWidget();
     if (FStray.Take(Key, From, [this](const QString& Code) { return TakeStrayCode(Code); }))
         return true;

@@ -82,11 +82,12 @@ protected:
     bool TellIfInventoried() const; // of a sale that has just been loaded
     void OfferPapers(); // a receipt for a card, an invoice for the bank; the kind's Check calls it
 
-    virtual void NumberNewSale() = 0;   // its own numbers; it has the unique one and that of the document
-    virtual int OwnNumber() const = 0;  // of them, what is written on the prescription
-    virtual void Opened() {}            // the window shows and works
-    virtual void ShowHeadAndFoot() = 0; // what no bound control shows, and what may be changed
-    virtual void DoctorChanged() {}     // by the user or an add-on; Refresh follows
+    virtual void NumberNewSale() = 0;  // its own numbers; it has the unique one and that of the document
+    virtual int OwnNumber() const = 0; // of them, what is written on the prescription
+    virtual void DayChanged() { Refresh(); }        // the sale's, by the user or at midnight
+    virtual void Opened() {}                        // the window shows and works
+    virtual void ShowHeadAndFoot() = 0;             // what no bound control shows, and what may be changed
+    virtual void DoctorChanged() {}                 // by the user or an add-on; Refresh follows
     virtual void PatientChanged(bool WasTyped) = 0; // the same
     virtual int LastSaleID() const = 0;             // whose doctor and patient Insert copies; -1 for none
     virtual bool Check() = 0;                       // before saving; false: the user has been told, and stays
@@ -113,6 +114,7 @@ private:
     void TakePatient(bool WasTyped);
     void CopyLastPeople();
     bool TakeStrayCode(const QString& Code);
+    void FollowDay();
     void Finish(bool WithBlank, bool AsTexts = false);
     void acOKExecute() { Finish(false); }
     void acOKAndPrintExecute() { Finish(true); }
@@ -130,6 +132,7 @@ private:
     TWaitingScans FWaiting{*this};
     TStrayScans FStray;
     QHBoxLayout* FOfferedButtons = nullptr;
+    QDate FOpenedOn = FDocument->SaleDate().date(); // another one is the user's choice
     bool FIsReadOnly = false;
     bool FWasSoldByCard = false;     // its prices stay as the programme was told
     bool FPrintsBlank = false;       // once the sale is complete

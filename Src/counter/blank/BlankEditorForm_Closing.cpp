@@ -95,6 +95,7 @@ void TBlankEditorForm::TellNewNumber() const
 
 void TBlankEditorForm::Finish(bool WithBlank, bool AsTexts)
 {
+    FollowDay();
     FPrintsBlank = WithBlank;
     TicketTextsRequested = AsTexts;
     CloseWith(mrOk);

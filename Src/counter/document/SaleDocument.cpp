@@ -40,7 +40,8 @@ void TSaleDocument::DateNow()
     FPaymentDate = FPaymentDate.addDays(FSaleDate.daysTo(Now));
     if (FInvoiceDate.date() < Now.date())
         FInvoiceDate = Now;
-    FSaleDate = Now;
+    if (std::exchange(FSaleDate, Now).date().year() != Now.date().year())
+        NumberForNewYear();
 }
 
 void TSaleDocument::DrawEntryKey()

@@ -62,7 +62,7 @@ public:
 
     bool IsNew() const { return FID < 0; }
     // The sale happens now. Midnight may have passed since it was begun: the days for paying stay as many as
-    // they were.
+    // they were, and in a new year its prescription gets one of that year's numbers.
     void DateNow();
     virtual void SetDiscount(const double& Percent); // 0 to 100; the sign is dropped
     // The customer pays what he did: the discounts become other percents. Raises where the new method has
@@ -124,6 +124,7 @@ protected:
 
 private:
     virtual void LoadAgain(int SaleID) = 0; // also over what an earlier try has left
+    virtual void NumberForNewYear() = 0;
     void LoadCard(TCardProgramme Programme);
     void SeeStoredRows();
 

@@ -251,13 +251,17 @@ void TSaleNZOKEditDlgForm::SetSaleDate(QDate Date)
     if (Date > N18Date() && GetNHIFPeriodIDForDate(Date) == -1)
         throw EError(Format("Датата на изпълнение %s е след периодите на НЗОК, за които има цени.",
                             {FormatDateTime("dd.mm.yyyy", Date.startOfDay())}));
-    FSale.UseSaveTimeAsSaleDate = false;
     FSale.SetSaleDate({Date, FSale.SaleDate().time()});
     FSale.SetPaymentDate(Date);
     if (FSale.IsNew() && Date.year() != Before.year())
         FSale.AssignNextPrescriptionNo();
+    DayChanged();
+}
+
+void TSaleNZOKEditDlgForm::DayChanged()
+{
     for (TPrescriptionItem* Item : FSale.Items())
-        Item->Article.LoadForNHIFDate(Item->Article.ID(), Date);
+        Item->Article.LoadForNHIFDate(Item->Article.ID(), FSale.SaleDate().date());
     Recalculate({.ForceReload = true});
 }
 

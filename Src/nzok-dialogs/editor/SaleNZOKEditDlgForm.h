@@ -68,6 +68,7 @@ public:
 protected:
     void NumberNewSale() override { FSale.AssignNextPrescriptionNo(); }
     int OwnNumber() const override { return FSale.PrescriptionNo(); }
+    void DayChanged() override;
     void Opened() override;
     void ShowHeadAndFoot() override;
     void PatientChanged(bool WasTyped) override;
@@ -117,5 +118,5 @@ private:
     QMenu mnuMore;
     const bool FMayChangeDate;
     std::pair<int, double> FPatientsDiscount; // that the prescription has, and whose it is
-    int FPreviousPartID = -1; // the sale whose lines come when the window shows
+    int FPreviousPartID = -1;                 // the sale whose lines come when the window shows
 };

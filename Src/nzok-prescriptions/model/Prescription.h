@@ -160,6 +160,7 @@ private:
     void LimitDiscountToMinimumPrices();
 
     void LoadAgain(int SaleID) override { Load(SaleID); }
+    void NumberForNewYear() override { AssignNextPrescriptionNo(); }
     void LoadHeader();
     void LoadItems();
     void StorePrescriptionRow(bool IsNew);

@@ -108,6 +108,7 @@ public:
 
 private:
     void LoadAgain(int SaleID) override;
+    void NumberForNewYear() override;
     void TakeOffPoints();
     void LoadItems();
     void LoadMixedPayments();

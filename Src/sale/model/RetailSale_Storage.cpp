@@ -54,6 +54,12 @@ void TSale::AssignNextPrescriptionNo()
     SetPrescriptionNo(Last.toInt() + 1);
 }
 
+void TSale::NumberForNewYear()
+{
+    if (Doctor.ID() >= 0)
+        AssignNextPrescriptionNo();
+}
+
 std::optional<QDateTime> TSale::PrescriptionNoUsedOn() const
 {
     const QVariant Date = GetQueryValue("SELECT S.SALE_DATE" + SameSeries + " AND P.PRESCRIPTION_NO = :NO",

@@ -62,6 +62,7 @@ public:
 private:
     void Load(int ID);
     void LoadAgain(int SaleID) override;
+    void NumberForNewYear() override { AssignNextSaleDocNo(); }
 
     QString FindHeadFault() const; // the property, or nothing
     QString FindLineFault(int Index) const;

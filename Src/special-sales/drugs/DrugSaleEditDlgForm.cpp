@@ -4,6 +4,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
+#include "Src/core/ProgramClock.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/core/windows/Focus.h"
@@ -136,12 +137,12 @@ void TDrugSaleEditDlgForm::SetSaleDate(QDate Date)
     if (Date == Before)
         return;
     if (!FMayPostdate)
-        Date = std::min(Date, FInitialSaleDate);
+        Date = std::min(Date, FSale.IsNew() ? N18Date() : FInitialSaleDate);
     FSale.SetSaleDate({Date, FSale.SaleDate().time()});
     FSale.SetPaymentDate(Date);
     if (FSale.IsNew() && Date.year() != Before.year())
         FSale.AssignNextSaleDocNo();
-    Refresh();
+    DayChanged();
 }
 
 void TDrugSaleEditDlgForm::acChangeNumberExecute()

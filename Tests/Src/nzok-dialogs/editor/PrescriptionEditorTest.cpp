@@ -1,3 +1,4 @@
+#include "Src/core/ProgramClock.h"
 #include "Src/nzok-dialogs/list/SalesNZOKForm.h"
 #include "Src/nzok-prescriptions/model/NZOKDistribution.h"
 #include "Tests/Src/nzok-dialogs/editor/FundCounter.h"
@@ -41,6 +42,26 @@ TEST_F(PrescriptionEditor, ThreeLinesByKeysAloneAgreeInWindowRowsAndReceipt)
     ASSERT_TRUE(Rows.Locate("SALE_ID", Stored.ID()));
     EXPECT_EQ(Rows["SALE_TOTAL_DISCOUNTED"].AsCurrency(), Patient);
     EXPECT_EQ(Rows["REIMBURSATION_TOTAL"].AsCurrency(), Fund);
+}
+
+TEST_F(PrescriptionEditor, ABlankThatWaitedOverNightIsOfTheDayOnWhichItIsFilled)
+{
+    EXPECT_TRUE(CheckN18DeviceBeforeSale());
+    std::optional<TSaleNZOKEditDlgForm> Editor;
+    {
+        const QScopedValueRollback Yesterday(
+            ProgramClock, std::function([] { return QDateTime::currentDateTime().addDays(-1); }));
+        Editor.emplace();
+    }
+    Answers.Do([&](TForm&) {
+        FillHead(*Editor, NewPatient);
+        FillLine(*Editor, "I10", "CF101", "30");
+        Confirm();
+    });
+    EXPECT_TRUE(Editor->Execute());
+    const auto Stored = LoadPrescription(LastSale());
+    EXPECT_EQ(Stored->SaleDate().date(), N18Date());
+    EXPECT_EQ(Stored->PrescriptionDate(), N18Date());
 }
 
 TEST_F(PrescriptionEditor, BadInputIsNamedKeepsTheFocusAndLeavesWhatWasEntered)

@@ -436,6 +436,16 @@ TEST_F(SaleSaving, OneBegunBeforeMidnightKeepsItsDaysForPaying)
               std::pair(N18Date().addDays(1), N18Date()));
 }
 
+TEST_F(SaleSaving, OneBegunLastYearHasAPrescriptionNumberOfThisOne)
+{
+    Sell(*Sale, Article);
+    Sale->Doctor.Load(There("SELECT MAX(ID) FROM DOCTOR").toInt());
+    Sale->SetSaleDate(QDate(N18Date().year(), 1, 1).startOfDay().addSecs(-60));
+    Sale->SetPrescriptionNo(70000);
+    Sale->Save();
+    EXPECT_LT(Loaded(Sale->ID())->PrescriptionNo(), 70000);
+}
+
 class SaleRecovery : public SaleSaving {
 protected:
     // The file as a power cut leaves it.
