@@ -1,5 +1,6 @@
 #include "Src/core/documents/FundReports.h"
 
+#include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -30,15 +31,10 @@ bool IsNZOKHalfMonthReportDoneFor(QDate Day, QDate& PeriodStart, QDate& PeriodEn
 
 bool IsReportedToFund(int SaleID)
 {
-    const QVariantList Sale = GetQueryValue(R"(
-        SELECT S.SALE_DATE, N.REGISTER_DATE
-        FROM SALE S
-        JOIN PRESCRIPTION P ON P.ID = S.ID
-        LEFT JOIN N18_SALE N ON N.ID = S.ID
-        WHERE S.ID = :ID)",
-                                            {{"ID", SaleID}})
-                                  .toList();
-    const QDate Day = Sale.value(0).toDate();
+    const QDate Day =
+        GetQueryValue("SELECT S.SALE_DATE FROM SALE S JOIN PRESCRIPTION P ON P.ID = S.ID WHERE S.ID = :ID",
+                      {{"ID", SaleID}})
+            .toDate();
     if (!Day.isValid())
         return false;
     QDate First, Last;
@@ -46,13 +42,29 @@ bool IsReportedToFund(int SaleID)
     if (!IsNZOKHalfMonthReportDoneFor(Last.addDays(1), First, Last))
         return false;
     const QVariantList Reports = GetQueryValue(R"(
-        SELECT COUNT(*), MAX(IIF(PIS_FILE_ID IS NULL AND SENDING_SINCE IS NULL, NULL, XML_GENERATE_DATE))
+        SELECT COUNT(*), COUNT(COALESCE(PIS_FILE_ID, CAST(SENDING_SINCE AS VARCHAR(30))))
         FROM NHIF_REPORT_XML_DATA
         WHERE CAST(FROM_DATE AS DATE) = :FIRST_DAY AND CAST(TO_DATE AS DATE) = :LAST_DAY)",
                                                {{"FIRST_DAY", First}, {"LAST_DAY", Last}})
                                      .toList();
-    if (Reports[0].toInt() == 0)
-        return true; // on paper
-    const bool IsEnteredLater = Sale[1].toDateTime() > Reports[1].toDateTime();
-    return !Reports[1].isNull() && !IsEnteredLater;
+    const bool IsOnPaper = Reports[0].toInt() == 0;
+    return IsOnPaper ||
+           (Reports[1].toInt() > 0 &&
+            !QueryHasRows("SELECT 1 FROM UNREPORTED_PRESCRIPTION WHERE ID = :ID", {{"ID", SaleID}}));
+}
+
+QString UnreportedPrescriptionNos(QDate First, QDate Last)
+{
+    constexpr int Shown = 10;
+    const auto Missing = OpenQuery(R"(
+        SELECT PRESCRIPTION_NO
+        FROM UNREPORTED_PRESCRIPTION
+        WHERE SALE_DATE >= :SINCE AND SALE_DATE < :UNTIL AND IS_COMPLETE = 'T'
+        ORDER BY PRESCRIPTION_NO)",
+                                   {{"SINCE", First}, {"UNTIL", Last.addDays(1)}});
+    QStringList Nos;
+    for (; !Missing->IsEof() && Nos.size() < Shown; Missing->Next())
+        Nos << Missing->Field(0).AsString();
+    const int Others = Missing->RowCount() - Nos.size();
+    return Nos.join(", ") + (Others > 0 ? Format(" и още %d", {Others}) : QString());
 }

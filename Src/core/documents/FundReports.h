@@ -10,3 +10,6 @@ bool IsNZOKHalfMonthReportDoneFor(QDate Day, QDate& PeriodStart, QDate& PeriodEn
 
 // Has the fund been told of this prescription? A report that still lies here can be made again without it.
 bool IsReportedToFund(int SaleID);
+
+// The numbers of the prescriptions that were entered after the report which the fund has; empty without any.
+QString UnreportedPrescriptionNos(QDate First, QDate Last);

@@ -104,6 +104,7 @@ struct TFundClaim::TReading {
     void ReadTerms(QHash<std::pair<int, QString>, QString>& TradeNames);
     void ReadPeople();
     void ReadLots();
+    void LeaveOutUnreported();
     static void AddLot(TFound& To, const TLotRow& Row);
     void Complete(TLine& Line, const TPrescription& Of) const;
     std::optional<TPrescription> Claimed(TFound& Found, EStorno Storno) const;
@@ -274,6 +275,13 @@ void TFundClaim::TReading::ReadLots()
                });
 }
 
+void TFundClaim::TReading::LeaveOutUnreported()
+{
+    ForEachRow(Transaction,
+               "SELECT ID FROM UNREPORTED_PRESCRIPTION WHERE SALE_DATE >= :SINCE AND SALE_DATE < :UNTIL",
+               Moments, [this](const TStatement& Row) { Found.erase(Row.Value(0).toInt()); });
+}
+
 // The row without quantity, which rounds the receipt, adds only to the money of the last line.
 void TFundClaim::TReading::AddLot(TFound& To, const TLotRow& Row)
 {
@@ -344,12 +352,14 @@ std::optional<TFundClaim::TPrescription> TFundClaim::TReading::Claimed(TFound& F
     return std::move(P);
 }
 
-TFundClaim::TFundClaim(TTransaction& Transaction, QDate First, QDate Last, EStorno Storno)
+TFundClaim::TFundClaim(TTransaction& Transaction, QDate First, QDate Last, EStorno Storno, EScope Scope)
 {
     TReading Reading(Transaction, First, Last);
     Reading.ReadTerms(FTradeNames);
     Reading.ReadPeople();
     Reading.ReadLots();
+    if (Scope == AsReported)
+        Reading.LeaveOutUnreported();
     FPrescriptions.reserve(Reading.Found.size());
     for (auto& [SaleID, Found] : Reading.Found)
         if (auto Prescription = Reading.Claimed(Found, Storno))

@@ -41,7 +41,11 @@ public:
     // Lines that the fund has refused after a report are storned. The last two together make the middle one.
     enum EStorno { Claimed, WithStorned, OnlyStorned };
 
-    TFundClaim(TTransaction& Transaction, QDate First, QDate Last, EStorno Storno = Claimed);
+    // What was entered after the fund got its report belongs into a new one, and into no paper of the first.
+    enum EScope { Whole, AsReported };
+
+    TFundClaim(TTransaction& Transaction, QDate First, QDate Last, EStorno Storno = Claimed,
+               EScope Scope = Whole);
 
     // What the fund's list for the sale's half-month says of a code; the present list where that has none.
     struct TTerms {

@@ -221,7 +221,8 @@ TNZOKCorrectionFinReportEditForm::TNZOKCorrectionFinReportEditForm(TNZOKCorrecti
 
 void TNZOKCorrectionFinReportEditForm::acCalculateDataExecute()
 {
-    const TFundClaim Refused(DM->MainTransaction, FCorrected.First, FCorrected.Last, TFundClaim::OnlyStorned);
+    const TFundClaim Refused(DM->MainTransaction, FCorrected.First, FCorrected.Last, TFundClaim::OnlyStorned,
+                             TFundClaim::AsReported);
     for (const int Part : {1, 2}) {
         const TClaimSums Sums = Refused.Sums(TFundClaim::Of(Part, EPatients::All));
         FItems[Part - 1]->Show({Sums.Paid - Sums.Fund, Sums.Fund, Sums.Fees});

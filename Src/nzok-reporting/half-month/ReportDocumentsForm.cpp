@@ -3,6 +3,7 @@
 #include "Platform/forms/Background.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/documents/DocumentQueries.h"
+#include "Src/core/documents/FundReports.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/Rights.h"
@@ -58,6 +59,7 @@ TNZOKReportDocumentsForm::TNZOKReportDocumentsForm(QWidget* Owner)
         });
     }
     lblGatewayState->setWordWrap(true);
+    lblReportState->setWordWrap(true);
     lblGatewayState->hide();
     MNGrid->SetDataSet(FNotices.get());
     MNGrid->OnCell = [this](TGridCell& Cell) { PaintNotice(Cell); };
@@ -175,6 +177,12 @@ void TNZOKReportDocumentsForm::ReloadPeriodData()
                         FReport.IsSent()     ? "изпратен под номер " + FReport.FundNo
                         : FReport.IsUnderWay ? "изпратен, но без отговор от НЗОК"
                                              : QString("не е изпратен")});
+        if (const QString Nos = UnreportedPrescriptionNos(First(), Last());
+            FReport.IsSent() && !Nos.isEmpty())
+            State += Format(
+                "\nВ него липсват въведените след това рецепти № %s. За да бъдат платени, генерирайте и "
+                "изпратете отчета отново.",
+                {Nos});
         FReport.IsAnswered = QueryHasRows(R"(
             SELECT 1 FROM NHIF_REPORT_MN_DATA WHERE DATE_FROM >= :SINCE AND DATE_TO < :UNTIL AND ID > :KNOWN)",
                                           {{"SINCE", First()},

@@ -101,7 +101,7 @@ void TVeteranExportDlgForm::acInvoiceExecute()
 {
     if (!FInvoice->IsStored()) {
         QDate Date;
-        if (Last() > N18Date() &&
+        if (Last() >= N18Date() &&
             !Confirm(
                 "Избраният период все още не е приключил. Следващите продажби няма да са във фактурата.\r\n"
                 "Желаете ли да я издадете сега?"))

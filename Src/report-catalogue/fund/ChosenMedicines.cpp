@@ -87,9 +87,10 @@ void ReadAhead(TTransaction& Transaction, const std::function<void()>& Read)
     DoLongWork(Transaction.Database(), "Генериране на справка! Моля, изчакайте...", Read);
 }
 
-TFundClaim ReadClaim(TTransaction& Transaction, QDate First, QDate Last, TFundClaim::EStorno Storno)
+TFundClaim ReadClaim(TTransaction& Transaction, QDate First, QDate Last, TFundClaim::EStorno Storno,
+                     TFundClaim::EScope Scope)
 {
     std::optional<TFundClaim> Claim;
-    ReadAhead(Transaction, [&] { Claim.emplace(Transaction, First, Last, Storno); });
+    ReadAhead(Transaction, [&] { Claim.emplace(Transaction, First, Last, Storno, Scope); });
     return std::move(*Claim);
 }

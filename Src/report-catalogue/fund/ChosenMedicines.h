@@ -49,4 +49,5 @@ inline const QString OnFilledPrescriptions = R"(
 // Reads what a report needs before it has rows, while the user sees that it works, and may give up.
 void ReadAhead(TTransaction& Transaction, const std::function<void()>& Read);
 TFundClaim ReadClaim(TTransaction& Transaction, QDate First, QDate Last,
-                     TFundClaim::EStorno Storno = TFundClaim::Claimed);
+                     TFundClaim::EStorno Storno = TFundClaim::Claimed,
+                     TFundClaim::EScope Scope = TFundClaim::Whole);

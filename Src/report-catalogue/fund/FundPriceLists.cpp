@@ -186,9 +186,10 @@ class TOpisNaFakturiKumNZOKReportData : public TAskingReport<TFundPapersDialog> 
         Rows->ChangeShown([&] {
             if (!(*Rows)["TOTAL"].IsNull())
                 return;
-            const TClaimSums Sums = ReadClaim(Transaction(), (*Rows)["PERIOD_START"].AsDate(),
-                                              (*Rows)["PERIOD_END"].AsDate(), TFundClaim::WithStorned)
-                                        .Sums();
+            const TClaimSums Sums =
+                ReadClaim(Transaction(), (*Rows)["PERIOD_START"].AsDate(), (*Rows)["PERIOD_END"].AsDate(),
+                          TFundClaim::WithStorned, TFundClaim::AsReported)
+                    .Sums();
             Rows->Edit();
             (*Rows)["TOTAL"] = (*Rows)["DOCUMENT_NAME"].AsString() == "Фактура" ? Sums.Fund + Sums.Free
                                                                                 : Sums.Fund + Sums.Fees;

@@ -112,7 +112,8 @@ private:
         FClaim = ReadClaim(Transaction(), Chosen.StartDate, Chosen.EndDate,
                            FForm.IsCorrection                     ? TFundClaim::OnlyStorned
                            : Chosen.UseStornedPrescriptionItems() ? TFundClaim::WithStorned
-                                                                  : TFundClaim::Claimed);
+                                                                  : TFundClaim::Claimed,
+                           IsNZOKSpecificationExtended ? TFundClaim::Whole : TFundClaim::AsReported);
         if (FForm.Kind == TOt4etPoNZOKDialog::OldForm)
             AddWhole(Chosen);
         else

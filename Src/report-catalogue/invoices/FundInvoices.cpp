@@ -57,7 +57,8 @@ protected:
         AddQuery("CompanyData", "SELECT * FROM COMPANY_DATA");
 
         const QDate First = Invoice["PERIOD_START"].AsDate();
-        const TFundClaim Claim(Transaction(), First, Invoice["PERIOD_END"].AsDate(), TFundClaim::WithStorned);
+        const TFundClaim Claim(Transaction(), First, Invoice["PERIOD_END"].AsDate(), TFundClaim::WithStorned,
+                               TFundClaim::AsReported);
         AddHeader(Invoice, First);
         AddValues({{"PrescriptionCount", Claim.Sums().Prescriptions}});
         if (ReportsWithInvoices())

@@ -182,6 +182,49 @@ TEST_F(MonthsEnd, OnlyWhatTheFundHasInItsLastReportGoesBackToIt)
     EXPECT_GT(Claimed(TFundClaim::OnlyStorned), Refused);
 }
 
+TEST_F(MonthsEnd, WhatIsEnteredAfterTheReportIsInItsPapersOnceItIsMadeAgain)
+{
+    const QDate First = Find<QDateEdit>(*Window, "dtpPeriodFrom")->date(),
+                Last = Find<QDateEdit>(*Window, "dtpPeriodTo")->date();
+    const auto Claimed = [&](TFundClaim::EScope Scope) {
+        return TFundClaim(DM->MainTransaction, First, Last, TFundClaim::Claimed, Scope).Sums().Fund;
+    };
+    const auto MissingNos = [&] {
+        Window->SetPeriod(First);
+        return Find<QLabel>(*Window, "lblReportState")->text().section("№ ", 1).section('.', 0, 0);
+    };
+    const QVariantList Late = GetQueryValue(R"(
+        SELECT FIRST 1 S.ID, P.PRESCRIPTION_NO
+        FROM SALE S
+        JOIN PRESCRIPTION P ON P.ID = S.ID
+        JOIN PRESCRIPTION_ADD A ON A.ID = S.ID AND A.IS_CHECKED = 'T'
+        LEFT JOIN N18_SALE N ON N.ID = S.ID
+        WHERE S.SALE_DATE >= :FIRST_DAY AND N.IS_STORNED IS DISTINCT FROM 'T')",
+                                            {{"FIRST_DAY", First}})
+                                  .toList();
+    const auto Check = [&](const char* IsChecked) {
+        Change("UPDATE PRESCRIPTION_ADD SET IS_CHECKED = :IS WHERE ID = :ID",
+               {{"IS", IsChecked}, {"ID", Late[0]}});
+    };
+    const auto Report = [&] {
+        Answers.Click("OK");
+        RunAction(*Window, "acGenerateXML");
+        PressDue("acSendXML");
+    };
+    const Currency Whole = Claimed(TFundClaim::Whole);
+    Check("F");
+    Report();
+    const Currency Reported = Claimed(TFundClaim::AsReported);
+    EXPECT_LT(Reported, Whole);
+    Check("T");
+    EXPECT_EQ(Claimed(TFundClaim::AsReported), Reported);
+    EXPECT_EQ(Claimed(TFundClaim::Whole), Whole);
+    EXPECT_EQ(MissingNos(), Late[1].toString());
+    Report();
+    EXPECT_EQ(Claimed(TFundClaim::AsReported), Whole);
+    EXPECT_EQ(MissingNos(), "");
+}
+
 TEST_F(MonthsEnd, AnUploadWithoutAnswerIsNotSentTwice)
 {
     Answers.Click("OK");
