@@ -62,7 +62,8 @@ CREATE TABLE INV_COR_ITEM (
     OLD_QUANTITY_LEFT INTEGER,                     -- before it
     COUNTED_AT        TIMESTAMP,                   -- of a quick inventory, which may last for days; null: with the document
     INVOICED_PRICE    NUMERIC(18,4),               -- of a pack, as the pharmacy's own invoice says; null: not invoiced
-    INVOICED_VAT      DOUBLE PRECISION
+    INVOICED_VAT      DOUBLE PRECISION,
+    INVOICED_NAME     VARCHAR(200)                 -- of the article
 );
 CREATE SEQUENCE INV_COR_ITEM_ID;
 CREATE INDEX INV_COR_ITEM_COUNTED_AT ON INV_COR_ITEM (COUNTED_AT);

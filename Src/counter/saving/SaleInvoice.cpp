@@ -45,6 +45,7 @@ void SaveSaleInvoice(TSaleDocument& Sale)
                 const TInvoiceTotals Issued = InvoiceTotals(Sale);
                 ExecSQL("UPDATE SALE SET INVOICE_TOTAL = :TOTAL, INVOICE_TAX_BASE = :BASE WHERE ID = :ID",
                         {{"TOTAL", Issued.Total}, {"BASE", Issued.TaxBase}, {"ID", Sale.ID()}});
+                KeepInvoicedNames(Sale.ID());
                 ExecSQL("EXECUTE PROCEDURE SP_UPDATE_INVOICE_STATUS(:ID)", {{"ID", Sale.ID()}});
             }
             Sale.KnowStoredRows();

@@ -274,6 +274,14 @@ void StoreSaleItems(TSaleDocument& Sale, bool IsNew)
             Line->EMVSInfo.SaveToDB(Line->Parts().first()->ID);
 }
 
+void KeepInvoicedNames(int SaleID)
+{
+    ExecSQL(R"(UPDATE SALE_ITEM I
+               SET INVOICED_NAME = (SELECT CYR_NAME FROM ARTICLE WHERE ID = I.ARTICLE_ID)
+               WHERE SALE_ID = :ID AND INVOICED_NAME IS NULL)",
+            {{"ID", SaleID}});
+}
+
 bool AreItemsStored(const TSaleDocument& Sale)
 {
     QList<decltype(TItemValues().Money())> Held, Stored;

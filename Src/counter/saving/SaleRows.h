@@ -16,4 +16,7 @@ void StoreSaleHeader(TSaleDocument& Sale, bool IsNew);
 // Brings SALE_ITEM, the rows beside it and the lots into line with the parts. Raises ELotRanShort.
 void StoreSaleItems(TSaleDocument& Sale, bool IsNew);
 
+// The articles keep their names on what is issued now, whatever they are called later.
+void KeepInvoicedNames(int SaleID);
+
 bool AreItemsStored(const TSaleDocument& Sale); // with just these lots, quantities and prices

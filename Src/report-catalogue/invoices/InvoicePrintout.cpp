@@ -59,14 +59,17 @@ TParams TInvoicePrintout::RowOf(const TSaleDocument& Sale, const TInvoiced& Sold
     const bool IsDiscounted = Kept <= 0 || IsLeftOf(Sold.Gross, Kept, Sold.Amount);
     const Currency Listed =
         IsDiscounted ? Currency(Sold.Gross.ToDouble() / Sold.Count / WithVAT) : Charged / Kept;
-    const QVariantList Lot = GetQueryValue(R"(SELECT L.CERTIFICATE_NO, L.CERTIFICATE_DATE, P.EXPIRY_DATE
-                                              FROM DELIVERY_ITEM L
-                                              INNER JOIN PARCEL P ON P.ID = L.PARCEL_ID
-                                              WHERE L.ID = :ID)",
-                                           {{"ID", Sold.Part.DeliveryItemID}})
-                                 .toList();
+    const QVariantList Lot =
+        GetQueryValue(R"(SELECT L.CERTIFICATE_NO, L.CERTIFICATE_DATE, P.EXPIRY_DATE, I.INVOICED_NAME
+                         FROM DELIVERY_ITEM L
+                         INNER JOIN PARCEL P ON P.ID = L.PARCEL_ID
+                         LEFT JOIN SALE_ITEM I ON I.ID = :ITEM
+                         WHERE L.ID = :ID)",
+                      {{"ID", Sold.Part.DeliveryItemID}, {"ITEM", Sold.Part.ID}})
+            .toList();
+    const QString InvoicedName = Lot.value(3).toString();
     return {{"ARTICLE_ID", Sold.Line.Article.ID()},
-            {"ARTICLE_NAME", Sold.Line.Article.CYR_NAME()},
+            {"ARTICLE_NAME", InvoicedName.isEmpty() ? Sold.Line.Article.CYR_NAME() : InvoicedName},
             {"MEASURE_NAME", Sold.MeasureName},
             {"QUANTITY", Sold.Quantity},
             {"QUANTITY_AS_FRACTION", Sold.Quantity.toString()},

@@ -7,6 +7,7 @@
 #include "Src/core/documents/DocumentLogs.h"
 #include "Src/core/users/Session.h"
 #include "Src/counter/saving/SaleInvoice.h"
+#include "Src/counter/saving/SaleRows.h"
 #include "Src/fiscal/documents/Storno.h"
 #include "Src/fiscal/receipts/PendingReceipt.h"
 #include "Src/sale/corrections/CreditNotes.h"
@@ -202,6 +203,7 @@ void TSaleCorrection::StoreIssuedAmounts() const
     const TInvoiceTotals Issued = Totals();
     ExecSQL("UPDATE SALE_COR SET TOTAL = :TOTAL, TAX_BASE = :BASE WHERE ID = :ID",
             {{"ID", ID}, {"TOTAL", Issued.Total}, {"BASE", Issued.TaxBase}});
+    KeepInvoicedNames(Sale().ID());
 }
 
 void TSaleCorrection::InsertHeader()

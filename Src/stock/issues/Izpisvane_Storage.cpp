@@ -129,16 +129,20 @@ void TIzpisvane::Load(int StoredID)
     }
 
     Articles.clear();
-    const auto Lines = OpenQuery(R"(SELECT L.ARTICLEID, MIN(I.ID) FIRST_LINE, MAX(I.INVOICED_VAT) INVOICED_VAT
+    const auto Lines =
+        OpenQuery(R"(SELECT L.ARTICLEID, MIN(I.ID) FIRST_LINE, MAX(I.INVOICED_VAT) INVOICED_VAT,
+                                           MAX(I.INVOICED_NAME) INVOICED_NAME
                                     FROM INV_COR_ITEM I
                                     LEFT JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
                                     WHERE I.INV_COR_ID = :ID
                                     GROUP BY L.ARTICLEID)",
-                                 {{"ID", ID}});
+                  {{"ID", ID}});
     for (; !Lines->IsEof(); Lines->Next()) {
         TIzpisvaneArticle& Article = Articles.emplace_back(Lines->Field("ARTICLEID").AsInteger());
-        if (!Lines->Field("INVOICED_VAT").IsNull())
+        if (!Lines->Field("INVOICED_VAT").IsNull()) {
             Article.VAT = Lines->Field("INVOICED_VAT").AsFloat();
+            Article.ArticleName = Lines->Field("INVOICED_NAME").AsString();
+        }
         Article.Items = ReadLots(Article.ArticleID, "HELD <> 0");
         Article.EMVSInfo.LoadFromDB(Lines->Field("FIRST_LINE").AsInteger());
     }
@@ -299,7 +303,7 @@ void TIzpisvane::StoreInvoice() const
     }
 }
 
-// Later corrections of suppliers and other rates change nothing that an invoice has said.
+// Later corrections of suppliers, other rates and names change nothing that an invoice has said.
 void TIzpisvane::StoreInvoicedAmounts() const
 {
     TIzpisvane Stored(Kind, IsNZOK); // others may have added lines
@@ -310,9 +314,13 @@ void TIzpisvane::StoreInvoicedAmounts() const
         TaxBase += Article.TotalBuyPriceNoVAT();
         for (const TIzpisvaneArticleItem& Lot : Article.Items)
             ExecSQL(R"(UPDATE INV_COR_ITEM
-                       SET INVOICED_PRICE = :PRICE, INVOICED_VAT = :VAT
+                       SET INVOICED_PRICE = :PRICE, INVOICED_VAT = :VAT, INVOICED_NAME = :NAME
                        WHERE INV_COR_ID = :ID AND DELIVERY_ITEM_ID = :LOT)",
-                    {{"ID", ID}, {"LOT", Lot.DeliveryItemID}, {"PRICE", Lot.BuyPrice}, {"VAT", Article.VAT}});
+                    {{"ID", ID},
+                     {"LOT", Lot.DeliveryItemID},
+                     {"PRICE", Lot.BuyPrice},
+                     {"VAT", Article.VAT},
+                     {"NAME", Article.ArticleName}});
     }
     ExecSQL("UPDATE INV_COR_INVOICE SET TOTAL = :TOTAL, TAX_BASE = :BASE WHERE ID = :ID",
             {{"ID", ID}, {"TOTAL", Total}, {"BASE", TaxBase}});

@@ -4,6 +4,7 @@
 #include "Src/counter/saving/SaleInvoice.h"
 #include "Src/deliveries/document/Delivery.h"
 #include "Src/deliveries/Printouts.h"
+#include "Src/nzok-prescriptions/model/Prescription.h"
 #include "Src/nzok-reporting/documents/FundInvoiceContext.h"
 #include "Src/nzok-reporting/veterans/VeteranReport.h"
 #include "Src/sale/corrections/SaleCorrection.h"
@@ -20,6 +21,7 @@ namespace {
 struct TPaper {
     const char *Report, *Documents;
     std::function<std::shared_ptr<QObject>(int ID)> Load;
+    bool IsForThePharmacy = false; // which reads there what it calls its goods today
 };
 
 template <typename T, auto LoadIt>
@@ -68,23 +70,27 @@ const TPaper Papers[] = {
      }},
     {"Директна продажба (опиати) - фактура 07",
      "SELECT S.ID FROM SALE S JOIN DRUG_SALE D ON D.ID = S.ID WHERE S.INVOICE_NO > 0", Named<TDrugSale>},
+    {"Рецепта - фактура 07", "SELECT ID FROM SALE WHERE INVOICE_NO > 0 AND SALE_TYPE_ID = 2",
+     Loaded<TPrescription, &TPrescription::Load>},
     {"Кредитно известие - данъчно", "SELECT ID FROM SALE_COR",
      Loaded<TSaleCorrection, &TSaleCorrection::LoadByID>},
     {"Единично изписване", "SELECT ID FROM INV_COR_INVOICE", ProtocolsInvoice},
     {"Складова разписка", "SELECT DOCUMENT_NO ID FROM DELIVERY WHERE DEL_TYPE_ID = 1",
-     Loaded<TDelivery, &TDelivery::LoadByDocumentNo>},
-    {"Корекционна складова разписка", "SELECT ID FROM INV_COR WHERE DOCUMENT_TYPE_ID = 1",
-     DeliveryCorrection},
+     Loaded<TDelivery, &TDelivery::LoadByDocumentNo>, true},
+    {"Корекционна складова разписка", "SELECT ID FROM INV_COR WHERE DOCUMENT_TYPE_ID = 1", DeliveryCorrection,
+     true},
     {"Инвентаризационен протокол", "SELECT ID FROM INV_COR WHERE DOCUMENT_TYPE_ID = 2",
-     Named<TInvOldProtocolInfo>},
-    {"Протокол за промяна на продажни цени", "SELECT ID FROM SALE_PRICE_COR", Named<TSalePriceProtocolInfo>},
+     Named<TInvOldProtocolInfo>, true},
+    {"Протокол за промяна на продажни цени", "SELECT ID FROM SALE_PRICE_COR", Named<TSalePriceProtocolInfo>,
+     true},
     {"Отчет по консигнация", "SELECT ID FROM CONSIGN_REPORT",
      [](int ID) {
          auto Report = std::make_shared<TConsignReport>(
              GetQueryValue("SELECT SUPPLIER_ID FROM CONSIGN_REPORT WHERE ID = :ID", {{"ID", ID}}).toInt());
          Report->Load(ID);
          return Report;
-     }},
+     },
+     true},
     {"Фин. отчет към НЗОК след 01052014", "SELECT ID FROM RZOK_INVOICE", Named<TFundInvoiceContext>},
     {"Фактура - ветерани", "SELECT ID FROM ACC_DOCUMENT",
      Loaded<TVeteranReportDocument, &TVeteranReportDocument::LoadOfDocument>},
@@ -106,6 +112,12 @@ protected:
         IssueGoodsWithAnInvoice();
         TDrugSale Drugs(GetQueryValue("SELECT MAX(ID) FROM DRUG_SALE").toInt());
         SaveSaleInvoice(Drugs);
+        SaveSaleInvoice(*LoadPrescription(GetQueryValue(R"(SELECT MAX(P.ID)
+                                                           FROM PRESCRIPTION P
+                                                           JOIN SALE S ON S.ID = P.ID
+                                                           WHERE S.SALE_DATE BETWEEN :FIRST_DAY AND :LAST_DAY AND S.CUSTOMER_ID > 0)",
+                                                        {{"FIRST_DAY", First}, {"LAST_DAY", Last}})
+                                              .toInt()));
     }
 
     void IssueGoodsWithAnInvoice()
@@ -124,10 +136,12 @@ protected:
                {{"DAY", Last.startOfDay()}, {"ID", Protocol.ID}});
     }
 
-    static TTexts PrintedPapers()
+    static TTexts PrintedPapers(bool OnlyGivenAway = false)
     {
         TTexts Texts;
         for (const TPaper& Paper : Papers) {
+            if (OnlyGivenAway && Paper.IsForThePharmacy)
+                continue;
             SCOPED_TRACE(Paper.Report);
             const auto Rows = OpenQuery(Paper.Documents);
             EXPECT_FALSE(Rows->IsEmpty());
@@ -231,7 +245,8 @@ protected:
 
 TEST_F(ClosedMonth, AndAllThatWasIssuedSaysTheSameAMonthLater)
 {
-    const TTexts Papers = PrintedPapers(), Reports = PrintedReports(), Cash = CashBook();
+    const TTexts GivenAway = PrintedPapers(true), Papers = PrintedPapers(), Reports = PrintedReports(),
+                 Cash = CashBook();
     LetAMonthPass();
     ExpectSame(PrintedPapers(), Papers);
     ExpectSame(PrintedReports(), Reports);
@@ -241,6 +256,10 @@ TEST_F(ClosedMonth, AndAllThatWasIssuedSaysTheSameAMonthLater)
     Change(R"(UPDATE SALE_ITEM SET IS_STORNED = 'T'
               WHERE MOD(ID, 3) = 0 AND SALE_ID IN (SELECT ID FROM PRESCRIPTION UNION SELECT ID FROM VETERAN_SALE))");
     ExpectSame(PrintedPapers(), Papers);
+
+    Change("UPDATE ARTICLE SET CYR_NAME = CYR_NAME || ' (нова опаковка)'");
+    ExpectSame(PrintedPapers(true), GivenAway);
+
     EXPECT_EQ(GetQueryValue(R"(SELECT COUNT(*) - COUNT(DISTINCT INVOICE_NO)
                                FROM (SELECT INVOICE_NO FROM SALE WHERE INVOICE_NO > 0
                                      UNION ALL
