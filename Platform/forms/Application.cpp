@@ -8,6 +8,7 @@
 #include <QLibraryInfo>
 #include <QPalette>
 #include <QProxyStyle>
+#include <QScrollArea>
 #include <QThread>
 #include <QTranslator>
 
@@ -55,6 +56,16 @@ public:
     }
 };
 
+// Qt scrolls a page to the next field only when the focus comes from another field of the page.
+void ScrollToFocus(QWidget*, QWidget* To)
+{
+    if (!To || QApplication::mouseButtons() != Qt::NoButton) // what is clicked stays under the mouse
+        return;
+    for (QWidget* Around = To->parentWidget(); Around; Around = Around->parentWidget())
+        if (auto* Page = qobject_cast<QScrollArea*>(Around); Page && Page->widget() != To)
+            Page->ensureWidgetVisible(To);
+}
+
 } // namespace
 
 TApplication::TApplication(int& Count, char** Words) : QApplication(Count, Words)
@@ -68,6 +79,7 @@ TApplication::TApplication(int& Count, char** Words) : QApplication(Count, Words
         installTranslator(Bulgarian);
     setStyle(new TLegibleStyle);
     ShowTextsAsWritten();
+    connect(this, &QApplication::focusChanged, this, ScrollToFocus);
 }
 
 bool TApplication::notify(QObject* Target, QEvent* Event)

@@ -1,7 +1,6 @@
 #include "Src/counter/blank/BlankEditorForm.h"
 
 #include "Platform/forms/EnterKey.h"
-#include "Platform/forms/FocusMoves.h"
 #include "Platform/forms/HeldTimers.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
@@ -101,10 +100,6 @@ void TBlankEditorForm::LayBlank(const TLayoutRows& Head,
     pcBlank->setTabBarAutoHide(true);
     pcBlank->setFocusPolicy(Qt::NoFocus);
     pcBlank->tabBar()->setFocusPolicy(Qt::NoFocus);
-    OnFocusMoved(*Page, [Page, Blank](QWidget*, QWidget* To) {
-        if (Blank->isAncestorOf(To))
-            Page->ensureWidgetVisible(To);
-    });
 
     lblKeys->setText(
         "F1 - Избор    F6 - Редакция    Insert - Последните лекар и клиент    F4 - Отстъпка    F10 - Ресто");

@@ -121,23 +121,15 @@ int TLinkedLots::Total() const
     return Sum;
 }
 
-void TLinkedLots::CheckPack(const TLinkedLot& Lot) const
-{
-    if (Lot.AtomicFactor != AtomicFactor(FMeasures))
-        throw EError(
-            "Количеството в опаковка на двете стоки се различава.\r\nКоригирайте данните, за да можете да "
-            "осъществите прехвърляне!");
-}
-
 void TLinkedLots::AddPacks(TLinkedLot& Lot, int Count) const
 {
-    CheckPack(Lot);
+    CheckSamePacks(Lot.AtomicFactor, AtomicFactor(FMeasures));
     StepLinkedLot(Lot, Count * Lot.AtomicFactor);
 }
 
 void TLinkedLots::AddUnits(TLinkedLot& Lot, int Count) const
 {
-    CheckPack(Lot);
+    CheckSamePacks(Lot.AtomicFactor, AtomicFactor(FMeasures));
     if (!Lot.IsDivisible)
         throw EError(
             "Продуктът не е делим според актуализацията на НЗОК.\r\nНе можете да прехвърляте части от опаковката!");

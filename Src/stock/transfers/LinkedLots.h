@@ -48,7 +48,6 @@ public:
 
 private:
     void ReadLots(const char* Codes, const QVariant& Of, int ForArticleID, bool IsSpecialSupplier);
-    void CheckPack(const TLinkedLot& Lot) const;
 
     int FArticleID = -1;
     TArticleMeasures FMeasures;

@@ -37,6 +37,14 @@ int CodeTransferPartner(const char* Table, const char* Insert)
 
 } // namespace
 
+void CheckSamePacks(int Factor, int OtherFactor)
+{
+    if (Factor != OtherFactor)
+        throw EError(
+            "Количеството в опаковка на двете стоки се различава.\r\nКоригирайте данните, за да можете да "
+            "осъществите прехвърляне!");
+}
+
 void TStoreTransfer::TransferQuantity(int UserID, TDeliveryKind From, TDeliveryKind To, const TKnownLot& Lot,
                                       int Quantity, int DestArticleID)
 {
@@ -53,6 +61,7 @@ void TStoreTransfer::TransferQuantity(int UserID, TDeliveryKind From, TDeliveryK
         Source.IsDrug = Article.IS_DRUG();
         CheckMayBeTransferred(Article.ID(), Source.Delivery.DeliveryKind());
         CheckMayBeTransferred(Heir.ID(), To);
+        CheckSamePacks(AtomicFactor(Article.Measures()), AtomicFactor(Heir.Measures()));
 
         TDelivery Receipt(To);
         const bool IsNewPair = !FindOpenPair(Source, Receipt);

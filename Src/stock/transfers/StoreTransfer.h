@@ -5,6 +5,10 @@
 
 class TDelivery;
 
+// Quantities count the smallest units: what moves to an article whose packs hold another number of them
+// would be another number of packs there.
+void CheckSamePacks(int Factor, int OtherFactor);
+
 // Moves a quantity of one lot to another store or another article: a protocol takes it out, and a goods
 // receipt brings it in as a new lot. The transfers of a day share one such pair of documents, until that is
 // too old or too long.

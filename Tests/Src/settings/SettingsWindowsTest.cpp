@@ -141,6 +141,20 @@ TEST_F(SettingsWindows, AreSearchedByWords)
     Options->Execute();
 }
 
+TEST_F(SettingsWindows, ScrollToTheFieldThatTheKeyboardEnters)
+{
+    Answers.Do([&](TForm& Form) {
+        ShowPageOf(Form, "EnableNZOKToFreeSaleTransfer");
+        Find<QLineEdit>(Form, "edSearch")->setFocus();
+        for (int Times = 0; Times < 3; ++Times) // past the buttons to the foot of the page
+            QTest::keyClick(Form.focusWidget(), Qt::Key_Backtab);
+        EXPECT_TRUE(Form.findChild<QStackedWidget*>()->isAncestorOf(Form.focusWidget()));
+        EXPECT_FALSE(Form.focusWidget()->visibleRegion().isEmpty()) << qPrintable(Form.focusWidget()->objectName());
+        Form.CloseWith(mrCancel);
+    });
+    Options->Execute();
+}
+
 TEST_F(SettingsWindows, LookInTheOtherWindowForWhatThisOneLacks)
 {
     TAppGeneralOptions General;

@@ -160,6 +160,21 @@ TEST_F(StoreTransfer, WhatIsBlockedOrHeldBackStaysSoUnderAnotherArticle)
     EXPECT_EQ(Stock(Twin, dkNZOK), 0);
 }
 
+TEST_F(StoreTransfer, NothingMovesToAnArticleWhosePacksHaveGotAnotherSizeMeanwhile)
+{
+    MakeTwin();
+    Answers.Do([&](TForm& Window) {
+        RunAction(Window, "acAddPack");
+        Change("UPDATE MEASURE SET FACTOR = 12 WHERE ARTICLE_ID = :ID AND IS_ATOMIC = 'T'", {{"ID", Twin.ID()}});
+        RunAction(Window, "acConfirm");
+        EXPECT_TRUE(Window.isVisible());
+        Window.CloseWith(mrCancel);
+    });
+    Answers.Click("OK");
+    ExecuteLinkedNZOKArticlesTransfer("AB002", false, 0, false);
+    EXPECT_EQ(std::pair(Left(FundLot), Stock(Twin, dkNZOK)), std::pair(25, 0));
+}
+
 TEST_F(StoreTransfer, TheWindowProposesWhatIsNeededAndKeepsWhatCouldNotBeMoved)
 {
     Receive(Tablets, 10, dkNZOK, "отзована");
