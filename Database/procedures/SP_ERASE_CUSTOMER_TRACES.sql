@@ -1,5 +1,5 @@
 -- Removes a person from where he stands outside his own rows: his files, the electronic papers of his
--- prescriptions, and every place that knows him by his personal number.
+-- prescriptions and what was noted on them, and every place that knows him by his personal number.
 
 SET TERM ^;
 
@@ -13,6 +13,8 @@ BEGIN
     FOR SELECT ID FROM SALE WHERE CUSTOMER_ID = :CUSTOMER_ID INTO SALE_ID DO
     BEGIN
         DELETE FROM SALE_RECEIVER WHERE ID = :SALE_ID;
+        UPDATE PRESCRIPTION_SALE SET REMARK = NULL WHERE ID = :SALE_ID;
+        UPDATE PRESCRIPTION_ADD SET REMARK = NULL WHERE ID = :SALE_ID;
         UPDATE E_PRESCRIPTION SET RAW_DATA = NULL WHERE ID = :SALE_ID;
         UPDATE NHIS_SALE SET P004_XML = NULL, ANNULMENT_XML = NULL, P005_XML = NULL, P006_XML = NULL, P099_XML = NULL WHERE SALE_ID = :SALE_ID;
     END

@@ -164,8 +164,8 @@ bool RemoveNew()
         ConnectTo(New, NewEnding);
         New.Drop();
         return true;
-    } catch (const EDatabaseError&) {
-        return false;
+    } catch (const EDatabaseError& Error) {
+        return Error.IsFileMissing();
     }
 }
 

@@ -11,14 +11,14 @@ class TCustomersPatientsInvoicesNomForm : public TListForm {
     CONTROL(TDVCombo, cbGroup);
     CONTROL(TGrid, dgrCustomers,
             {
-                {"ID", "Код", 5, SortedBy("C.ID")},
+                {"ID", "Код", 7, SortedBy("C.ID")},
                 {"NAME", "Име", 26, Count("0 клиенти|1 клиент"), SortedBy("C.NAME"),
                  FoundFirst(EWords::Names)},
                 {"EGN", "ЕГН", 11},
                 {"TEL", "Телефон", 12},
                 {"BARCODE", "Карта", 11},
-                {"DISCOUNT", "Отстъпка %|Карта", 7, "0.00"},
-                {"DISCOUNT_NZOK", "Отстъпка %|НЗОК", 7, "0.00"},
+                {"DISCOUNT", "Отстъпка %|Карта", 6, "0.00"},
+                {"DISCOUNT_NZOK", "Отстъпка %|НЗОК", 6, "0.00"},
                 {"GROUP_NAME", "Група", 16},
                 {"BULSTAT", "ЕИК", 10},
                 {"GDPR_AGREEMENT", "Съгласие", 8, CheckBox()},
