@@ -10,6 +10,19 @@
 #include <QStackedWidget>
 #include <QTabBar>
 
+namespace {
+
+// What is around a child hides for a moment whenever another child comes forward. A widget that hides passes
+// the focus on to the next one, so the user would come back to another field than he left.
+class TChildWindow : public QMdiSubWindow {
+    bool focusNextPrevChild(bool IsNext) override
+    {
+        return isVisible() && QMdiSubWindow::focusNextPrevChild(IsNext);
+    }
+};
+
+} // namespace
+
 TMainFrame::TMainFrame(const QString& Caption) : FPages(new QStackedWidget), FArea(new QMdiArea)
 {
     setWindowTitle(Caption);
@@ -37,15 +50,20 @@ void TMainFrame::ShowPage()
 
 void TMainFrame::ShowChild(TForm* Form)
 {
+    QWidget* First = Form->focusWidget(); // before it is moved and hidden
     Form->setAttribute(Qt::WA_DeleteOnClose);
-    QMdiSubWindow* Window = FArea->addSubWindow(Form);
+    auto* Window = new TChildWindow;
+    Window->setWidget(Form);
+    FArea->addSubWindow(Window);
     Window->setAttribute(Qt::WA_DeleteOnClose);
     connect(Window, &QObject::destroyed, this, &TMainFrame::ShowPage, Qt::QueuedConnection);
     Form->hide(); // or it is shown twice, since the window around it comes and goes as it is maximized
     ShowPage();
     Window->showMaximized();
     Form->show();
-    (Form->focusWidget() ? Form->focusWidget() : Form)->setFocus();
+    if (!First)
+        First = Form->focusWidget();
+    (First ? First : Form)->setFocus();
 }
 
 QList<TForm*> TMainFrame::Children() const

@@ -257,4 +257,21 @@ TEST(MainFrame, KeepsOneChildOfAName)
     EXPECT_TRUE(Frame.Children().isEmpty());
 }
 
+TEST(MainFrame, WhoComesBackToAChildIsInTheFieldThatHeLeft)
+{
+    TMainFrame Frame("Рамка");
+    Frame.show();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&Frame));
+    auto* First = new TSampleForm("First");
+    Frame.ShowChild(First);
+    Frame.ShowChild(new TSampleForm("Second"));
+    for (int Times = 0; Times < 2; ++Times) {
+        Frame.BringForward("First");
+        if (Times == 0)
+            First->edName->setFocus();
+        EXPECT_TRUE(First->edName->hasFocus());
+        Frame.BringForward("Second");
+    }
+}
+
 #include "FormTest.moc"
