@@ -1,9 +1,12 @@
 #include "Src/sale/payments/PaymentsForm.h"
 
+#include "Platform/forms/HeldTimers.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/fiscal/documents/Cents.h"
+
+#include <QApplication>
 
 TPaymentsForm::TPaymentsForm(TPaidDocuments Kind, const TPayer& Payer, QWidget* Owner)
     : TTVNForm(Kind.Caption, Owner),
@@ -63,6 +66,26 @@ void TPaymentsForm::Reopen()
 {
     FDocuments->Refresh();
     ShowPayments();
+}
+
+bool TPaymentsForm::event(QEvent* Event)
+{
+    if (Event->type() == QEvent::WindowActivate)
+        CallSoon(this, [this] {
+            if (!QApplication::activeModalWidget())
+                FollowOthers();
+        });
+    return TTVNForm::event(Event);
+}
+
+// A sale or a credit note that was entered meanwhile. What the user has typed stays while as much is open.
+void TPaymentsForm::FollowOthers()
+{
+    const Currency Open = NotPaid();
+    const QString Typed = edAmount->text();
+    Reopen();
+    if (NotPaid() == Open && edAmount->text() != Typed)
+        edAmount->setText(Typed);
 }
 
 void TPaymentsForm::acPayExecute()

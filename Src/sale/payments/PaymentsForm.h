@@ -43,6 +43,8 @@ private:
     Currency NotPaid() const;
     void ShowPayments();
     void Reopen();
+    bool event(QEvent* Event) override;
+    void FollowOthers();
 
     void acPayExecute();
     void acDeleteExecute();

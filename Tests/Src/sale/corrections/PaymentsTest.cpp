@@ -95,6 +95,27 @@ TEST_F(CustomerPayments, TheNextSumIsTypedOverTheOneThatIsLeft)
     }
 }
 
+TEST_F(CustomerPayments, WhoComesBackToThemSeesWhatWasSoldMeanwhile)
+{
+    const auto SellOnCredit = [] {
+        const auto Sale = NewSale();
+        Sale->Customer.Load(9001);
+        Sale->SetPaymentType(ptDeferred);
+        Sell(*Sale, Stocked("10"));
+        Sale->Save();
+    };
+    SellOnCredit();
+    Open(NewSalePaymentForm);
+    EnterText(Find<QWidget>(*Form, "edAmount"), "4");
+    SellOnCredit();
+    QEvent ComesBack(QEvent::WindowActivate);
+    QApplication::sendEvent(Form.get(), &ComesBack);
+    EXPECT_TRUE(
+        QTest::qWaitFor([&] { return Find<TGrid>(*Form, "dgrDocuments")->DataSet()->RowCount() == 2; }));
+    Find<TAction>(*Form, "acPay")->Execute();
+    EXPECT_EQ(NotPaid(), 6) << "of the same document, by what was typed before";
+}
+
 TEST_F(CustomerPayments, DaysForPayingMakeADebtWhateverTheTypeOfPayment)
 {
     for (const auto& [Price, Days] : {std::pair{"10", 0}, {"20", 14}}) {
