@@ -110,13 +110,14 @@ void TSaleDocument::RefuseRivals() const
             .toList();
     if (Now.isEmpty())
         return;
-    const char* What = !IsTicketPrinted() && IsTrue(Now[0].toString())
-                           ? "Фискалният бон на продажбата е отпечатан"
-                       : !HasCorrection && Now[1].toInt() > 0 ? "Продажбата е сторнирана"
-                       : !FStoredRows.Changes().isEmpty()     ? "Продажбата е променена"
-                                                              : nullptr;
+    const char* What =
+        !IsTicketPrinted() && IsTrue(Now[0].toString())
+            ? "Фискалният бон на продажбата е отпечатан" // maybe here: a receipt that was left open
+        : !HasCorrection && Now[1].toInt() > 0 ? "Продажбата е сторнирана от друго работно място"
+        : !FStoredRows.Changes().isEmpty() ? "Продажбата е променена от друго работно място"
+                                           : nullptr;
     if (What)
-        throw EError(QString(What) + " от друго работно място, докато беше отворена тук.\n"
+        throw EError(QString(What) + ", докато беше отворена тук.\n"
                                      "Затворете я без запис и я отворете отново, за да я видите каквато е.");
 }
 
