@@ -291,9 +291,11 @@ bool TBlankEditorForm::TakeStrayCode(const QString& Code)
         FPatient->edPatientEGN->OnTyped(Code);
         return true;
     }
-    if ((FLines->Focused() && dynamic_cast<TTypedField*>(focusWidget())) || !NamesGoods(Code))
+    const TBlankLine* Focused = FLines->Focused();
+    if ((Focused && Focused->edArticle->hasFocus()) || !NamesGoods(Code))
         return false;
     FStray.GiveBack();
+    CommitPending(); // a quantity opens the next line
     const auto Lot = ParseDeliveryItemBarcode(Code);
     const int ArticleID = Lot ? Lot->ArticleID : FindArticleIDByBarcode(ReadBarcode(Code));
     for (TBlankLine* Line : *FLines)

@@ -82,7 +82,7 @@ TEST_F(PrescriptionEditor, BadInputIsNamedKeepsTheFocusAndLeavesWhatWasEntered)
         Refuses("CF101", "вече е в рецептата", "edArticle");
         Scan("CF115");
         Refuses("0", "не е количество", "edQuantity");
-        Refuses(AspirinCode, "не е количество", "edQuantity");
+        Refuses(AspirinCode, "Довършете полетата преди лекарство 3", "edQuantity");
         Refuses("10", "само в цели опаковки", "edQuantity");
         EXPECT_THAT(Told(Confirm), Says("Не е въведено предписано количество за лекарство 2"));
         EXPECT_EQ(Focused(Editor), "edQuantity");

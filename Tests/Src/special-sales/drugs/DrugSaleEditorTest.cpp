@@ -118,12 +118,15 @@ TEST_F(DrugSaleEditor, AScannedDrugGoesIntoTheNextFreeLineWhereverTheFocusStands
     Dispense([&](TDrugSaleEditDlgForm& Editor) {
         FillForm();
         EXPECT_NE(Focused(Editor), "edQuantity");
-        Scan(Codes[0]);
+        TypeInto(Editor, "edFormNo", Codes[0]);
         EXPECT_EQ(Focused(Editor), "edQuantity");
-        Scan("2");
-        TypeInto(Editor, "edFormNo", Codes[1]);
+        EXPECT_THAT(Told([&] { Scan(Codes[1]); }), Says("Довършете полетата преди лекарство 3"));
+        Type("2");
+        ScanAt(Editor, Codes[1]);
+        EXPECT_EQ(Focused(Editor), "edQuantity");
         Scan("1");
-        EXPECT_EQ(Editor.Sale().Lines().size(), 3);
+        ASSERT_EQ(Editor.Sale().Lines().size(), 3);
+        EXPECT_EQ(Editor.Sale().Lines()[1]->DistributedQuantity(), 2);
         EXPECT_EQ(Editor.Sale().FormNo(), "0077001");
         Leave();
     });
@@ -159,7 +162,7 @@ TEST_F(DrugSaleEditor, BadInputIsToldAndTheLineStays)
         {"edArticle", "3800000000035", "Няма налични количества"},
         {"edArticle", "3800000000042", "Няма такава стока"},
         {"edQuantity", "0", "не е количество"},
-        {"edQuantity", AspirinCode, "не е количество"},
+        {"edQuantity", "3800000000042", "не е количество"},
         {"edQuantity", "261", "Няма налични количества"},
         {"edTO", "101", "не е отстъпка"},
         {"edPatientTotal", "-5", "не може да се получи"},
