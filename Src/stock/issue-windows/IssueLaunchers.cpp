@@ -1,4 +1,6 @@
 #include "Src/core/documents/RecoveryCheck.h"
+#include "Src/core/files/SavedFile.h"
+#include "Src/core/Messages.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/choosing/DocumentNo.h"
 #include "Src/stock/issue-windows/IzpisvaneArticleEditDialogForm.h"
@@ -6,6 +8,8 @@
 #include "Src/stock/issues/PharmacyOrderIssue.h"
 #include "Src/stock/issues/ProtocolToSale.h"
 #include "Src/stock/Stock.h"
+
+#include <QDir>
 
 TIssueHooks IssueHooks;
 
@@ -30,9 +34,10 @@ std::optional<TDocumentNo> SelectIssueNo(const TIzpisvane& Document)
     });
 }
 
-void EditIssueLines(TIzpisvane& Document)
+void EditIssueLines(TIzpisvane& Document, const std::function<void()>& OnChanged = {})
 {
     TIzpisvaneArticleEditDialogForm Editor(Document);
+    Editor.OnChanged = OnChanged;
     if (Editor.ShowModal() != mrOk || Document.IsNew())
         return;
     if (AppOptions->UseRecoveryCheck())
@@ -53,9 +58,45 @@ void OpenStoredIssue(TIzpisvane& Document, int ID)
     EditIssueLines(Document);
 }
 
+QString IssueRecoverFile(const TIzpisvane& Document)
+{
+    return QDir(AppOptions->BackupFolder()).filePath(Format("IssueAutoRecover%d.rci", {Document.Type().ID}));
+}
+
+bool Resume(TIzpisvane& Document, TKeptWork& Kept)
+{
+    if (const int Number = SavedFromRecoverFile(Kept.FileName()); Number > 0) {
+        ShowInfo(Format("Последното изписване е било записано преди прекъсването, с номер %d.\r\n"
+                        "Не го въвеждайте отново.",
+                        {Number}));
+        DropRecoverFile(Kept);
+        return false;
+    }
+    return Kept.Resume("Внимание: Съществува съхранена информация за незавършено изписване!\r\n"
+                       "Вероятно това е в резултат на срив в електрическата мрежа по време на въвеждането му."
+                       "\r\n\r\nЖелаете ли да продължите въвеждането на изписването от момента преди срива?",
+                       [&](const QString& FileName) { Document.ReadRecoverFile(FileName); });
+}
+
+void EnterIssue(TIzpisvane& Document, TKeptWork& Kept)
+{
+    Document.RecoverFile = Kept.FileName();
+    Kept.Begin(AppOptions->SaleAutoSaveIntervalInSeconds(), [&](const QString& FileName) {
+        if (Document.IsNew())
+            Document.HasLines() ? Document.WriteRecoverFile(FileName) : void(QFile::remove(FileName));
+    });
+    EditIssueLines(Document, [&] { Kept.Changed(); });
+    DropRecoverFile(Kept);
+}
+
 void IssueGoods(TIssueKind Kind, bool IsNZOK)
 {
     TIzpisvane Document(Kind, IsNZOK);
+    TKeptWork Kept(IssueRecoverFile(Document));
+    if (Resume(Document, Kept)) {
+        Document.DocumentNo = Document.GetNextDocumentNo();
+        return EnterIssue(Document, Kept);
+    }
     const auto Chosen = SelectIssueNo(Document);
     if (!Chosen)
         return;
@@ -63,7 +104,7 @@ void IssueGoods(TIssueKind Kind, bool IsNZOK)
         return OpenStoredIssue(Document, Document.FindIDByDocumentNo(Chosen->No));
     Document.DocumentNo = Document.GetNextDocumentNo();
     if (TIzpisvaneParamsDialogForm(Document).ShowModal() == mrOk)
-        EditIssueLines(Document);
+        EnterIssue(Document, Kept);
 }
 
 } // namespace

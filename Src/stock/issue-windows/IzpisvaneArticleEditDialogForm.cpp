@@ -121,6 +121,8 @@ void TIzpisvaneArticleEditDialogForm::ShowDocument(int ArticleID)
     FReadOnly = D.IsReadOnly();
     Rows.Fill();
     Rows.Locate("ARTICLE_ID", ArticleID);
+    if (OnChanged)
+        OnChanged();
 
     setWindowTitle(Format("%s Документ No: %d", {D.GetCaption(), D.DocumentNo}) +
                    (D.HasInvoice() ? " Фактура №: " + D.InnerInvoiceNo.toString() : QString()));

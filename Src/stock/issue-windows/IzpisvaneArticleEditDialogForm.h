@@ -55,6 +55,7 @@ public:
                                              QWidget* Owner = nullptr);
 
     TIssueRows Rows; // in the order that the user chose
+    std::function<void()> OnChanged;
 
 protected:
     void DoAfterShow() override;

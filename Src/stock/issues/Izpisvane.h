@@ -73,6 +73,11 @@ public:
     void PrepareNew(const QString& Remark); // for the default customer
     void Load(int ID);
 
+    // A new one that isn't saved yet outlives a crash in a file. Saving notes that the file's work is done.
+    QString RecoverFile;
+    void WriteRecoverFile(const QString& FileName) const;
+    void ReadRecoverFile(const QString& FileName);
+
     TIzpisvaneArticle* FindArticle(int ArticleID);
     TIzpisvaneArticle& ArticleFor(int ArticleID);                    // added where it is missing
     TIssuedLots OfferedLots(const TIzpisvaneArticle& Article) const; // with what is given of them

@@ -7,6 +7,7 @@
 #include "Src/core/documents/DocumentLogs.h"
 #include "Src/core/documents/InvCor.h"
 #include "Src/core/documents/InvoiceNumbers.h"
+#include "Src/core/files/SavedFile.h"
 #include "Src/core/users/Session.h"
 #include "Src/customers/record/Customer.h"
 #include "Src/verification/packs/PackRegistry.h"
@@ -163,6 +164,8 @@ bool TIzpisvane::Save()
     const bool SpendsPoints = Loyalty && IsNew();
     ChangeDatabase(Locks, [&] {
         Remains = Saved.Store();
+        if (IsNew() && !RecoverFile.isEmpty())
+            NoteSavedFile(RecoverFile, Saved.DocumentNo);
         if (SpendsPoints)
             ExecSQL("INSERT INTO LOYALTY_INV_COR (ID, LOYALTY_POINTS_USED) VALUES (:ID, :POINTS)",
                     {{"ID", Saved.ID}, {"POINTS", TotalLoyaltyPoints()}});

@@ -1,4 +1,5 @@
 #include "Src/core/N18Mode.h"
+#include "Src/settings/AppOptions.h"
 #include "Src/stock/issue-windows/IzpisvaneArticleEditDialogForm.h"
 #include "Src/stock/issue-windows/IzpisvaneParamsDialogForm.h"
 #include "Src/stock/issue-windows/IzpisvanePaymentDlgForm.h"
@@ -6,6 +7,8 @@
 #include "Tests/Src/stock/issues/Issuing.h"
 #include "Tests/Support/Keys.h"
 #include "Tests/Support/Windows.h"
+
+#include <QTemporaryDir>
 
 class IssueEditor : public TIssuingTest {
 protected:
@@ -79,6 +82,39 @@ TEST_F(IssueEditor, AScanInTheGridLeadsToTheLotsOfItsArticle)
     Answers.Click("OK");
     Scan("4006381333931");
     EXPECT_TRUE(Answers.Seen().last().contains("4006381333931"));
+}
+
+TEST_F(IssueEditor, AWriteOffComesBackAfterAPowerCutAndOnlyUntilItIsSaved)
+{
+    struct TPowerCut {};
+    const QTemporaryDir Folder;
+    AppOptions->SetBackupDir(Folder.path());
+    for (const char* Button : {"acConfirm", "acOk"})
+        Answers.Click(Button);
+    Answers.Do([&](TForm& Editor) {
+        Answers.Do([](TForm& Lots) {
+            EnterCell(GridRows(Lots, "dgrParcels"), 0, "GIVEN_QUANTITY", 4);
+            RunAction(Lots, "acOk");
+        });
+        ScanAt(Editor, Tablets.BARCODE1());
+        throw TPowerCut();
+    });
+    EXPECT_THROW(DiscardArticles(), TPowerCut);
+    EXPECT_EQ(Left(Lot1), 20);
+
+    Answers.Click("Yes");
+    Answers.Do([&](TForm& Editor) {
+        RunAction(Editor, "acClose");
+        throw TPowerCut();
+    });
+    EXPECT_THROW(DiscardArticles(), TPowerCut);
+    EXPECT_EQ(Left(Lot1), 16);
+
+    Answers.Click("OK");
+    Answers.Click("acCancel");
+    DiscardArticles();
+    EXPECT_TRUE(Answers.Seen().join('\n').contains("било записано"));
+    EXPECT_EQ(RowsOf("SAVED_DELIVERY_FILE"), 0);
 }
 
 TEST_F(IssueEditor, PointsAreWholeAndOnTheCard)

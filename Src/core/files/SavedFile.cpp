@@ -1,0 +1,40 @@
+#include "Src/core/files/SavedFile.h"
+
+#include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseRoutines.h"
+
+#include <QCryptographicHash>
+#include <QFile>
+
+// Empty without a file that can be read.
+static QString DigestOf(const QString& FileName)
+{
+    QFile File(FileName);
+    return File.open(QFile::ReadOnly)
+               ? QCryptographicHash::hash(File.readAll(), QCryptographicHash::Sha256).toHex()
+               : QString();
+}
+
+void NoteSavedFile(const QString& FileName, int DocumentNo)
+{
+    if (const QString Digest = DigestOf(FileName); !Digest.isEmpty())
+        ExecSQL("UPDATE OR INSERT INTO SAVED_DELIVERY_FILE (DIGEST, DOCUMENT_NO) VALUES (:DIGEST, :NO)",
+                {{"DIGEST", Digest}, {"NO", DocumentNo}});
+}
+
+int SavedFromRecoverFile(const QString& FileName)
+{
+    return GetQueryValue("SELECT DOCUMENT_NO FROM SAVED_DELIVERY_FILE WHERE DIGEST = :DIGEST",
+                         {{"DIGEST", DigestOf(FileName)}})
+        .toInt();
+}
+
+void DropRecoverFile(TKeptWork& Kept)
+{
+    const QString Digest = DigestOf(Kept.FileName());
+    Kept.Drop();
+    if (!Digest.isEmpty() && !Kept.IsWaiting())
+        ChangeDatabase({}, [&] {
+            ExecSQL("DELETE FROM SAVED_DELIVERY_FILE WHERE DIGEST = :DIGEST", {{"DIGEST", Digest}});
+        });
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "Src/core/files/KeptWork.h"
+
+// The file from which an unfinished document is resumed. It can't go in the same step as the document is
+// committed, and resuming one that was would move its goods a second time. So the commit notes the file's
+// digest, and the note stays until the file is gone.
+
+void NoteSavedFile(const QString& FileName, int DocumentNo); // inside the unit that stores the document
+
+// The number of the document that the file was saved as; 0 while it is unfinished.
+int SavedFromRecoverFile(const QString& FileName);
+
+void DropRecoverFile(TKeptWork& Kept);
