@@ -87,7 +87,7 @@ bool TSaleEditorForm::KeyPreview(QKeyEvent& Key)
     }
     if (!IsEditable())
         return false;
-    if (!IsInEntry && // which reads codes itself
+    if (!FEntry->ReadsCodes() &&
         FStray.Take(Key, From, [this](const QString& Code) { return TakeStrayCode(Code); }))
         return true;
     if (!IsOnGoods())

@@ -77,6 +77,7 @@ public:
     void NextMeasure();
     void ToggleLots();
     bool HandleKey(QKeyEvent& Key); // that was pressed inside the row
+    bool ReadsCodes() const;        // by itself, in the field that has the focus
 
     // What the recovery file keeps of it.
     struct TState {
@@ -116,7 +117,6 @@ private:
     void MoveOn();
     void TakeScans();
     void TakeWaitingScans();
-    bool TakeScanOverQuantity();
     void RefreshLots();
     void FocusLots();
     void StartBlink();

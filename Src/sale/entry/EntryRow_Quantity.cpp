@@ -4,13 +4,11 @@
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Library/values/Variants.h"
 #include "Platform/forms/FocusMoves.h"
-#include "Src/core/codes/CodeChecks.h"
 #include "Src/core/Failures.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/counter/closing/SaleRestoDialog.h"
-#include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/sale/entry/ArticleNotes.h"
 #include "Src/sale/entry/SaleDiscounts.h"
@@ -320,6 +318,12 @@ void TEntryRow::TakeWaitingScans()
         Insist([&] { TakeScan(*Code); });
 }
 
+// What a kind of sale asks of a line isn't passed over by the next scan.
+bool TEntryRow::ReadsCodes() const
+{
+    return hasFocus() || (FOwnFields && FOwnFields->isAncestorOf(window()->focusWidget()));
+}
+
 void TEntryRow::TakeScan(const QString& Code)
 {
     if (!isVisible() || !isEnabled())
@@ -329,17 +333,6 @@ void TEntryRow::TakeScan(const QString& Code)
             Format("Кодът \"%s\" не е въведен. Довършете позицията и го сканирайте отново.", {Code}));
     Typed(Code);
     MoveOn();
-}
-
-// Who scans one article after the other has no quantity to type.
-bool TEntryRow::TakeScanOverQuantity()
-{
-    const QString Typed = edQuantity->text().trimmed();
-    if (!edQuantity->isModified() || !IsValidBarcode(Typed) || FindArticleIDByBarcode(ReadBarcode(Typed)) < 0)
-        return false;
-    edQuantity->Revert();
-    Insist([&] { TakeScan(Typed); });
-    return true;
 }
 
 bool TEntryRow::HandleKey(QKeyEvent& Key)
@@ -365,8 +358,6 @@ bool TEntryRow::HandleKey(QKeyEvent& Key)
         TakeScans();
         return true;
     }
-    if (From == edQuantity && TakeScanOverQuantity())
-        return true;
     edQuantity->TakeTyped();
     if (auto* Entry = dynamic_cast<IPendingEntry*>(From); Entry && !Entry->CommitEntry())
         return true;

@@ -138,10 +138,8 @@ void TDOSSaleEditDlgForm::AddRow()
         Field->setFrame(false);
         Field->FocusColor = Qt::darkCyan;
     }
-    if (ReadScannedCodes) {
+    if (ReadScannedCodes)
         ReadScannedCodes(*Cells.Code);
-        ReadScannedCodes(*Cells.Quantity);
-    }
     Cells.Code->OnTyped = [this](const QString& Text) { CodeTyped(Text); };
     Cells.Quantity->OnTyped = [this, Row](const QString& Text) { QuantityTyped(Row, Text); };
     FRows << Cells;
@@ -193,6 +191,9 @@ void TDOSSaleEditDlgForm::GoTo(int Row)
 
 bool TDOSSaleEditDlgForm::KeyPreview(QKeyEvent& Key)
 {
+    if (IsEditable() &&
+        FStray.Take(Key, focusWidget(), [this](const QString& Code) { return TakeStrayCode(Code); }))
+        return true;
     const bool IsUp = Key.key() == Qt::Key_Up;
     const bool IsOn = Key.key() == Qt::Key_Down || IsEnter(Key);
     if (Key.modifiers() & ~Qt::KeypadModifier || !(IsUp || IsOn))
@@ -202,8 +203,6 @@ bool TDOSSaleEditDlgForm::KeyPreview(QKeyEvent& Key)
         FRows[Row].Code->TakeTyped();
         return true;
     }
-    if (TakeScanOverQuantity(*FRows[Row].Quantity))
-        return true;
     FRows[Row].Quantity->TakeTyped();
     if (Row != WorkingRow() || CommitWorkingLine())
         GoTo(IsUp ? Row - 1 : Row + 1);
@@ -211,17 +210,18 @@ bool TDOSSaleEditDlgForm::KeyPreview(QKeyEvent& Key)
 }
 
 // Who scans one article after the other has no quantity to type.
-bool TDOSSaleEditDlgForm::TakeScanOverQuantity(TTypedField& Quantity)
+bool TDOSSaleEditDlgForm::TakeStrayCode(const QString& Code)
 {
-    const QString Typed = Quantity.text().trimmed();
-    if (!Quantity.isModified() || !IsValidBarcode(Typed))
+    if (FRows[WorkingRow()].Code->hasFocus() || !NamesGoods(Code))
         return false;
-    Quantity.Revert();
-    if (CommitWorkingLine()) {
-        GoTo(WorkingRow());
-        FRows[WorkingRow()].Code->Type(Typed);
-        FRows[WorkingRow()].Code->TakeTyped();
-    }
+    FStray.GiveBack();
+    FRows[CurrentRow()].Quantity->TakeTyped();
+    if (!CommitWorkingLine())
+        throw EError(
+            Format("Кодът \"%s\" не е въведен. Довършете позицията и го сканирайте отново.", {Code}));
+    GoTo(WorkingRow());
+    FRows[WorkingRow()].Code->Type(Code);
+    FRows[WorkingRow()].Code->TakeTyped();
     return true;
 }
 
@@ -281,7 +281,7 @@ void TDOSSaleEditDlgForm::AddPack(TSaleItem& Sold, const QString& PackCode)
     FAddOns.Tell(&TSaleAddOn::ArticleSet, Sold, PackCode);
     if (PackCode.isEmpty() ||
         Sold.EMVSBarcodesCount() > Sold.TotalGivenDifferentPacksCount()) // else it only lacked its scan
-        Sold.SetQuantity(Sold.Quantity() + Sold.AtomicFactor());
+        Sold.SetQuantity(Sold.Quantity() + Sold.AtomicFactor() / Sold.Measure().Factor);
     FSale.SetModified(true);
     DistributeAndPrice(Sold);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Src/counter/closing/SaleClosing.h"
+#include "Src/nomenclatures/lookups/StrayScans.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
@@ -64,7 +65,7 @@ private:
     void AddArticle(int ID, const QString& Scanned = {});
     void AddPack(TSaleItem& Sold, const QString& PackCode);
     void ChangeWhole(TSaleItem& Line, const std::function<void()>& Work);
-    bool TakeScanOverQuantity(TTypedField& Quantity);
+    bool TakeStrayCode(const QString& Code);
     void QuantityTyped(int Row, const QString& Text);
     void DistributeAndPrice(TSaleItem& Line);
     bool CommitWorkingLine(); // false when it has to stay
@@ -76,6 +77,7 @@ private:
     void acFinishExecute();
     void acEscapeExecute();
 
+    TStrayScans FStray;
     TSale FSale;
     TSaleAddOns FAddOns;
     TSaleClosing FClosing{*this, FAddOns, {.Finish = [this] { ShowOutputs(); }}};

@@ -81,6 +81,19 @@ TEST_F(PacksAtTheCounter, AScanThatALineLacksAddsNoPack)
     });
 }
 
+// A scanner sends its separator as a key that no quantity takes.
+TEST_F(PacksAtTheCounter, PacksThatFollowOneAnotherKeepTheirSerials)
+{
+    Sell([&](TSaleEditDlgForm& Editor) {
+        for (const char* Serial : {"1", "2"}) {
+            Told([&] { Scan(SamplePackCode(Serial, Product).replace("·", QChar(0x1D))); });
+            EXPECT_EQ(Gateway.Verification.StateOf(Product, Serial), "SUPPLIED");
+        }
+        Press(Qt::Key_Return);
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(15));
+    });
+}
+
 TEST_F(PacksAtTheCounter, APackThatWasSuppliedWhenTheConnectionBrokeIsOnTheBill)
 {
     AppOptions->SetDirectSaleType(dstStandard);

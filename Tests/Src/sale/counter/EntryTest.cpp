@@ -172,8 +172,10 @@ TEST_F(SaleEntry, ScansFollowOneAnotherAlsoWhereAQuantityIsAskedFor)
     Sell([&](TSaleEditDlgForm& Editor) {
         for (const QString& Code : {AspirinCode, SyrupCode, AspirinCode, AspirinCode})
             Scan(Code);
+        Type("2");
+        ScanAt(Editor, SyrupCode);
         Press(Qt::Key_Return);
-        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(7.5 + 3 * 4));
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(2 * 7.5 + 2 * 4));
         EXPECT_EQ(Editor.Sale().Items.Count(), 2);
     });
 }

@@ -332,12 +332,39 @@ TEST_F(SalesList, InTheTextModeEachScanIsAPackAndTheLastIsSoldToo)
         Scan(AspirinCode);
         Scan(AspirinCode);
         Scan(SyrupCode);
-        Scan(AspirinCode);
+        Type("3");
+        ScanAt(Window, AspirinCode);
         Answers.Click("Yes");
         Answers.Do([](TForm&) { Press(Qt::Key_Escape); });
         Window.close();
     });
     EnterDirectSales();
     ASSERT_EQ(Desk.Receipts().size(), 1);
-    EXPECT_EQ(Desk.Receipts()[0].Total, Currency(2 * 7.5 + 3 * 4.5));
+    EXPECT_EQ(Desk.Receipts()[0].Total, Currency(3 * 7.5 + 3 * 4.5));
+}
+
+TEST_F(SalesList, WhatIsSoldByTheTabletIsAlsoScannedByTheTablet)
+{
+    Change(
+        "UPDATE ARTICLE SET SALE_DEFAULT_MEASURE_ID = (SELECT ID FROM MEASURE WHERE ARTICLE_ID = :ID AND IS_ATOMIC = 'T') WHERE ID = :ID",
+        {{"ID", Aspirin}});
+    const auto Sold = [this] {
+        return There("SELECT SUM(GIVEN_QUANTITY) FROM SALE_ITEM WHERE SALE_ID = (SELECT MAX(ID) FROM SALE)")
+            .toInt();
+    };
+    Sell([&](TSaleEditDlgForm&) {
+        Scan(AspirinCode);
+        Scan(AspirinCode);
+        Press(Qt::Key_F3);
+    });
+    EXPECT_EQ(Sold(), 2);
+    AppOptions->SetDirectSaleType(dstTextMode);
+    Answers.Do([&](TForm&) {
+        Scan(AspirinCode);
+        Scan(AspirinCode);
+        Answers.Do([](TForm&) { Press(Qt::Key_Escape); });
+        Press(Qt::Key_Escape);
+    });
+    EnterDirectSales();
+    EXPECT_EQ(Sold(), 2);
 }
