@@ -115,6 +115,10 @@ TPrescriptionPriceCalcDlgForm::TPrescriptionPriceCalcDlgForm(QWidget* Owner)
         ReadScannedCodes(*edArticleCode);
     edArticleCode->OnTyped = [this](const QString& Typed) {
         SetEditArticle(Typed.isEmpty() ? TNamedMedicine() : FindMedicine(Typed));
+        if (IsValidBarcode(Typed) && FCalc.FindItemByArticle(FEntry.Article.ID())) { // a second pack of it
+            FEntry.SetQuantity(FEntry.Quantity() + FEntry.AtomicFactor());
+            Refresh();
+        }
     };
     edArticleQuantity->OnTyped = [this](const QString& Typed) {
         if (FEntry.HasArticle())
@@ -348,10 +352,6 @@ bool TPrescriptionPriceCalcDlgForm::TakeStrayCode(const QString& Code)
     acAddExecute();
     edArticleCode->Type(Code);
     edArticleCode->TakeTyped();
-    if (FCalc.FindItemByArticle(FEntry.Article.ID())) { // a second pack of it
-        FEntry.SetQuantity(FEntry.Quantity() + FEntry.AtomicFactor());
-        Refresh();
-    }
     if (FEntry.HasArticle())
         edArticleQuantity->Enter();
     return true;

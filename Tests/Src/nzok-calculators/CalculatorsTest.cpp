@@ -179,6 +179,9 @@ TEST_F(Calculators, ScansFollowOneAnotherWithoutAQuantity)
         Enter({"3800000000301", "3800000000302", "3800000000301"});
         EXPECT_EQ(GridRows(Window).RowCount(), 2);
         EXPECT_EQ(Text(Window, "edArticleQuantity"), "2") << "a second pack";
+        Press(Qt::Key_Return);
+        Enter({"3800000000301"});
+        EXPECT_EQ(Text(Window, "edArticleQuantity"), "3");
         Told([&] { Window.close(); }, {mrYes, mrOk});
     });
 }
