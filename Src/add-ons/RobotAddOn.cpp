@@ -153,7 +153,8 @@ private:
             FMayBeServed = WasInDoubt || Error.MayBeDone();
             throw EError(Failure + Error.Message());
         }
-        FMayBeServed = Answer.isEmpty() || Answer.startsWith('<'); // a page of some other server
+        const bool IsOther = Answer.isEmpty() || Answer.startsWith('<'); // a page of some other server
+        FMayBeServed = WasInDoubt || IsOther;
         if (!QStringList{"OK", "\"OK\""}.contains(Answer, Qt::CaseInsensitive))
             throw EError(Failure + (Answer.isEmpty() ? "Автоматът не отговори нищо." : Answer));
         FServed = Orders;

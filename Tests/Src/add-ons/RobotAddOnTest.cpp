@@ -88,6 +88,10 @@ TEST_F(RobotAtTheCounter, WhatItMayHaveHandedOutIsNotOrderedAgainInSilence)
             *Fault = true;
             EXPECT_THAT(OrderAgain(), Says("Вземете опаковките от автомата ръчно."));
             *Fault = false;
+            Robot.IsEmpty = true; // which says nothing of the first order
+            Answers.CloseWith(mrYes);
+            EXPECT_THAT(OrderAgain(), Says("Не е известно"));
+            Robot.IsEmpty = false;
             EXPECT_THAT(OrderAgain(), Says("Не е известно"));
             EXPECT_EQ(Robot.Outputs().size(), Before + 1);
         }
