@@ -21,7 +21,7 @@ namespace {
 
 const QString MissingReport = "Търсените данни за XML-отчет не са открити в базата!";
 
-void StoreReport(const TReportHead& Head, const TFundReport& Report)
+void StoreReport(const TReportHead& Head, const TFundReport& Report, const QDateTime& ReadAt)
 {
     const int Log = FileStoreAddFileIfExists(Report.LogFileName);
     ExecSQL(R"(INSERT INTO NHIF_REPORT_XML_DATA (
@@ -33,26 +33,32 @@ void StoreReport(const TReportHead& Head, const TFundReport& Report)
             {{"SINCE", Head.First.startOfDay()},
              {"UNTIL", Head.Last.endOfDay()},
              {"FILE", FileStoreAddFile(Report.FileName)},
-             {"MADE", N18Now()},
+             {"MADE", ReadAt},
              {"LOG", Log < 0 ? QVariant() : Log},
              {"TOTAL", Report.Totals.GrandTotal},
              {"FUND", Report.Totals.TotalValueOfDrugs}});
 }
 
-// What came back between two reports isn't in the second, by which the fund goes from then on: it gets no money
+// What came back before the report was made isn't in it. The fund goes by the last one, and gets no money
 // back for that.
-void ForgetWhatCameBack(QDate First, QDate Last)
+void ForgetWhatCameBack(int ReportID)
 {
     ChangeDatabase({lkSales}, [&] {
         ExecSQL(R"(MERGE INTO SALE_ITEM I
                    USING (SELECT S.ID
-                          FROM SALE S
+                          FROM NHIF_REPORT_XML_DATA R
+                          JOIN SALE S ON S.SALE_DATE BETWEEN R.FROM_DATE AND R.TO_DATE
                           JOIN PRESCRIPTION P ON P.ID = S.ID
                           JOIN N18_SALE N ON N.ID = S.ID
-                          WHERE S.SALE_DATE >= :SINCE AND S.SALE_DATE < :UNTIL AND N.IS_STORNED = 'T') R
+                          WHERE R.ID = :REPORT AND N.IS_STORNED = 'T'
+                            AND NOT EXISTS (SELECT 1
+                                            FROM SALE_COR C
+                                            LEFT JOIN N18_SALE_COR D ON D.ID = C.ID
+                                            WHERE C.SALE_ID = S.ID
+                                              AND COALESCE(D.REGISTER_DATE, C.DOCUMENT_DATE) > R.XML_GENERATE_DATE)) R
                    ON I.SALE_ID = R.ID
                    WHEN MATCHED AND I.IS_STORNED = 'T' THEN UPDATE SET IS_STORNED = 'F')",
-                {{"SINCE", First}, {"UNTIL", Last.addDays(1)}});
+                {{"REPORT", ReportID}});
     });
 }
 
@@ -68,9 +74,9 @@ void TNZOKReportDocumentsForm::RunReport(bool OnlyCheck)
 {
     const TReportHead Head = this->Head();
     const QTemporaryDir Folder;
-    const TFundReport Report =
-        MakeFundReport(Head, OnlyCheck ? QString() : Folder.path(), *FLog,
-                       [&](const TFundReport& Written) { StoreReport(Head, Written); });
+    const TFundReport Report = MakeFundReport(
+        Head, OnlyCheck ? QString() : Folder.path(), *FLog,
+        [&, ReadAt = N18Now()](const TFundReport& Written) { StoreReport(Head, Written, ReadAt); });
     FLog->setVisible(false);
     if (!FLog->IsEmpty()) // also when nothing can be reported: it tells what was left out
         FLog->ShowBeside();
@@ -111,13 +117,12 @@ void TNZOKReportDocumentsForm::acSendXMLExecute()
         return GoToDue();
     if (!MaySendReport(First(), false)) // of its own uploads the next step knows
         return;
-    const bool IsUpToDate = !FReport.IsOutdated;
     Send(ReportUpload());
     if (!FReport.IsSent())
         return;
     FLog->hide(); // it stands before the notices, and nothing that it names can be mended any more
-    if (IsUpToDate && FNotices->IsEmpty())
-        ForgetWhatCameBack(First(), Last());
+    if (FNotices->IsEmpty())
+        ForgetWhatCameBack(FReport.ID);
 }
 
 void TNZOKReportDocumentsForm::acCheckXMLExecute()

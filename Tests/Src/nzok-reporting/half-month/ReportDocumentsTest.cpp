@@ -154,7 +154,12 @@ TEST_F(MonthsEnd, OnlyWhatTheFundHasInItsLastReportGoesBackToIt)
                           "COALESCE(N.IS_STORNED, 'F') = 'F'")
                       .arg(First.toString(Qt::ISODate)))
                 .toInt();
-        ChangeDatabase({lkSales}, [&] { MarkN18SaleStorned(SaleID, true); });
+        ChangeDatabase({lkSales}, [&] {
+            ExecSQL(
+                "INSERT INTO SALE_COR (ID, SALE_ID, DOCUMENT_DATE) VALUES (NEXT VALUE FOR SALE_COR_ID, :ID, :NOW)",
+                {{"ID", SaleID}, {"NOW", N18Now()}});
+            MarkN18SaleStorned(SaleID, true);
+        });
     };
     const auto ReportAgain = [&] {
         Answers.Click("OK");
@@ -174,12 +179,23 @@ TEST_F(MonthsEnd, OnlyWhatTheFundHasInItsLastReportGoesBackToIt)
     EXPECT_EQ(Claimed(TFundClaim::OnlyStorned), Refused);
     EXPECT_EQ(Claimed(TFundClaim::WithStorned), Claimed(TFundClaim::Claimed) + Refused);
 
+    BringOneBack();
+    Answers.Click("OK");
+    RunAction(*Window, "acGenerateXML");
+    const Currency Earlier = Claimed(TFundClaim::OnlyStorned);
+    BringOneBack(); // and is in the file, which is sent as it is
+    const Currency Late = Claimed(TFundClaim::OnlyStorned) - Earlier;
+    EXPECT_GT(Late, 0);
+    Answers.Click("Yes");
+    PressDue("acSendXML");
+    EXPECT_EQ(Claimed(TFundClaim::OnlyStorned), Refused + Late);
+
     Answers.Click("acConfirm");
     PressDue("acCheckXML");
     PressDue("acRefreshMNData");
     BringOneBack();
     ReportAgain(); // the notice that pays for it stands
-    EXPECT_GT(Claimed(TFundClaim::OnlyStorned), Refused);
+    EXPECT_GT(Claimed(TFundClaim::OnlyStorned), Refused + Late);
 }
 
 TEST_F(MonthsEnd, WhatIsEnteredAfterTheReportIsInItsPapersOnceItIsMadeAgain)
