@@ -1,5 +1,6 @@
 #include "Src/nzok-lists/FundLists.h"
 
+#include "Platform/forms/Guard.h"
 #include "Src/core/Messages.h"
 #include "Src/core/Services.h"
 #include "Src/nzok-dialogs/NZOKDialogs.h"
@@ -22,11 +23,11 @@ void ConnectFundLists()
 {
     Services.UpdateFundNotes = RenewFundNotes;
     Services.CheckFundUpdates = [] {
-        ChangeDuePacks();
+        Guarded(ChangeDuePacks);
         CheckFundUpdates();
     };
     FundListHooks.RenewRequestedPeriods = [] {
-        ChangeDuePacks();
+        Guarded(ChangeDuePacks);
         RenewRequestedPeriods();
     };
     FundListHooks.DownloadFundDrugList = DownloadFundDrugList;

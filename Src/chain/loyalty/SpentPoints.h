@@ -20,8 +20,7 @@ struct TSpentPoints {
 };
 
 void NoteSpentPoints(const TSpentPoints& Spent);
-bool ConfirmSpentPoints(
-    const TSpentPoints& Spent); // with their event; false when another sale has them by now
+bool ConfirmSpentPoints(const TSpentPoints& Spent); // notes their event; false when another sale has them
 void ForgetSpentPoints(qint64 EntryKey);
 
 // The latest that this sale may have: its own, or one that no stored sale has got. A discount whose sale is

@@ -99,7 +99,7 @@ void TAccDocument::CalcMasterTotals()
         Net += Item.ITEM_TOTAL_NO_VAT();
     }
     Total = ToEvenCents(Total);
-    const bool FixesLines = GeneralOptions->cFixBrokenVATCalculations() && Items.Count() > 0;
+    const bool FixesLines = GeneralOptions->cFixBrokenVATCalculations();
     if (FixesLines || GeneralOptions->FixVeteranRoundingErrorsInVat())
         Net = ToCents(Total / StandardVAT);
     SetTotalPrice(Total);
