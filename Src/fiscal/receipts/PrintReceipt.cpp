@@ -1,5 +1,6 @@
 #include "Src/fiscal/receipts/PrintReceipt.h"
 
+#include "Src/core/database/BrokenOff.h"
 #include "Src/core/database/Locks.h"
 #include "Src/core/Failures.h"
 #include "Src/core/N18Mode.h"
@@ -120,7 +121,7 @@ private:
         } catch (const ELocked&) { // he has waited for long enough
             throw;
         } catch (const EError& Failure) {
-            if (IsLostConnection(Failure))
+            if (IsLostConnection(Failure) && !dynamic_cast<const EBrokenOff*>(&Failure)) // else it is back
                 AwaitConnection();
             TryToStorePrinted();
         }

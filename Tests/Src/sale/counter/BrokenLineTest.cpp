@@ -181,12 +181,14 @@ TEST_F(BrokenLine, TheGoodsOfAProtocolStayWithItsSale)
 
 TEST_F(BrokenLine, WhereverItBreaksWhileASaleIsClosedThereIsOneSaleWithOneReceipt)
 {
-    const auto ReadAndAgree = [](TForm& Message) {
+    int Waited = 0;
+    const auto ReadAndAgree = [&](TForm& Message) {
         EXPECT_NE(Message.windowTitle(), "Прекъснат фискален бон") << "the program has seen it come out";
         for (const QLabel* Label : Message.findChildren<QLabel*>())
             EXPECT_FALSE(Label->text().contains("от друго работно място"));
         for (const char* Button : {"Retry", "OK", "Yes"})
             if (auto* Found = Message.findChild<QAbstractButton*>(Button)) {
+                Waited += QString(Button) == "Retry";
                 Found->click();
                 return true;
             }
@@ -195,6 +197,7 @@ TEST_F(BrokenLine, WhereverItBreaksWhileASaleIsClosedThereIsOneSaleWithOneReceip
     bool HasBroken = true;
     for (int Step = 0; HasBroken && !HasFailure(); Step += 3) {
         SCOPED_TRACE(Step);
+        Waited = 0;
         const size_t Receipts = Desk.Receipts().size();
         const int Before = LastSale();
         Sell([&](TSaleEditDlgForm& Editor) {
@@ -209,6 +212,7 @@ TEST_F(BrokenLine, WhereverItBreaksWhileASaleIsClosedThereIsOneSaleWithOneReceip
         });
         const QScopedValueRollback Reading(TForm::BeforeModal, {ReadAndAgree});
         EXPECT_TRUE(CheckN18DeviceBeforeSale()); // which settles what is left
+        EXPECT_LE(Waited, 1) << "it is back";
         EXPECT_EQ(Desk.Receipts().size(), Receipts + 1);
         EXPECT_EQ(GetQueryValue("SELECT LIST(IS_TICKET_PRINTED) FROM SALE WHERE ID > :ID", {{"ID", Before}}),
                   "T");
