@@ -45,7 +45,7 @@ std::optional<QString> TStrayScans::See(const QKeyEvent& Key, QWidget* Field)
 
 void TStrayScans::GiveBack()
 {
-    QLineEdit* Edit = EditIn(FField);
+    QLineEdit* Edit = EditIn(std::exchange(FField, nullptr)); // once: what broke off is begun again
     if (!Edit)
         return;
     Edit->setText(FBefore);

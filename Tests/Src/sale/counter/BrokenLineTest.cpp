@@ -21,7 +21,7 @@ protected:
     static void TakeWhatStandsInTheField(TForm& Window)
     {
         if (auto* Field = qobject_cast<QLineEdit*>(Window.focusWidget());
-            Field && Field->isModified() && Field->text() == AspirinCode)
+            Field && Field->isModified() && Field->text().startsWith("38"))
             Press(Qt::Key_Return);
     }
 
@@ -66,6 +66,35 @@ TEST_F(BrokenLine, APackThatIsScannedIntoTheDiscountIsOnTheBillOnce)
                 ASSERT_EQ(Editor.Sale().Items.Count(), 1);
                 EXPECT_EQ(Editor.Sale().Items[0].Quantity(), 20 * ++Packs);
             });
+        Answers.Click("No");
+        Answers.Click("OK");
+        Press(Qt::Key_Escape);
+    });
+}
+
+TEST_F(BrokenLine, AQuantityStaysWithItsArticleWhenTheScanBehindItBreaksOff)
+{
+    AppOptions->SetDirectSaleType(dstAutomaticLots);
+    Change("UPDATE DELIVERY_ITEM SET QUANTITY = 100, QUANTITY_LEFT = 100 WHERE ID = :ID", {{"ID", SyrupLot}});
+    Sell([&](TSaleEditDlgForm& Editor) {
+        int Bottles = 0;
+        const auto TypeTwo = [] {
+            Scan(AspirinCode);
+            Type("2");
+        };
+        TypeTwo();
+        Line->BreakAtEachStepOf([&] { ScanAt(Editor, SyrupCode); },
+                                [&] {
+                                    TakeWhatStandsInTheField(Editor);
+                                    Press(Qt::Key_Return);
+                                    const auto& Sold = Editor.Sale().Items; // the latest first
+                                    ASSERT_EQ(Sold.Count(), 2);
+                                    EXPECT_EQ(std::pair(Sold[0].Quantity(), Sold[1].Quantity()),
+                                              std::pair(++Bottles, 2 * 20));
+                                    TypeTwo();
+                                });
+        EXPECT_GT(Bottles, 5);
+        Press(Qt::Key_Escape);
         Answers.Click("No");
         Answers.Click("OK");
         Press(Qt::Key_Escape);
