@@ -59,7 +59,6 @@ TNZOKReportDocumentsForm::TNZOKReportDocumentsForm(QWidget* Owner)
         });
     }
     lblGatewayState->setWordWrap(true);
-    lblReportState->setWordWrap(true);
     lblGatewayState->hide();
     MNGrid->SetDataSet(FNotices.get());
     MNGrid->OnCell = [this](TGridCell& Cell) { PaintNotice(Cell); };
@@ -179,10 +178,9 @@ void TNZOKReportDocumentsForm::ReloadPeriodData()
                                              : QString("не е изпратен")});
         if (const QString Nos = UnreportedPrescriptionNos(First(), Last());
             FReport.IsSent() && !Nos.isEmpty())
-            State += Format(
-                "\nВ него липсват въведените след това рецепти № %s. За да бъдат платени, генерирайте и "
-                "изпратете отчета отново.",
-                {Nos});
+            State += Format("\nВ него липсват рецептите № %s, въведени след това.\n"
+                            "За да бъдат платени, генерирайте и изпратете отчета отново.",
+                            {Nos});
         FReport.IsAnswered = QueryHasRows(R"(
             SELECT 1 FROM NHIF_REPORT_MN_DATA WHERE DATE_FROM >= :SINCE AND DATE_TO < :UNTIL AND ID > :KNOWN)",
                                           {{"SINCE", First()},

@@ -207,7 +207,7 @@ TEST_F(MonthsEnd, WhatIsEnteredAfterTheReportIsInItsPapersOnceItIsMadeAgain)
     };
     const auto MissingNos = [&] {
         Window->SetPeriod(First);
-        return Find<QLabel>(*Window, "lblReportState")->text().section("№ ", 1).section('.', 0, 0);
+        return Find<QLabel>(*Window, "lblReportState")->text().section("№ ", 1).section(", въведени", 0, 0);
     };
     const QVariantList Late = GetQueryValue(R"(
         SELECT FIRST 1 S.ID, P.PRESCRIPTION_NO
