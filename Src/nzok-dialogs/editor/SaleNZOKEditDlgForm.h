@@ -93,6 +93,7 @@ private:
     // SaleNZOKEditDlgForm_Checks.cpp
     int PrescriptionsLeft() const; // that the pharmacy may serve in the half-month
     bool CheckPeriod();
+    bool CheckFundPrices();
     bool CheckFundRules();
     TPrescriber Prescriber() const;
     void OfferFundChecks();

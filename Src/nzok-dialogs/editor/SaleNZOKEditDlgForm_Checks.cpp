@@ -12,7 +12,7 @@
 
 bool TSaleNZOKEditDlgForm::Check()
 {
-    if (!CheckPeriod())
+    if (!CheckPeriod() || !CheckFundPrices())
         return false;
     OfferPapers();
     return CheckFundRules() && (!GeneralOptions->NhifServicesActive() || ConfirmPrescriber(Prescriber())) &&
@@ -45,6 +45,32 @@ bool TSaleNZOKEditDlgForm::CheckPeriod()
         Warnings << Format("Максималният брой рецепти за периода %s е изчерпан.", {Period});
     return Warnings.isEmpty() ||
            Confirm(Warnings.join("\r\n\r\n") + "\r\n\r\nЖелаете ли да продължите?", mtWarning);
+}
+
+// Another workstation may have applied a list of the fund since the lines got their prices.
+bool TSaleNZOKEditDlgForm::CheckFundPrices()
+{
+    if (!FSale.IsNew())
+        return true;
+    const auto OfFund = [](const TArticle& A) {
+        return std::tuple(A.REINBURSEMENT(), A.MAX_PRICE(), A.MAX_PATIENT_PRICE());
+    };
+    QStringList Changed;
+    for (TPrescriptionItem* Item : FSale.Items()) {
+        const auto Before = OfFund(Item->Article);
+        Item->Article.LoadForNHIFDate(Item->Article.ID(), FSale.SaleDate().date());
+        if (OfFund(Item->Article) == Before)
+            continue;
+        Changed << Item->Article.CYR_NAME();
+        FSale.Recalculate({.ItemIndex = Item->Index()});
+    }
+    if (Changed.isEmpty())
+        return true;
+    Refresh();
+    ShowWarning(Format("Междувременно са приложени нови цени на НЗОК за %s.\r\n"
+                       "Пациентът плаща %.2f лв. Кажете му новата сума и потвърдете отново.",
+                       {Changed.join(", "), FSale.PatientTotal()}));
+    return false;
 }
 
 bool TSaleNZOKEditDlgForm::CheckFundRules()

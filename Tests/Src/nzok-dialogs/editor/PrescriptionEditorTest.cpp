@@ -64,6 +64,25 @@ TEST_F(PrescriptionEditor, ABlankThatWaitedOverNightIsOfTheDayOnWhichItIsFilled)
     EXPECT_EQ(Stored->PrescriptionDate(), N18Date());
 }
 
+TEST_F(PrescriptionEditor, AListThatIsAppliedMeanwhileBringsItsPricesBeforeTheSale)
+{
+    EXPECT_TRUE(Serve([&](TSaleNZOKEditDlgForm& Editor) {
+        FillHead(Editor, NewPatient);
+        FillLine(Editor, "I10", "CF101", "30");
+        const Currency Whole =
+            Editor.Prescription().PatientTotal() + Editor.Prescription().ReimbursationTotal();
+        for (const char* List : {"ARTICLE_NZOK", "NHIF_ART_NZOK_HIST"})
+            Change(
+                QString("UPDATE %1 SET REINBURSEMENT = 1, MAX_PATIENT_PRICE = 99 WHERE NZOK_CODE = 'CF101'")
+                    .arg(List));
+        EXPECT_THAT(Told(Confirm), Says("нови цени на НЗОК"));
+        EXPECT_EQ(Editor.Prescription().ReimbursationTotal(), Currency(1));
+        EXPECT_EQ(Editor.Prescription().PatientTotal(), Whole - 1);
+        Confirm();
+    }));
+    EXPECT_EQ(LoadPrescription(LastSale())->ReimbursationTotal(), Currency(1));
+}
+
 TEST_F(PrescriptionEditor, BadInputIsNamedKeepsTheFocusAndLeavesWhatWasEntered)
 {
     Change("UPDATE ARTICLE_NZOK SET IS_DIVISIBLE = 'F' WHERE NZOK_CODE = 'CF115'");
