@@ -91,8 +91,9 @@ class TConsignReversionReportData : public TCatalogueReport {
                            CAST(L.BUY_PRICE * L.QUANTITY / MA.FACTOR AS NUMERIC(18,2)) SUM_BUY_PRICE,
                            M.FACTOR * -1E0 * I.QUANTITY / MA.FACTOR GIVEN_QUANTITY,
                            CAST(-L.BUY_PRICE * I.QUANTITY / MA.FACTOR AS NUMERIC(18,2)) SUM_GIVEN_BUY_PRICE,
-                           M.FACTOR * 1E0 * L.QUANTITY_LEFT / MA.FACTOR QUANTITY_LEFT,
-                           CAST(L.BUY_PRICE * L.QUANTITY_LEFT / MA.FACTOR AS NUMERIC(18,2)) SUM_LEFT_BUY_PRICE
+                           M.FACTOR * 1E0 * (I.OLD_QUANTITY_LEFT + I.QUANTITY) / MA.FACTOR QUANTITY_LEFT,
+                           CAST(L.BUY_PRICE * (I.OLD_QUANTITY_LEFT + I.QUANTITY) / MA.FACTOR AS NUMERIC(18,2))
+                               SUM_LEFT_BUY_PRICE
                     FROM INV_COR_ITEM I
                     LEFT JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
                     LEFT JOIN PARCEL P ON P.ID = L.PARCEL_ID

@@ -82,7 +82,8 @@ bool DoubtsMissingNumbers(const TSale& Sale)
            StaysBecause("Не са въведени следните задължителни атрибути за рецептата:\r\n" + Missing);
 }
 
-// A cancelled sale keeps its header, but has served no prescription.
+// A cancelled sale keeps its header, but has served no prescription. Doctors number anew each year, and what
+// was written in December may be served in January.
 bool DoubtsSecondDispensing(const TSale& Sale)
 {
     if (Sale.AmbSheetNo().isEmpty() && Sale.AmbSheetPrescrNo().isEmpty())
@@ -94,7 +95,7 @@ bool DoubtsSecondDispensing(const TSale& Sale)
                                    WHERE S.CUSTOMER_ID = :CUSTOMER_ID AND P.DOCTOR_ID = :DOCTOR_ID AND S.ID <> :ID
                                      AND COALESCE(V.AMB_SHEET_NO, '') = :SHEET_NO
                                      AND COALESCE(V.AMB_SHEET_PRESCR_NO, '') = :PRESCR_NO
-                                     AND EXTRACT(YEAR FROM S.SALE_DATE) = :IN_YEAR
+                                     AND EXTRACT(YEAR FROM P.PRESCRIPTION_DATE) = :IN_YEAR
                                      AND EXISTS (SELECT 1 FROM SALE_ITEM I WHERE I.SALE_ID = S.ID)
                                    ORDER BY S.SALE_DATE)",
                                 {{"CUSTOMER_ID", Sale.Customer.ID()},
@@ -102,7 +103,7 @@ bool DoubtsSecondDispensing(const TSale& Sale)
                                  {"ID", Sale.ID()},
                                  {"SHEET_NO", Sale.AmbSheetNo()},
                                  {"PRESCR_NO", Sale.AmbSheetPrescrNo()},
-                                 {"IN_YEAR", Sale.SaleDate().date().year()}});
+                                 {"IN_YEAR", Sale.PrescriptionDate().year()}});
     QString Rows;
     for (TDataSet& Row = *Same; !Row.IsEof(); Row.Next())
         Rows += Format("%d\t%s\r\n", {Row["PRESCRIPTION_NO"].AsInteger(),

@@ -173,6 +173,11 @@ protected:
             } catch (const EAbort&) {
             }
         }
+        Texts["Общ баланс"] =
+            GetQueryValue("SELECT LIST(ARES) FROM SP_SPR_OVERALL_BALANCE(:FIRST_DAY, :LAST_DAY)",
+                          {{"FIRST_DAY", First.startOfDay()}, {"LAST_DAY", Last.endOfDay()}})
+                .toString()
+                .toStdString();
         return Texts;
     }
 

@@ -285,6 +285,12 @@ TEST_F(VeteranSale, EveryDoubtOfTheFundIsToldAndLeadsToItsField)
          "до 3 броя", "Items"},
         {[](TSale& Sale) { Sale.SetAmbSheetPrescrNo(""); }, "номер на рецепта на лекар", "AmbSheetNo"},
         {[](TSale& Sale) { Sale.SetAmbSheetNo("701"); }, "1\t" + Today.toString("dd.MM.yyyy"), "AmbSheetNo"},
+        {[](TSale& Sale) {
+             Change(
+                 "UPDATE SALE SET SALE_DATE = SALE_DATE - 366 WHERE ID = (SELECT MAX(ID) FROM VETERAN_SALE)");
+             Sale.SetAmbSheetNo("701");
+         },
+         "същия номер на рецепта", "AmbSheetNo"},
         {[](TSale& Sale) { Sale.Customer.SetVeteranBookletDate({}); }, "рецептурна книжка", "Customer"},
         {[](TSale& Sale) { Sale.Customer.SetVetCertificateNo(""); }, "удост. документ", "VetCertificateNo"},
         {[&](TSale& Sale) { Sale.SetPrescriptionDate(Today.addDays(-15)); }, "16 дни", "PrescriptionDate"},

@@ -40,6 +40,17 @@ TEST_F(Consignment, ReturnGivesBackWhatItTook)
     EXPECT_THROW(New.Save(), EError);
 }
 
+TEST_F(Consignment, APaperOfAReturnSaysLaterWhatWasLeftThen)
+{
+    TConsignReversion Return;
+    Return.LoadFromDelivery(DeliveryID);
+    Return.Lines[0].TakeTyped("0/5");
+    Return.Save();
+    const std::string Paper = PrintedAnyTime("Връщане от консигнация", &Return);
+    Sell(Lent, 18);
+    EXPECT_EQ(PrintedAnyTime("Връщане от консигнация", &Return), Paper);
+}
+
 TEST_F(Consignment, NothingGoesBackWhileItIsCounted)
 {
     TConsignReversion Return;
