@@ -307,16 +307,13 @@ bool TBlankEditorForm::TakeStrayCode(const QString& Code)
         Format("Кодът \"%s\" не е въведен.\r\nВ една рецепта се изписват най-много три лекарства.", {Code}));
 }
 
-// The window may have waited for its prescription since yesterday. Nobody has copied anything from that while
-// there is no doctor.
+// The window may have waited for its prescription since yesterday.
 void TBlankEditorForm::FollowDay()
 {
     const QDate Today = N18Date(), Before = std::exchange(FOpenedOn, Today);
     if (Today == Before || !FDocument->IsNew() || FDocument->SaleDate().date() != Before)
         return;
     FDocument->DateNow();
-    if (FDocument->Doctor.ID() < 0 && FDocument->property("PrescriptionDate").toDate() == Before)
-        FDocument->setProperty("PrescriptionDate", Today);
     DayChanged();
 }
 

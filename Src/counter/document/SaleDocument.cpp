@@ -40,7 +40,12 @@ void TSaleDocument::DateNow()
     FPaymentDate = FPaymentDate.addDays(FSaleDate.daysTo(Now));
     if (FInvoiceDate.date() < Now.date())
         FInvoiceDate = Now;
-    if (std::exchange(FSaleDate, Now).date().year() != Now.date().year())
+    const QDate Before = std::exchange(FSaleDate, Now).date();
+    if (Before == Now.date())
+        return;
+    if (Doctor.ID() < 0 && property("PrescriptionDate").toDate() == Before) // nobody has copied it from paper
+        setProperty("PrescriptionDate", Now.date());
+    if (Before.year() != Now.date().year())
         NumberForNewYear();
 }
 
