@@ -118,10 +118,9 @@ private:
     template <typename T>
     void Publish(T& Field, const T& Value)
     {
-        if (Field == Value) // which may be the field itself
-            return;
-        Field = Value;
-        MarkModified();
+        if (Field != Value)
+            MarkModified();
+        TSaleLine::Publish(Field, Value);
     }
     void MarkModified();
 
