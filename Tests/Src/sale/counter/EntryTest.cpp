@@ -95,6 +95,7 @@ TEST_F(SaleEntry, AQuantityThatMeetsABrokenConnectionIsTakenFromTheLotsAllTheSam
         Answers.CloseWith(mrRetry);
         Scan("4");
         Return(Editor);
+        EXPECT_EQ(Editor.Sale().Items.Count(), 1);
         Scan(SyrupCode);
         Press(Qt::Key_Return);
         EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(3 * 4 + 5 + 7.5));
