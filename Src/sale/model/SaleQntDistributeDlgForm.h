@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Library/Controls/DVEdit.h"
+#include "Src/nomenclatures/lookups/StrayScans.h"
 #include "Src/sale/model/Distribution.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
@@ -33,6 +34,7 @@ private:
     void Choose(qsizetype Index, const QString& Text);
 
     void DoAfterShow() override;
+    bool KeyPreview(QKeyEvent& Key) override;
     void acConfirmExecute() { CloseWith(mrOk); }
     void acCancelExecute() { CloseWith(mrCancel); }
 
@@ -40,4 +42,5 @@ private:
     TQuantityDistribution FDistribution{FLine};
     QList<TLotOrder> FOrder{loDeliveryDate};
     QList<TDVEdit*> FQuantities;
+    TStrayScans FStray;
 };

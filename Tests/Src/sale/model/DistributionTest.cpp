@@ -2,6 +2,7 @@
 #include "Tests/Support/Keys.h"
 
 #include <QLineEdit>
+#include <QTest>
 #include <QToolButton>
 
 class SaleLots : public TOwnGoodsTest {
@@ -78,7 +79,14 @@ TEST_F(SaleLots, TheUserChoosesInTheDialogWhichKeepsHisOrder)
         Find<TAction>(Form, "acConfirm")->Execute();
     };
     Options->SetDirectSaleType(dstChooseLots);
-    Answers.Do([&](TForm& Form) { Type(Form, "edQuantity1", "8"); });
+    Answers.Do([&](TForm& Form) {
+        Answers.Click("OK");
+        ScanAt(Form, "3800000000028");
+        EXPECT_TRUE(Answers.Seen().last().contains("сканирайте отново"));
+        Form.activateWindow();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&Form));
+        Type(Form, "edQuantity1", "8");
+    });
     EXPECT_EQ(Distributed(8), (QList{8}));
     EXPECT_EQ(Line.DeliverySales[0].DeliveryItemID, B);
 
