@@ -347,8 +347,10 @@ void TSaleCorrection::SavePacks()
 {
     ChangeDatabase({lkLineVerification, lkCorrectionVerification}, [this] {
         for (TSaleCorrectionItem& Item : Items)
-            if (Item.StoredDeltaQuantity < 0 && Item.Packs.ItemsCount() > 0)
+            if (Item.StoredDeltaQuantity < 0 && Item.Packs.ItemsCount() > 0) {
+                OnRollback([&Packs = Item.Packs, Before = Item.Packs] { Packs = Before; });
                 Item.Packs.SaveToDB(Item.ID);
+            }
     });
 }
 

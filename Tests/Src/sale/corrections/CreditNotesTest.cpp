@@ -342,6 +342,24 @@ TEST_F(CreditNotes, APackThatComesBackWithoutAScanIsNamed)
     EXPECT_THAT(Answers.Last(), testing::HasSubstr("UNSEEN"));
 }
 
+// They were drawn in the unit, and the server may give them out again.
+TEST_F(CreditNotes, PacksOfANoteThatFailedKeepNoNumbers)
+{
+    Sale->Save();
+    const auto Note = NewNote();
+    Note->StornoAll();
+    Change("INSERT INTO EMVS_PACK (ID) VALUES (7)");
+    Note->Items[0].Packs.AddPack({.PackID = 7});
+    const QList<TEMVSPackInfo> Before = Note->Items[0].Packs.Packs();
+    EXPECT_THROW(ChangeDatabase({},
+                                [&] {
+                                    Note->Save();
+                                    throw EError("Срив");
+                                }),
+                 EError);
+    EXPECT_EQ(Note->Items[0].Packs.Packs(), Before);
+}
+
 TEST_F(CreditNotes, TwoWorkstationsCannotReturnTheSameGoods)
 {
     Sale->Save();
