@@ -4,22 +4,33 @@
 #include "Src/fiscal/documents/PaymentTypes.h"
 #include "Src/settings/AppOptions.h"
 
+#include <array>
+
 namespace {
 
 constexpr int FundIndex = 4;
 
-// In the order of TFiscalDeviceType.
-constexpr quint8 FamilyCodes[][FDPaymentIndexCount] = {
-    {0, 1, 2, 3, 2, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18},
-    {0, 7, 1, 7, 9, 2, 3, 4, 5, 6, 8, 10, 2, 3, 4, 5, 6, 8, 10, 9},
-    {0, 2, 1, 2, 1, 3, 4, 5, 6, 6, 6, 6, 6, 6, 6, 6, 6, 6, 6, 6},
-    {0, 9, 1, 7, 1, 2, 3, 4, 5, 6, 8, 10, 11, 2, 3, 4, 5, 6, 8, 10},
-    {0, 1, 5, 2, 5, 3, 4, 5, 3, 4, 5, 3, 4, 5, 3, 4, 5, 3, 4, 5},
-};
+// By our index, the place of a payment among the family's codes.
+std::array<quint8, FDPaymentIndexCount> PlacesOfPayments(TFiscalDeviceType Family)
+{
+    switch (Family) {
+    case dtDatecs:
+        return {0, 1, 2, 3, 2, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18};
+    case dtEltrade:
+        return {0, 7, 1, 7, 9, 2, 3, 4, 5, 6, 8, 10, 2, 3, 4, 5, 6, 8, 10, 9};
+    case dtDaisy:
+        return {0, 2, 1, 2, 1, 3, 4, 5, 6, 6, 6, 6, 6, 6, 6, 6, 6, 6, 6, 6};
+    case dtTremol:
+        return {0, 9, 1, 7, 1, 2, 3, 4, 5, 6, 8, 10, 11, 2, 3, 4, 5, 6, 8, 10};
+    case dtDatecsX:
+        return {0, 1, 5, 2, 5, 3, 4, 5, 3, 4, 5, 3, 4, 5, 3, 4, 5, 3, 4, 5};
+    }
+    return {};
+}
 
 quint8 MapPaymentIndex(int Index, TFiscalDeviceType Family)
 {
-    return Index >= 0 && Index < FDPaymentIndexCount ? FamilyCodes[Family][Index] : 0;
+    return Index >= 0 && Index < FDPaymentIndexCount ? PlacesOfPayments(Family)[Index] : 0;
 }
 
 const TPaymentCode& PaymentOfIndex(int Index, TFiscalDeviceType Family, bool HasKeyPad)

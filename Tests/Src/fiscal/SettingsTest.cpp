@@ -26,7 +26,7 @@ TEST(FiscalSettings, FollowTheChosenDevice)
     } Cases[] = {{0, dtDatecs, false, "5829", 1}, {1, dtEltrade, false, "", 1},
                  {2, dtDatecs, false, "7316", 1}, {3, dtDatecs, true, "1", 1},
                  {4, dtDaisy, false, "1", 20},    {5, dtTremol, false, "7316", 1},
-                 {6, dtDatecsX, false, "1", 1},   {7, dtDatecs, false, "5829", 1}};
+                 {6, dtDatecsX, false, "1", 1},   {99, dtDatecs, false, "5829", 1}};
     for (const auto& Case : Cases) {
         SCOPED_TRACE(Case.Option);
         bool HasKeyPad = !Case.HasKeyPad;
