@@ -3,7 +3,7 @@
 #include "Src/core/users/Rights.h"
 #include "Src/verification/packs/EMVSInfo.h"
 
-enum TIssueKind { ikWriteOff = 1, ikSample, ikProtocol, ikShortage };
+enum TIssueKind { ikWriteOff = 1, ikSample, ikProtocol, ikShortage, IssueKindsEnd };
 
 // Rows of N_INV_COR_REASON that the program knows.
 enum TIssueReason { irNone = 0, irDestroyed = 3, irDeliveryCorrection = 5, irStolen = 8 };
@@ -28,5 +28,6 @@ inline const TIssueType& IssueType(TIssueKind Kind, bool IsNZOK)
         {{17, raProtocols, "Изписване липси - Свободна", psStolen},
          {18, raFundProtocols, "Изписване липси - НЗОК", psStolen}},
     };
-    return Types[Kind - 1][IsNZOK];
+    static_assert(std::size(Types) == IssueKindsEnd - ikWriteOff);
+    return Types[Kind - ikWriteOff][IsNZOK];
 }

@@ -15,6 +15,18 @@ using testing::HasSubstr;
 
 class IssueDocument : public TIssuingTest {};
 
+// Lists call a document by the name of its kind, and who orders may count it as demand.
+TEST_F(IssueDocument, EachKindHasItsNameAndItsPlaceInTheSettingsOfOrders)
+{
+    for (int Kind = ikWriteOff; Kind < IssueKindsEnd; ++Kind)
+        for (const bool IsNZOK : {false, true})
+            EXPECT_EQ(RowsOf(QString("N_INV_COR_TYPE T JOIN DELIVERY_ORDER_INV_SETTINGS S "
+                                     "ON S.DOCUMENT_TYPE_ID = T.ID WHERE T.ID = %1")
+                                 .arg(IssueType(TIssueKind(Kind), IsNZOK).ID)),
+                      1)
+                << Kind << IsNZOK;
+}
+
 TEST_F(IssueDocument, StockFollowsALineFromFiveToTwoToNothing)
 {
     const int Other = Receive(Tablets, 10, dkConsignment, "П2");
