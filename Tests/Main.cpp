@@ -26,6 +26,7 @@ int main(int Count, char** Words)
     qputenv("TAVORIN_SETTINGS", Settings.path().toUtf8());
     testing::InitGoogleTest(&Count, Words);
     TApplication Application(Count, Words);
+    Application.setApplicationVersion(TAVORIN_VERSION);
     QLocale::setDefault(QLocale(QLocale::Bulgarian));
     return RUN_ALL_TESTS();
 }

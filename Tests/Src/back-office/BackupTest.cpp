@@ -21,7 +21,6 @@ class Backups : public TPharmacyTest {
 protected:
     Backups()
     {
-        QCoreApplication::setApplicationVersion("1.0.0");
         AppOptions->SetDatabaseFolder(Home.path());
         AppOptions->SetUseLocalIfServer(true);
         AppOptions->SetBackupDir(Folder.path());

@@ -24,7 +24,6 @@ protected:
     TMainWindowTest()
     {
         SplashPauseMs = 0;
-        QCoreApplication::setApplicationVersion("1.0.0");
         QApplication::setApplicationDisplayName("Таворин");
         InstallFailureHandler(false);
         InstallRights();

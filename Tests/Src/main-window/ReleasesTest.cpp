@@ -107,6 +107,9 @@ TEST_F(Releases, AnOlderPharmacyBecomesTodaysByThePatchThatItsProgramApplies)
 {
     const QTemporaryDir Folder;
     qputenv("PATCH_PASSWORD", "QWENT804mk217#");
+    const auto GoOn = qScopeGuard(
+        [Today = QCoreApplication::applicationVersion()] { QCoreApplication::setApplicationVersion(Today); });
+    QCoreApplication::setApplicationVersion("1.0.0");
     ASSERT_EQ(ResultOf("tools/patch", {"1.0.0", Folder.path()}), 0);
     TUpdateServer Server;
     const QString Name = QDir(Folder.path()).entryList({"database-1.0.0-to-*"}).value(0);

@@ -12,7 +12,6 @@ class TMakerTest : public TOpenPharmacyTest {
 protected:
     TMakerTest()
     {
-        QCoreApplication::setApplicationVersion("1.0.0");
         Options->SetBackupDir(Folder.Path("backup"));
         GetChainHttpFolderURL.Write(Server.Address());
         GetWhatsNewBaseURL.Write(Server.Address() + "/WNTvnTool");
