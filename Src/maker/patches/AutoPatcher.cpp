@@ -138,7 +138,8 @@ void TAutoPatcher::ApplyUpdates(const QStringList& Names)
     FWait.emplace("Прилагане на допълнителни актуализации...");
     FWait->Show();
     for (const QString& Name : Names)
-        HasChanged |= ApplyUpdate(Name);
+        if (!FWait->Cancelled()) // while one was fetched; the next ones may build on it
+            HasChanged |= ApplyUpdate(Name);
 }
 
 TXMLDocument TAutoPatcher::FetchPatch(const QString& Name)

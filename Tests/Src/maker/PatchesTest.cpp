@@ -1,9 +1,13 @@
+#include "Library/messages/WaitForm.h"
 #include "Src/maker/patches/AutoPatcher.h"
 #include "Src/maker/patches/PatchConditions.h"
 #include "Src/maker/patches/PatchList.h"
 #include "Src/maker/patches/PatchXML.h"
 #include "Tests/Peers/updates/PatchPacking.h"
 #include "Tests/Src/maker/MakerFixture.h"
+
+#include <QApplication>
+#include <QTimer>
 
 class Patches : public TMakerTest {
 protected:
@@ -104,6 +108,25 @@ TEST_F(Patches, OneChangedByteIsNeverUnpacked)
     TAutoPatcher().ApplyUpdates({"good"});
     EXPECT_EQ(Rows(), "");
     EXPECT_NE(Outcome("good").find("контролната си сума"), std::string::npos);
+}
+
+TEST_F(Patches, NoneFollowsOneThatTheUserHasGivenUp)
+{
+    Publish("first", Query("INSERT INTO PATCHED VALUES (1, 'a')"));
+    Publish("second", Query("INSERT INTO PATCHED VALUES (2, 'b')"));
+    Server.Fault = TUpdateServer::EFault::Silent;
+    QTimer Impatience;
+    Impatience.callOnTimeout([&] {
+        if (auto* Wait = qobject_cast<TDVExecWaitForm*>(QApplication::activeModalWidget());
+            Wait && Wait->acCancel->isVisible()) {
+            Server.Fault = TUpdateServer::EFault::None;
+            Wait->acCancel->Execute();
+        }
+    });
+    Impatience.start(50);
+    TAutoPatcher().ApplyUpdates({"first", "second"});
+    EXPECT_EQ(Rows(), "");
+    EXPECT_EQ(TAutoPatcher().GetPendingUpdates({"first", "second"}), QStringList({"first", "second"}));
 }
 
 TEST_F(Patches, CommandsFollowTheirConditionsAndVariables)
