@@ -108,17 +108,25 @@ bool TPrescriptionCalcForm::KeyPreview(QKeyEvent& Key)
     return true;
 }
 
+// Another pack belongs to the line that has its medicine.
 bool TPrescriptionCalcForm::TakeStrayCode(const QString& Code)
 {
     if (const TCalculatorRow* Row = FocusedRow(); Row && Row->edNZOKCode->hasFocus())
         return false;
     FStray.GiveBack();
-    const auto Free =
-        std::ranges::find_if(FRows, [](const TCalculatorRow* Row) { return !Row->Line.HasArticle(); });
-    if (Free == FRows.end())
+    const int ArticleID = ArticleOfCode(Code);
+    const auto RowOf = [this](int ID) {
+        return std::ranges::find_if(FRows, [ID](const TCalculatorRow* Row) {
+            return (Row->Line.HasArticle() ? Row->Line.Article.ID() : -1) == ID;
+        });
+    };
+    auto Found = RowOf(ArticleID);
+    if (Found == FRows.end())
+        Found = RowOf(-1);
+    if (Found == FRows.end())
         throw EError(Format(
             "Кодът \"%s\" не е въведен.\r\nВ една рецепта се изписват най-много три лекарства.", {Code}));
-    TCalculatorRow& Next = **Free;
+    TCalculatorRow& Next = **Found;
     Next.edNZOKCode->Enter();
     Next.edNZOKCode->Type(Code);
     Next.edNZOKCode->TakeTyped();

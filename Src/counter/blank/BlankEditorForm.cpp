@@ -12,7 +12,6 @@
 #include "Src/counter/saving/SaleRecords.h"
 #include "Src/fiscal/checks/UniqueNumber.h"
 #include "Src/fiscal/documents/TicketTexts.h"
-#include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/forms/ActionStates.h"
@@ -296,8 +295,7 @@ bool TBlankEditorForm::TakeStrayCode(const QString& Code)
         return false;
     FStray.GiveBack();
     CommitPending(); // a quantity opens the next line
-    const auto Lot = ParseDeliveryItemBarcode(Code);
-    const int ArticleID = Lot ? Lot->ArticleID : FindArticleIDByBarcode(ReadBarcode(Code));
+    const int ArticleID = ArticleOfCode(Code);
     for (TBlankLine* Line : *FLines)
         if (!Line->Line().HasArticle() || Line->Line().Article.ID() == ArticleID) {
             Line->TakeScan(Code);

@@ -65,8 +65,13 @@ bool TStrayScans::Take(const QKeyEvent& Key, QWidget* Field,
 bool NamesGoods(const QString& Code)
 {
     return !ScannedProductCode(Code).isEmpty() || ParseDeliveryItemBarcode(Code) ||
-           (IsMakersBarcode(Code) && !IsInternalEAN13(Code)) ||
-           FindArticleIDByBarcode(ReadBarcode(Code)) >= 0;
+           (IsMakersBarcode(Code) && !IsInternalEAN13(Code)) || ArticleOfCode(Code) >= 0;
+}
+
+int ArticleOfCode(const QString& Code)
+{
+    const auto Lot = ParseDeliveryItemBarcode(Code);
+    return Lot ? Lot->ArticleID : FindArticleIDByBarcode(ReadBarcode(Code));
 }
 
 bool IsCustomerCard(const QString& Code)

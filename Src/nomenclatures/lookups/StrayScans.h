@@ -35,4 +35,5 @@ private:
 
 // Of an article, of a lot or of a pack; or one that only a maker prints, though nobody has it yet.
 bool NamesGoods(const QString& Code);
+int ArticleOfCode(const QString& Code); // -1 for goods that nobody has yet
 bool IsCustomerCard(const QString& Code);

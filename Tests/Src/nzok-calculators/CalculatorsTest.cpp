@@ -173,6 +173,8 @@ TEST_F(Calculators, ScansFollowOneAnotherWithoutAQuantity)
         Enter({"3800000000301", "3800000000302"});
         EXPECT_EQ(Text(*Find<QWidget>(Window, "Line1"), "edPrescribedQnt"), "30");
         EXPECT_EQ(Text(*Find<QWidget>(Window, "Line2"), "edNZOKCode"), "ZS001");
+        Enter({"3800000000301"});
+        EXPECT_TRUE(Find<QWidget>(Window, "Line1")->isAncestorOf(Window.focusWidget())) << "a second pack";
         Told([&] { Window.close(); });
     });
     Calculate<TPrescriptionPriceCalcDlgForm>([&](TForm& Window) {
