@@ -52,6 +52,8 @@ QStringList Ask(QFileDialog::FileMode Mode, QFileDialog::AcceptMode Accept, cons
         Dialog.setNameFilters(Filters);
     // Where nobody names a folder, it is the one that the user has chosen last.
     static QDir LastFolder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    if (!LastFolder.exists()) // a stick that was pulled out
+        LastFolder = QDir::home();
     const QFileInfo At(LastFolder.filePath(Start));
     if (At.isDir()) {
         Dialog.setDirectory(At.filePath());
