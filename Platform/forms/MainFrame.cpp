@@ -7,6 +7,7 @@
 #include <QCloseEvent>
 #include <QMdiArea>
 #include <QMdiSubWindow>
+#include <QShortcut>
 #include <QStackedWidget>
 #include <QTabBar>
 
@@ -30,8 +31,16 @@ TMainFrame::TMainFrame(const QString& Caption) : FPages(new QStackedWidget), FAr
     FArea->setTabsClosable(true);
     FArea->setTabsMovable(true);
     FArea->setDocumentMode(true);
-    if (auto* Tabs = FArea->findChild<QTabBar*>())
+    if (auto* Tabs = FArea->findChild<QTabBar*>()) {
         Tabs->setExpanding(false);
+        // By itself the area only goes to and fro between the last two.
+        for (const auto& [Keys, By] :
+             {std::pair(Qt::CTRL | Qt::Key_Tab, 1), {Qt::CTRL | Qt::SHIFT | Qt::Key_Tab, -1}})
+            connect(new QShortcut(Keys, this), &QShortcut::activated, Tabs, [Tabs, By] {
+                if (const int Count = Tabs->count(); Count > 0)
+                    Tabs->setCurrentIndex((Tabs->currentIndex() + By + Count) % Count);
+            });
+    }
     FPages->addWidget(FArea);
     setCentralWidget(FPages);
 }

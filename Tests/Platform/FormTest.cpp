@@ -171,7 +171,8 @@ TEST(Form, ToolbarsAreUsedByKeyboard)
     int Shown = 0;
     QWidget Window;
     TAction Add("acAdd", "&Добави", "F5", {}, &Window),
-        Codes("acCodes", "&EAN кодове", "", [&] { ++Shown; }, &Window);
+        Codes(
+            "acCodes", "&EAN кодове", "", [&] { ++Shown; }, &Window);
     QVBoxLayout Rows(&Window);
     Rows.addWidget(Toolbar({&Add, &Codes}));
     Window.show();
@@ -255,6 +256,25 @@ TEST(MainFrame, KeepsOneChildOfAName)
     EXPECT_TRUE(Frame.close());
     QTest::qWait(10);
     EXPECT_TRUE(Frame.Children().isEmpty());
+}
+
+TEST(MainFrame, CtrlTabLeadsThroughAllChildren)
+{
+    TMainFrame Frame("Рамка");
+    Frame.show();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&Frame));
+    for (const char* Name : {"First", "Second", "Third"})
+        Frame.ShowChild(new TSampleForm(Name));
+    QStringList Seen;
+    for (const bool IsBack : {false, false, false, true}) {
+        const Qt::KeyboardModifiers Held =
+            IsBack ? Qt::ControlModifier | Qt::ShiftModifier : Qt::ControlModifier;
+        QTest::keyClick(Frame.focusWidget(), Qt::Key_Tab, Held);
+        for (const TForm* Child : Frame.Children())
+            if (Child->isAncestorOf(Frame.focusWidget()))
+                Seen << Child->objectName();
+    }
+    EXPECT_EQ(Seen, QStringList({"First", "Second", "Third", "Second"}));
 }
 
 TEST(MainFrame, WhoComesBackToAChildIsInTheFieldThatHeLeft)
