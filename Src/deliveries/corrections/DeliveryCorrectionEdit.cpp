@@ -76,6 +76,8 @@ bool TDeliveryCorrectionEdit::Execute()
 
 bool TDeliveryCorrectionEdit::CloseQuery(int& Result)
 {
+    if (Result != mrOk)
+        FView.CheckBrowse(); // what was typed last counts, too
     return Result == mrOk || !FHasChanges ||
            ConfirmWithCare("Въведените количества и цени не са записани и ще се загубят.\r\n"
                            "Да се затвори ли корекцията без тях?");

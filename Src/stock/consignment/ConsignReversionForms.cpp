@@ -121,6 +121,8 @@ void TConsignReversionEditForm::DoAfterShow()
 
 bool TConsignReversionEditForm::CloseQuery(int& Result)
 {
+    if (Result != mrOk)
+        dgrItems->DataSet()->CheckBrowse(); // what was typed last counts, too
     return Result == mrOk || !FReturn.IsModified() ||
            ConfirmWithCare("Въведените количества не са записани и ще се загубят.\r\n"
                            "Да се затвори ли връщането без тях?");

@@ -99,6 +99,19 @@ TEST_F(Owed, ACorrectionMadeChangedAndDeletedLeavesTheLotAsItWas)
     EXPECT_EQ(RowsOf("INV_COR WHERE DOCUMENT_TYPE_ID = 1 AND DOCUMENT_NO > 1") + RowsOf("SESPA_INV_COR"), 0);
 }
 
+TEST_F(Owed, AQuantityThatIsStillInItsCellIsNotGivenUpWithoutAQuestionEither)
+{
+    Correct(2, [this](TForm& Editor, TDataSet&) {
+        Activate(Editor);
+        TypeText(Editor.focusWidget(), "1"); // opens the cell
+        Answers.Click("No");
+        Editor.close();
+        EXPECT_EQ(Editor.ModalResult(), mrNone);
+        Answers.Click("Yes");
+        Editor.close();
+    });
+}
+
 TEST_F(Owed, CorrectionsGoWithTheirDelivery)
 {
     EXPECT_TRUE(CorrectCell(2, 0, Quantity, "-1/5"));
