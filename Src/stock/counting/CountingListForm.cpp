@@ -8,6 +8,7 @@
 #include "Src/stock/counting/ArticleCount.h"
 
 #include <QApplication>
+#include <QScopedValueRollback>
 #include <QTimer>
 
 TCountingListForm::TCountingListForm(const QString& Caption, const QString& Sql, QWidget* Owner)
@@ -29,6 +30,7 @@ void TCountingListForm::ServeArticles(TGrid* Grid)
 
 void TCountingListForm::CountIfRunning(int ArticleID)
 {
+    const QScopedValueRollback AtWork(FIsAtWork, true);
     if (!IsRunning())
         ShowError(InventoryIsOver);
     else if (ArticleID < 1)
@@ -67,7 +69,7 @@ void TCountingListForm::Follow()
 void TCountingListForm::DatabaseChanged()
 {
     constexpr int Pause = 300;
-    if (!QApplication::activeModalWidget())
+    if (!FIsAtWork && !QApplication::activeModalWidget())
         return Follow();
     // What this window has begun is still at work, and needs it.
     if (!std::exchange(FWaitsToFollow, true))

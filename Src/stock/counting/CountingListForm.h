@@ -37,5 +37,5 @@ private:
     void acEditExecute() { CountIfRunning(CurrentArticle()); }
     void acCloseExecute() { CloseWith(mrCancel); }
 
-    bool FWaitsToFollow = false;
+    bool FIsAtWork = false, FWaitsToFollow = false;
 };
