@@ -137,6 +137,7 @@ void TWaitingScans::LetScannerFinish()
     }
     qApp->installEventFilter(this); // once more, to come before the message's own keys
     const QScopedValueRollback Comes(FMessageComes, true);
+    const THeldTimers Held; // a window that opened now would take no click
     for (FSinceKey.start(); FSinceKey.elapsed() < ScannerPauseMs; QThread::msleep(2))
         QCoreApplication::processEvents();
 }

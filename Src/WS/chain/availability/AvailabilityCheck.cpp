@@ -79,8 +79,9 @@ void TAvailabilityCheck::Toggle()
 void TAvailabilityCheck::ShowOver(const QPointer<QWidget>& Window, const QString& ArticleName,
                                   const TCentralStock& Stock)
 {
-    constexpr int BetweenLooks = 300; // ms
-    if (Window && QApplication::activeWindow() != Window)
+    constexpr int BetweenLooks = 300;                         // ms
+    const QWidget* Modal = QApplication::activeModalWidget(); // a message has the keys only a moment later
+    if (Window && (QApplication::activeWindow() != Window || (Modal && Modal != Window)))
         return QTimer::singleShot(BetweenLooks, FAsking.get(),
                                   [=, this] { ShowOver(Window, ArticleName, Stock); });
     Stop();

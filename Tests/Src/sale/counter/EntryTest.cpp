@@ -1,6 +1,7 @@
 #include "Tests/Src/sale/counter/Counter.h"
 
 #include "Platform/files/Files.h"
+#include "Platform/forms/HeldTimers.h"
 #include "Platform/values/CodePages.h"
 #include "Src/core/Failures.h"
 #include "Src/sale/entry/ArticleNotes.h"
@@ -13,6 +14,19 @@ static void BreakConnection(TTestDatabase& Pharmacy)
     Execute(Pharmacy.Transaction(), "DELETE FROM MON$ATTACHMENTS WHERE MON$ATTACHMENT_ID = :ID",
             {{"ID", Connection}});
     Pharmacy.Transaction().Commit();
+}
+
+// A window that opened in between would take no click, and the message would wait behind it.
+TEST_F(SaleEntry, NothingElseBeginsWhileAMessageComes)
+{
+    Sell([&](TSaleEditDlgForm& Editor) {
+        const QWidget* Front = nullptr;
+        CallSoon(&Editor, [&] { Front = QApplication::activeModalWidget(); });
+        EXPECT_THAT(Told([] { ShowWarning("Изтича срокът на годност."); }), Says("Изтича"));
+        Rest();
+        EXPECT_TRUE(Front);
+        EXPECT_NE(Front, &Editor);
+    });
 }
 
 TEST_F(SaleEntry, EachScanIsALineOrOneMoreOfIt)
