@@ -136,7 +136,7 @@ TEST(Form, TabAndEnterFollowItsRows)
             addAction(&Confirm);
         }
         TAction Confirm{"acConfirm", "", "Ctrl+Return", {}, this};
-        QLineEdit Last{this}, Right{this}, First{this}, Left{this}; // in whatever order they were made
+        QLineEdit First{this}, Last{this}, Left{this}, Right{this}; // two before their panel
     } Form;
     Form.show();
     ASSERT_TRUE(QTest::qWaitForWindowActive(&Form));

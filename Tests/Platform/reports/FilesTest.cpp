@@ -77,8 +77,9 @@ TEST_F(ReportFiles, AMatrixPrinterGetsLinesOfSigns)
     EXPECT_NE(MatrixText(*Print("paper 80x41\ntitle \"Етикети\"\nlist Lines\n NAME \"Име\"\n", true)), "")
         << "a sheet without room for its title";
     EXPECT_TRUE(Sheets.last().contains(QString("Стр. %1 от %1").arg(Sheets.size())));
-    EXPECT_TRUE(MatrixText(*Print("space 4\n\"Част 1, над таблицата\"\nlist Lines\n NAME \"Име\"\n", true))
-                    .contains("Част 1, над таблицата\r\n"))
+    const auto Above =
+        Print("space 11\n\"Част 1, над таблицата\"\nlist Lines\n NAME \"Име\"\n PRICE \"Цена\"\n", true);
+    EXPECT_TRUE(MatrixText(*Above).contains("Част 1, над таблицата\r\n"))
         << "not the titles in the same line";
 
     Lines.First();
