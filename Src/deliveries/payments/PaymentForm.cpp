@@ -12,6 +12,7 @@
 #include "Src/deliveries/payments/SupplierPayments.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/shared-ui/forms/ActionStates.h"
+#include "Src/shared-ui/forms/ComingBack.h"
 #include "Src/shared-ui/lists/QueryPickList.h"
 
 namespace {
@@ -78,6 +79,7 @@ TPaymentForm::TPaymentForm(const TPayment& Payment, bool IsConsignment, QWidget*
                [this] { return !FDocuments->IsEmpty() && (*FDocuments)["NOT_PAID"].AsCurrency() != 0; });
     EnableWhen({acDelete}, [this] { return !FPayments.IsEmpty(); });
     EnableWhen({acChangePaymentType}, [this] { return MayChangePaymentType(); });
+    OnComingBack(*this, [this] { DatabaseChanged(); });
     ShowDocument();
     dgrDocuments->setFocus();
 }

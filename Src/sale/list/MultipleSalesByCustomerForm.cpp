@@ -15,9 +15,14 @@
 
 namespace {
 
-// The payment types 1, 5 and 13 are added up as cash, all others as through a bank.
+// The payment types 1, 5 and 13 are added up as cash, all others as through a bank. What came back as a whole is
+// listed, but not marked.
 constexpr char SelectSalesOfPeriod[] = R"(
-    SELECT IIF(S.CUSTOMER_ID = :CUSTOMER_ID AND CAST(S.SALE_DATE AS DATE) = :SALE_DAY, 'T', 'F') IS_MARKED,
+    SELECT IIF(S.CUSTOMER_ID = :CUSTOMER_ID AND CAST(S.SALE_DATE AS DATE) = :SALE_DAY
+               AND EXISTS (SELECT 1 FROM SALE_ITEM I
+                           WHERE I.SALE_ID = S.ID
+                             AND I.GIVEN_QUANTITY > (SELECT COALESCE(-SUM(K.DELTA_QUANTITY), 0) FROM SALE_COR_ITEM K
+                                                     WHERE K.SALE_ITEM_ID = I.ID)), 'T', 'F') IS_MARKED,
            S.ID, C.NAME CUSTOMER_NAME, S.DOCUMENT_NO SALE_DOCUMENT_NO, S.SALE_DATE,
            TRIM(CASE WHEN S.SALE_TYPE_ID = 2 THEN 'НЗОК' WHEN DS.ID IS NOT NULL THEN 'Опиати'
                      WHEN VS.IS_VETERAN_SALE = 'T' THEN 'Ветеран' ELSE 'Свободна' END) SALE_TYPE,

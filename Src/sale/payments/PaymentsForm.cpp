@@ -1,12 +1,10 @@
 #include "Src/sale/payments/PaymentsForm.h"
 
-#include "Platform/forms/HeldTimers.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/fiscal/documents/Cents.h"
-
-#include <QApplication>
+#include "Src/shared-ui/forms/ComingBack.h"
 
 TPaymentsForm::TPaymentsForm(TPaidDocuments Kind, const TPayer& Payer, QWidget* Owner)
     : TTVNForm(Kind.Caption, Owner),
@@ -39,6 +37,7 @@ TPaymentsForm::TPaymentsForm(TPaidDocuments Kind, const TPayer& Payer, QWidget* 
     };
     acDelete->OnUpdate = [this] { acDelete->setEnabled(!FPayments->IsEmpty()); };
     connect(FDocuments.get(), &TDataSet::Scrolled, this, [this] { Guarded([this] { ShowPayments(); }); });
+    OnComingBack(*this, [this] { FollowOthers(); });
     ShowPayments();
 
     Lay({{Format("%s, от %s до %s", {Payer.Name, FormatDateTime("dd.mm.yyyy", Payer.StartDate),
@@ -66,16 +65,6 @@ void TPaymentsForm::Reopen()
 {
     FDocuments->Refresh();
     ShowPayments();
-}
-
-bool TPaymentsForm::event(QEvent* Event)
-{
-    if (Event->type() == QEvent::WindowActivate)
-        CallSoon(this, [this] {
-            if (!QApplication::activeModalWidget())
-                FollowOthers();
-        });
-    return TTVNForm::event(Event);
 }
 
 // A sale or a credit note that was entered meanwhile. What the user has typed stays while as much is open.

@@ -43,7 +43,6 @@ private:
     Currency NotPaid() const;
     void ShowPayments();
     void Reopen();
-    bool event(QEvent* Event) override;
     void FollowOthers();
 
     void acPayExecute();

@@ -1,5 +1,6 @@
 #include "Platform/grid/Grid.h"
 #include "Src/sale/corrections/SaleCorrection.h"
+#include "Src/sale/list/MultipleSalesByCustomerForm.h"
 #include "Src/sale/payments/CustomerPayments.h"
 #include "Tests/Src/sale/model/OwnGoods.h"
 #include "Tests/Support/Keys.h"
@@ -114,6 +115,26 @@ TEST_F(CustomerPayments, WhoComesBackToThemSeesWhatWasSoldMeanwhile)
         QTest::qWaitFor([&] { return Find<TGrid>(*Form, "dgrDocuments")->DataSet()->RowCount() == 2; }));
     Find<TAction>(*Form, "acPay")->Execute();
     EXPECT_EQ(NotPaid(), 6) << "of the same document, by what was typed before";
+}
+
+TEST_F(CustomerPayments, WhatCameBackAsAWholeIsNotInTheCustomersSumOfTheDay)
+{
+    const auto Returned = [](int Packs) {
+        const auto Sale = NewSale();
+        Sale->Customer.Load(9001);
+        Sell(*Sale, Stocked("10"), "2");
+        Sale->Save();
+        TSaleCorrection Note;
+        Note.PrepareForSale(Sale->ID());
+        Note.Items[0].SetDeltaQuantity(-Packs);
+        Note.Save();
+        return Sale->ID();
+    };
+    Returned(2);
+    const int Kept = Returned(1);
+    TMultipleSalesByCustomerForm Calculator(9001, N18Date(), N18Date().startOfDay(), N18Date().endOfDay());
+    TDataSet& Marked = *Find<TGrid>(Calculator, "dgrMarked")->DataSet();
+    EXPECT_EQ(std::pair(Marked.RowCount(), Marked["ID"].AsInteger()), std::pair(1, Kept));
 }
 
 TEST_F(CustomerPayments, DaysForPayingMakeADebtWhateverTheTypeOfPayment)

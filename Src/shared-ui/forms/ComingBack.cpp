@@ -1,0 +1,36 @@
+#include "Src/shared-ui/forms/ComingBack.h"
+
+#include "Platform/forms/HeldTimers.h"
+
+#include <QApplication>
+#include <QEvent>
+
+namespace {
+
+class TComingBack : public QObject {
+public:
+    TComingBack(QWidget& Window, std::function<void()> Work) : QObject(&Window), FWork(std::move(Work))
+    {
+        Window.installEventFilter(this);
+    }
+
+private:
+    bool eventFilter(QObject*, QEvent* Event) override
+    {
+        if (Event->type() == QEvent::WindowActivate)
+            CallSoon(this, [this] {
+                if (!QApplication::activeModalWidget())
+                    FWork();
+            });
+        return false;
+    }
+
+    const std::function<void()> FWork;
+};
+
+} // namespace
+
+void OnComingBack(QWidget& Window, std::function<void()> Work)
+{
+    new TComingBack(Window, std::move(Work));
+}
