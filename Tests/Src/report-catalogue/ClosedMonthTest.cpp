@@ -108,6 +108,14 @@ protected:
         InstallReports();
         RegisterReportCatalogue();
         General.SetUseFirstSalePricesInDeliveryPreview(true); // else a goods receipt has those of today
+        Change(R"(UPDATE SALE
+                  SET SALE_DATE = :DAY
+                  WHERE ID = (SELECT MAX(S.ID)
+                              FROM SALE S
+                              JOIN VETERAN_SALE V ON V.ID = S.ID
+                              JOIN CUSTOMER_ADD C ON C.ID = S.CUSTOMER_ID
+                              JOIN VETERAN_GROUP G ON G.ID = C.VETERAN_GROUP_ID AND G.NHIF_CATEGORY = 1))",
+               {{"DAY", Last.startOfDay()}}); // some months have none
         TVeteranReportDocument().IssueInvoice(vtVeterans, First, Last, Last);
         IssueGoodsWithAnInvoice();
         TDrugSale Drugs(GetQueryValue("SELECT MAX(ID) FROM DRUG_SALE").toInt());
