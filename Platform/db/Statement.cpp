@@ -83,7 +83,8 @@ void TStatement::Prepare(const QString& Sql)
     const unsigned Type = Statement.getType(&Status);
     FPrepared->Commits = Type == isc_info_sql_stmt_commit;
     FPrepared->RollsBack = Type == isc_info_sql_stmt_rollback;
-    FPrepared->ChangesSchema = Type == isc_info_sql_stmt_ddl;
+    FPrepared->ChangesSchema =
+        Type == isc_info_sql_stmt_ddl || Sql.contains("EXECUTE STATEMENT", Qt::CaseInsensitive);
     if (FPrepared->ChangesSchema) { // what a prepared statement names can't be altered
         Connection.Prepared->Clear();
         Connection.ProcedureInputs.clear();

@@ -93,6 +93,14 @@ void OfferWayBack(const QString& Patch)
                      QDir::toNativeSeparators(Backup.filePath()));
 }
 
+// What was read holds the views and procedures that it came from. Whatever is looked at comes back with the
+// next connection.
+void LetGoOfSchema()
+{
+    emit DM->MainDatabase.Disconnecting();
+    DM->MainTransaction.Rollback();
+}
+
 // An old backup of that name must never pass for the one of this attempt.
 void RemoveBackupBefore(const QString& Patch)
 {
@@ -132,6 +140,8 @@ void TAutoPatcher::ApplyUpdates(const QStringList& Names)
     bool HasChanged = false;
     const auto Tell = qScopeGuard([&] {
         FWait.reset();
+        if (std::exchange(FHasClosedAll, false))
+            Guarded([] { DM->Reconnect(); });
         if (HasChanged)
             Guarded([] { PostDatabaseEvent("TVN2_UPDATE"); });
     });
@@ -245,6 +255,8 @@ void TAutoPatcher::ChangeSchema(const QString& Name, const TXMLNode& Script)
 {
     QDir().mkpath(AppOptions->BackupFolder());
     WriteBackupWithProgress(BackupBefore(Name));
+    LetGoOfSchema();
+    FHasClosedAll = true;
     try {
         RunCommands(Script);
     } catch (const EError& Error) {
@@ -252,6 +264,7 @@ void TAutoPatcher::ChangeSchema(const QString& Name, const TXMLNode& Script)
             throw;
         UndoFiles();
         FWait.reset();
+        FHasClosedAll = false; // the way back connects anew
         const QString Reason = Error.Message();
         if (!ReturnToBackupBefore(Name))
             throw EReturned(

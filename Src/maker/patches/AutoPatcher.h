@@ -39,4 +39,8 @@ private:
     QTemporaryDir FWorkFolder;
     TPatchRun FPatch;
     std::optional<TDVExecWaitForm> FWait; // while it applies them
+    bool FHasClosedAll = false;
 };
+
+// Those that are published for this program and that the database lacks. Raises when one can't be applied.
+void ApplyAllPatches();

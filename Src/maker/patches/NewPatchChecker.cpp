@@ -1,4 +1,5 @@
 #include "Platform/forms/Background.h"
+#include "Platform/http/HttpClient.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/Messages.h"
 #include "Src/core/windows/IdleQuestions.h"
@@ -28,6 +29,26 @@ void OfferPatches(const QStringList& Published)
 }
 
 } // namespace
+
+void ApplyAllPatches()
+{
+    if (!GeneralOptions || !DM->MainDatabase.IsConnected())
+        return;
+    QStringList Published;
+    try {
+        Published = FetchPatchList(GeneralOptions->cAutoPatcherUpdatesUrl(), VersionText(RunningVersion()),
+                                   NoCacheQuery());
+    } catch (const EHTTPStatus&) { // the server has none
+        return;
+    }
+    TAutoPatcher Patcher;
+    const QStringList Pending = Patcher.GetPendingUpdates(Published);
+    if (Pending.isEmpty())
+        return;
+    Patcher.ApplyUpdates(Pending);
+    if (!Patcher.GetPendingUpdates(Pending).isEmpty())
+        throw EError("Обновяването на базата данни не успя. Обадете се на поддръжката.");
+}
 
 // Without the server there is nothing to offer, but one that broke off may still have to be settled.
 void CheckForPatches(QObject* Owner)

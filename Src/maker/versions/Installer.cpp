@@ -4,6 +4,7 @@
 #include "Src/core/files/Downloads.h"
 #include "Src/core/Messages.h"
 #include "Src/maker/Maker.h"
+#include "Src/maker/patches/AutoPatcher.h"
 #include "Src/maker/versions/Release.h"
 #include "Src/settings/AppOptions.h"
 
@@ -51,6 +52,12 @@ bool DownloadAndStartUpdate(const TTVN2ReleaseVersionInfo& Release)
     } catch (const EError& Error) {
         ShowError("Възникна грешка при свалянето на актуализационния файл: \r\n" + Shown + "\r\n\r\n" +
                   Error.Message());
+        return false;
+    }
+    try {
+        ApplyAllPatches(); // only the program of the old version can bring its database to the new one
+    } catch (const EError& Error) {
+        ShowError("Новата версия не е инсталирана.\r\n\r\n" + Error.Message());
         return false;
     }
     if (!StartInstaller(FileName)) {

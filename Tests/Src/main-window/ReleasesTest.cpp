@@ -118,6 +118,7 @@ TEST_F(Releases, AnOlderPharmacyBecomesTodaysByThePatchThatItsProgramApplies)
     ASSERT_NO_FATAL_FAILURE(StartAs("Мария Петрова", "maria"));
     GeneralOptions->SetcAutoPatcherUpdatesUrl(Server.Address());
     GeneralOptions->Save();
+    GetQueryValue("SELECT COUNT(*) FROM CUSTOMER_CONSENT"); // what was read doesn't stand in its way
     TAutoPatcher().ApplyUpdates({Name});
     EXPECT_EQ(GetQueryValue("SELECT ERROR FROM TVN_AUTO_PATCHER"), "");
     Main.reset();

@@ -1,12 +1,14 @@
 #include "Src/maker/Maker.h"
 #include "Src/maker/versions/Installer.h"
 #include "Src/maker/versions/Release.h"
+#include "Tests/Peers/updates/PatchPacking.h"
 #include "Tests/Src/maker/MakerFixture.h"
 
 class NewVersions : public TMakerTest {
 protected:
     NewVersions()
     {
+        General.SetcAutoPatcherUpdatesUrl(Server.Address() + "/patches");
         Announce(Server.Address() + "/files/setup.exe");
         // It notes that it ran, and in which folder.
         Server.Put("/files/setup.exe", "#!/bin/sh\npwd > ran\n");
@@ -43,6 +45,27 @@ TEST_F(NewVersions, AnInstallerIsStartedInTheBackupFolderAndTheProgramEnds)
     PressApply();
     EXPECT_EQ(Text, "Актуална версия : 99.1.0.0|Дата : 1 май");
     EXPECT_TRUE(Ran());
+    EXPECT_EQ(Ended, 1);
+}
+
+TEST_F(NewVersions, TheOldProgramBringsTheDatabaseToTheNewVersionBeforeItGoes)
+{
+    Server.Put("/patches/updates.upd",
+               TUpdateServer::Pack({{"updates.xml", "<updates><update name=\"new\"/></updates>"}}));
+    const auto Publish = [this](const char* Sql) {
+        Server.Put("/patches/new",
+                   PackPatch(QByteArray("<sql-query><query>") + Sql + "</query></sql-query>"));
+    };
+    Publish("UPDATE NOWHERE SET ID = 1");
+    const TTVN2ReleaseVersionInfo Release{{99}, {}, {}, Server.Address() + "/files/setup.exe"};
+    Answers.Click("OK");
+    EXPECT_FALSE(DownloadAndStartUpdate(Release));
+    EXPECT_EQ(Ended, 0);
+
+    Publish("UPDATE COMPANY_DATA SET VER_BUILD = 7");
+    Answers.Click("Yes"); // the installer is there already
+    EXPECT_TRUE(DownloadAndStartUpdate(Release));
+    EXPECT_EQ(There("SELECT VER_BUILD FROM COMPANY_DATA"), 7);
     EXPECT_EQ(Ended, 1);
 }
 
@@ -86,7 +109,7 @@ TEST_F(NewVersions, OneChangedByteIsRefusedAndTheOldCopyMayServe)
     Server.TakeAsked();
     Answers.Click("Yes");
     EXPECT_TRUE(DownloadAndStartUpdate(Release));
-    EXPECT_EQ(Server.TakeAsked(), QStringList());
+    EXPECT_FALSE(Server.TakeAsked().contains("/files/setup.exe"));
 }
 
 TEST_F(NewVersions, TheStartAsksInTheBackgroundAndOffersOnlyNewerOnes)
