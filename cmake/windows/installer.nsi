@@ -3,6 +3,7 @@
 Target amd64-unicode
 !include MUI2.nsh
 !include WinVer.nsh
+!include FileFunc.nsh
 
 Name "Таворин"
 OutFile "${FOLDER}-${VERSION}.exe"
@@ -14,17 +15,26 @@ BrandingText "Таворин ${VERSION}"
 !define MUI_WELCOMEFINISHPAGE_BITMAP "${SIDE}"
 !define REMOVAL "Software\Microsoft\Windows\CurrentVersion\Uninstall\Tavorin"
 !define SETTINGS "Software\Dravik\Tavorin\Options"
+InstallDir "C:\Tavorin" ; whatever folder is chosen, the last name is added to it
+InstallDirRegKey HKLM "${REMOVAL}" "InstallLocation" ; an update goes where the program is
+
+Var IsKnownHere ; the pharmacy has worked on this computer before
+Var Next
 
 !define MUI_WELCOMEPAGE_TITLE "Таворин ${VERSION}"
-!define MUI_WELCOMEPAGE_TEXT "Инсталирайте веднъж във всеки потребител на Windows, който ще работи с програмата: само \
-те виждат данните на аптеката."
+!define MUI_WELCOMEPAGE_TEXT "Инсталирайте веднъж от профила на всеки потребител на Windows, който ще работи с \
+програмата: само те виждат данните на аптеката."
 !insertmacro MUI_PAGE_WELCOME
 !insertmacro MUI_PAGE_DIRECTORY
 !insertmacro MUI_PAGE_INSTFILES
 !define MUI_FINISHPAGE_TITLE "Таворин е инсталиран"
-!define MUI_FINISHPAGE_TEXT "Първата стъпка е да възстановите празната аптека; „Първи ден“ показва как."
+!define MUI_FINISHPAGE_TEXT "$Next"
+!define MUI_FINISHPAGE_RUN
+!define MUI_FINISHPAGE_RUN_FUNCTION StartProgram
+!define MUI_FINISHPAGE_RUN_TEXT "Отвори Таворин"
 !define MUI_FINISHPAGE_SHOWREADME "$INSTDIR\Program\first-day.html"
 !define MUI_FINISHPAGE_SHOWREADME_TEXT "Отвори „Първи ден“"
+!define MUI_PAGE_CUSTOMFUNCTION_SHOW TickNext
 !insertmacro MUI_PAGE_FINISH
 !insertmacro MUI_UNPAGE_CONFIRM
 !insertmacro MUI_UNPAGE_INSTFILES
@@ -32,12 +42,16 @@ BrandingText "Таворин ${VERSION}"
 
 !macro RefuseWhileRunning
     ${If} ${FileExists} "$INSTDIR\Program\Tavorin.exe"
-        ClearErrors
-        FileOpen $0 "$INSTDIR\Program\Tavorin.exe" a
-        ${If} ${Errors}
-            MessageBox MB_ICONSTOP "Таворин работи на този компютър. Затворете го и започнете отново." /SD IDOK
-            Abort
-        ${EndIf}
+        ${Do}
+            ClearErrors
+            FileOpen $0 "$INSTDIR\Program\Tavorin.exe" a
+            ${IfNot} ${Errors}
+                ${Break}
+            ${ElseIf} ${Cmd} `MessageBox MB_RETRYCANCEL|MB_ICONEXCLAMATION "Таворин работи на този компютър. \
+Затворете го и опитайте пак." /SD IDCANCEL IDCANCEL`
+                Abort
+            ${EndIf}
+        ${Loop}
         FileClose $0
     ${EndIf}
 !macroend
@@ -48,12 +62,16 @@ Function .onInit
         Abort
     ${EndIf}
     SetRegView 64
-    ${If} $INSTDIR == "" ; else /D has named it
-        ReadRegStr $INSTDIR HKLM "${REMOVAL}" "InstallLocation" ; an update goes where the program is
-    ${EndIf}
-    ${If} $INSTDIR == ""
-        StrCpy $0 "$WINDIR" 2
-        StrCpy $INSTDIR "$0\Tavorin"
+FunctionEnd
+
+; Others are kept out of the whole folder, so a typed "C:\Program Files" must not be it.
+Function TakeOwnFolder
+    ${GetFileName} "$INSTDIR" $0
+    ${DirState} "$INSTDIR" $1
+    ${If} $0 != "Tavorin"
+    ${AndIf} $1 == 1 ; something is in it
+    ${AndIfNot} ${FileExists} "$INSTDIR\Program\Tavorin.exe"
+        StrCpy $INSTDIR "$INSTDIR\Tavorin"
     ${EndIf}
 FunctionEnd
 
@@ -67,8 +85,21 @@ Function FindFirebird
 Изтеглете 64-битовия му инсталатор от firebirdsql.org и запомнете паролата, която той иска за SYSDBA." /SD IDOK
 FunctionEnd
 
+Function TickNext
+    ${If} $IsKnownHere == 1
+        ${NSD_Uncheck} $mui.FinishPage.ShowReadme
+    ${Else}
+        ${NSD_Uncheck} $mui.FinishPage.Run
+    ${EndIf}
+FunctionEnd
+
+Function StartProgram ; by the desktop, not as an administrator
+    Exec '"$WINDIR\explorer.exe" "$INSTDIR\Program\Tavorin.exe"'
+FunctionEnd
+
 Section
     SetShellVarContext all
+    Call TakeOwnFolder
     !insertmacro RefuseWhileRunning
 
     SetOutPath "$INSTDIR"
@@ -84,6 +115,10 @@ Section
     ReadRegStr $0 HKLM "${SETTINGS}" "DatabaseFolder"
     ${If} $0 == ""
         WriteRegStr HKLM "${SETTINGS}" "DatabaseFolder" "$INSTDIR\Data\"
+        StrCpy $Next "Програмата е в $INSTDIR. Първата стъпка е да възстановите празната аптека; „Първи ден“ показва как."
+    ${Else}
+        StrCpy $IsKnownHere 1
+        StrCpy $Next "Програмата е в $INSTDIR. Данните и настройките на аптеката не са променени."
     ${EndIf}
     SetRegView 64
 
