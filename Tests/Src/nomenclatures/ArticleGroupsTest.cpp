@@ -33,6 +33,10 @@ TEST_F(ArticleGroups, AreAddedEditedAndDeletedByKeyboard)
     List.acEdit->Execute();
     EXPECT_FALSE(Stored("Витамини").isNull());
 
+    Answers.Do(
+        [](TForm& Question) { QTest::keyClick(Question.focusWidget(), Qt::Key_Return); }); // no consent
+    List.acDelete->Execute();
+    EXPECT_FALSE(Stored("Витамини").isNull());
     Answers.Click("Yes");
     List.acDelete->Execute();
     EXPECT_TRUE(Stored("Витамини").isNull());
