@@ -21,6 +21,15 @@ int HighestText(const QWidget& Text)
     return Text.screen()->availableSize().height() * 3 / 5;
 }
 
+// Half the screen. Lines that a text breaks itself aren't broken once more for a word or two.
+int UsualWidth(const QLabel& Text)
+{
+    const int Screen = Text.screen()->availableSize().width();
+    const int Longest = Text.fontMetrics().size(Qt::TextExpandTabs, Text.text()).width() + 2;
+    const bool HasRoom = Text.text().contains('\n') && Longest <= Screen * 5 / 8;
+    return HasRoom ? std::max(Longest, Screen / 2) : Screen / 2;
+}
+
 // A text that is shown whole needs no bar, which would take from its width and so push its end out.
 void RenewBar(QScrollArea& Text)
 {
@@ -72,7 +81,7 @@ void TMessageText::SetColor(const QColor& Color)
 
 QSize TMessageText::sizeHint() const
 {
-    const int Widest = FMaxWidth > 0 ? FMaxWidth : screen()->availableSize().width() / 2;
+    const int Widest = FMaxWidth > 0 ? FMaxWidth : UsualWidth(*FLabel);
     const int Highest = HighestText(*this);
     const QSize Text = FLabel->fontMetrics()
                            .boundingRect(0, 0, Widest, QWIDGETSIZE_MAX, Qt::TextWordWrap | Qt::TextExpandTabs,
