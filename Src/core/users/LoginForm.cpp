@@ -1,5 +1,6 @@
 #include "Src/core/users/LoginForm.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Platform/forms/Guard.h"
 
 TLoginForm::TLoginForm(QWidget* Owner) : TTVNForm("Влез като : ", Owner)
@@ -7,7 +8,6 @@ TLoginForm::TLoginForm(QWidget* Owner) : TTVNForm("Влез като : ", Owner)
     Edit(FLogin);
     edPassword->setEchoMode(QLineEdit::Password);
     edPassword->EnterAsTab = false;
-    connect(edPassword, &QLineEdit::returnPressed, acConfirm, [this] { acConfirm->Execute(); });
     Lay({
         {"&Име : ", cbUser},
         {"Па&рола : ", edPassword},
@@ -34,6 +34,14 @@ bool TLoginForm::CheckPassword()
                        edPassword->setFocus();
                        edPassword->selectAll();
                    });
+}
+
+void TLoginForm::keyPressEvent(QKeyEvent* Event)
+{
+    if (IsPlainEnter(*Event) && edPassword->hasFocus())
+        acConfirm->Execute();
+    else
+        TTVNForm::keyPressEvent(Event);
 }
 
 void TLoginForm::acConfirmExecute()

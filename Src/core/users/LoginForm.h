@@ -27,6 +27,9 @@ public:
     int UserID() const { return FLogin.UserID(); }
     int GroupID() const { return FLogin.GroupID(); }
 
+protected:
+    void keyPressEvent(QKeyEvent* Event) override;
+
 private:
     bool CheckPassword(); // tells the user what is wrong
     void acConfirmExecute();

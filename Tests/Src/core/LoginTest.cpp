@@ -41,6 +41,7 @@ TEST_F(Login, AWrongPasswordOpensTheWindow)
         QTest::keyClick(Password, Qt::Key_Return);
         EXPECT_EQ(Settings.Told.size(), 2);
         EXPECT_TRUE(Form.isVisible());
+        EXPECT_EQ(Form.focusWidget(), Password) << "it is typed again";
         EnterText(Password, "maria");
         QTest::keyClick(Password, Qt::Key_Return);
         EXPECT_FALSE(Form.isVisible());
