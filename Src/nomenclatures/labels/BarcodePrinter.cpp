@@ -90,6 +90,7 @@ void TBarcodePrinter::PrintPages() const
                          .arg(AppOptions->LabelPrinterName()));
     QPrinter Printer(Info, QPrinter::HighResolution);
     Printer.setFullPage(true);
+    Printer.setPageMargins({}); // on Windows a full page, too, begins at the margins
     QPainter Painter;
     if (!Painter.begin(&Printer))
         throw EError("Принтерът за етикети не започна да печата. Проверете дали е включен.");
