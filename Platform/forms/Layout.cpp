@@ -44,6 +44,8 @@ QHBoxLayout* Side(const TLayoutRow& Row, size_t From)
         } else if (QWidget* Widget = Cell.Action() ? ActionButton(Cell.Action()) : Cell.Widget()) {
             if (At > From && Row[At - 1].Text())
                 static_cast<QLabel*>(Line->itemAt(Line->count() - 1)->widget())->setBuddy(Widget);
+            if (At > 0 && Cell.Action() && Cell.Action()->shortcut() == QKeySequence(Qt::Key_F1))
+                Widget->setFocusPolicy(Qt::NoFocus); // Enter leads from the field before it to the next one
             Line->addWidget(Widget, Grows(Widget, Qt::Horizontal));
         }
     }
@@ -251,16 +253,21 @@ QWidget* Toolbar(const std::vector<TAction*>& Actions)
 {
     auto* Result = new QToolBar;
     Result->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+    ExtendToolbar(*Result, Actions);
+    return Result;
+}
+
+void ExtendToolbar(QToolBar& Toolbar, const std::vector<TAction*>& Actions)
+{
     for (TAction* Action : Actions)
         if (Action) {
             Action->setIconText(ToolCaption(*Action));
-            QObject::connect(Action, &QAction::changed, Result,
+            QObject::connect(Action, &QAction::changed, &Toolbar,
                              [Action] { Action->setIconText(ToolCaption(*Action)); });
-            Result->addAction(Action);
+            Toolbar.addAction(Action);
         } else {
-            Result->addSeparator();
+            Toolbar.addSeparator();
         }
-    return Result;
 }
 
 QWidget* ActionButton(TAction* Action)

@@ -8,6 +8,7 @@
 class QLabel;
 class QLayout;
 class QPushButton;
+class QToolBar;
 class QWidget;
 class TAction;
 
@@ -50,6 +51,7 @@ QWidget* Group(const QString& Title, const TLayoutRows& Rows);
 QWidget* Panel(const TLayoutRows& Rows);
 QWidget* Beside(const std::vector<TLayoutRows>& Columns);
 QWidget* Toolbar(const std::vector<TAction*>& Actions); // nullptr: a separator
+void ExtendToolbar(QToolBar& Toolbar, const std::vector<TAction*>& Actions);
 
 struct TPage {
     QString Title;

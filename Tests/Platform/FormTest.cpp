@@ -132,9 +132,10 @@ TEST(Form, TabAndEnterFollowItsRows)
     struct TInParts : TForm {
         TInParts() : TForm("")
         {
-            Lay({{"Първо:", &First}, {Beside({{{&Left}}, {{&Right}}})}, {&Last}});
+            Lay({{"Първо:", &First, &Lookup}, {Beside({{{&Left}}, {{&Right}}})}, {&Last}});
             addAction(&Confirm);
         }
+        TAction Lookup{"acLookup", "Избор", "F1", {}, this};
         TAction Confirm{"acConfirm", "", "Ctrl+Return", {}, this};
         QLineEdit First{this}, Last{this}, Left{this}, Right{this}; // two before their panel
     } Form;

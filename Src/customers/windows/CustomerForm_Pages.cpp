@@ -1,5 +1,6 @@
 #include "Src/customers/windows/CustomerForm.h"
 
+#include "Platform/forms/FormPart.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 TLayoutRows TCustomerForm::InvoiceRows() const
@@ -25,9 +26,9 @@ TLayoutRows TCustomerForm::ForeignerRows() const
         {"Презиме :", edMiddleName},
         {"Фамилия :", edLastName},
         {"Дата на раждане :", dtpDateOfBirth, "Пол :", cbSex},
-        {"Код на държавата :", edCountry, acSelectCountry, lblCountry},
+        {"Код на държавата :", edCountry, SideButton(acSelectCountry), lblCountry},
         {"Идентиф. номер на осиг. инстит. :", edInsurerNo},
-        {"Вид удостовер. док. :", edCertificateType, acSelectCertificateType, lblCertificateType},
+        {"Вид удостовер. док. :", edCertificateType, SideButton(acSelectCertificateType), lblCertificateType},
         {"Дата на издаване на удостоверителен документ:", dtpIssueDate},
         {"Нач. дата на валид. :", dtpValidFrom},
         {"Кр. дата на валид. :", cbHasEndDate, dtpValidTo},

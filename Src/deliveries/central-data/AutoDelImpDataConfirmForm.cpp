@@ -48,8 +48,8 @@ TAutoDelImpDataConfirmForm::TAutoDelImpDataConfirmForm(TCentralDelivery& Deliver
     : TAutomaticDeliveryConfirmForm(Delivery, TBare(), Owner), FCentral(Delivery)
 {
     ShowColumns();
-    SetUp({acLink, acNewArticle, acEditArticle, acRefreshLinks, acDelete, acMarkAllForDeletetion, nullptr,
-           acFixShelfs, acFixArticleGroups, acFixProducers, nullptr, acInfo, acPrint, acColumns});
+    SetUp({acLink, acNewArticle, acEditArticle, acRefreshLinks, acDelete, acMarkAllForDeletetion},
+          {acFixShelfs, acFixArticleGroups, acFixProducers, nullptr, acInfo, acPrint, acColumns});
     Rename();
     acChangeSalePricesForPrevDeliveries->setVisible(false); // its prices are another pharmacy's
     acDelete->Right = 0;                                    // nothing is lost

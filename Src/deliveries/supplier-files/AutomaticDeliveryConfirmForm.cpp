@@ -30,16 +30,20 @@ TAutomaticDeliveryConfirmForm::TAutomaticDeliveryConfirmForm(TADelivery& Deliver
       FDelivery(Delivery)
 {}
 
-void TAutomaticDeliveryConfirmForm::SetUp(const std::vector<TAction*>& Tools)
+void TAutomaticDeliveryConfirmForm::SetUp(const std::vector<TAction*>& Tools,
+                                          const std::vector<TAction*>& MoreTools)
 {
+    QWidget* SecondRow = Toolbar(MoreTools);
     Lay({
         {lblSupplier},
         {lblFaults},
         {Toolbar(Tools)},
+        {SecondRow},
         {dgrDeliveryItems},
         {lblTotal},
         {acMenu, acChangeSalePricesAsModal, acChangeSalePricesForPrevDeliveries, acImport, acCancel},
     });
+    SecondRow->setHidden(MoreTools.empty());
     lblSupplier->SetText(FDelivery.SupplierName.toUpper());
     lblFaults->setWordWrap(true);
     lblFaults->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Maximum);

@@ -61,7 +61,7 @@ protected:
     // For a window with columns and tools of its own, which calls SetUp when it has them.
     struct TBare {};
     TAutomaticDeliveryConfirmForm(TADelivery& Delivery, TBare, QWidget* Owner);
-    void SetUp(const std::vector<TAction*>& Tools);
+    void SetUp(const std::vector<TAction*>& Tools, const std::vector<TAction*>& MoreTools = {});
 
     void OpenRow() override { acLink->Execute(); }
     void PrintRows() override;

@@ -21,6 +21,7 @@ TMainToolbar::TMainToolbar(const TMainActions& Actions)
     const int Side = fontMetrics().height() * 3 / 2;
     setIconSize({Side, Side});
     setToolButtonStyle(Qt::ToolButtonTextUnderIcon);
+    QList<QAction*> Daily;
     for (const TToolItem& Item : MainToolbar()) {
         if (!Item.Name) {
             addSeparator();
@@ -37,9 +38,9 @@ TMainToolbar::TMainToolbar(const TMainActions& Actions)
         addAction(Action);
         if (Item.IsNotice)
             Action->setVisible(false);
-        if (Item.IsRare)
-            FRare += Action;
+        Item.IsRare ? FGivingWay.append(Action) : Daily.prepend(Action);
     }
+    FGivingWay += Daily;
     // Who is asked on the telephone for his version is helped with a right click there.
     QWidget* About = widgetForAction(Actions.Find("acHAbout"));
     About->setContextMenuPolicy(Qt::CustomContextMenu);
@@ -55,24 +56,19 @@ bool TMainToolbar::event(QEvent* Event)
     return Done;
 }
 
-void TMainToolbar::ShowTexts(ETexts Texts)
-{
-    const auto Style = [this](QAction* Action, Qt::ToolButtonStyle Style) {
-        static_cast<QToolButton*>(widgetForAction(Action))->setToolButtonStyle(Style);
-    };
-    setToolButtonStyle(Texts == ETexts::None ? Qt::ToolButtonIconOnly : Qt::ToolButtonTextUnderIcon);
-    for (QAction* Action : FRare)
-        Style(Action, Texts == ETexts::All ? Qt::ToolButtonTextUnderIcon : Qt::ToolButtonIconOnly);
-}
-
 void TMainToolbar::FitTexts()
 {
     const std::pair Room(width(), std::ranges::count_if(actions(), &QAction::isVisible));
     if (std::exchange(FFitted, Room) == Room)
         return;
-    for (const ETexts Texts : {ETexts::All, ETexts::Daily, ETexts::None}) {
-        ShowTexts(Texts);
+    const auto Show = [this](QAction* Action, Qt::ToolButtonStyle Style) {
+        static_cast<QToolButton*>(widgetForAction(Action))->setToolButtonStyle(Style);
+    };
+    for (QAction* Action : FGivingWay)
+        Show(Action, Qt::ToolButtonTextUnderIcon);
+    for (QAction* Action : FGivingWay) {
         if (sizeHint().width() <= width())
             return;
+        Show(Action, Qt::ToolButtonIconOnly);
     }
 }

@@ -5,7 +5,7 @@
 class TMainActions;
 
 // The large toolbar: what is used every day, and notices. Words stand below the pictures as long as there is
-// room for them; what is seldom used gives way first.
+// room for them; those of what is seldom used give way first, then one by one from the right.
 class TMainToolbar : public QToolBar {
     Q_OBJECT
 
@@ -16,10 +16,8 @@ protected:
     bool event(QEvent* Event) override;
 
 private:
-    enum class ETexts { All, Daily, None };
-    void ShowTexts(ETexts Texts);
     void FitTexts();
 
-    QList<QAction*> FRare;
+    QList<QAction*> FGivingWay;        // in this order
     std::pair<int, qsizetype> FFitted; // the width, and how many actions show, that the texts were fitted to
 };

@@ -36,18 +36,24 @@ int GetArticleQuantityLeft(int ArticleID, TDeliveryKind Kind, bool AllKinds)
 
 QString HeldBackNote(int ArticleID, TDeliveryKind Kind)
 {
-    const int Quantity = GetQueryValue(R"(
-        SELECT SUM(DI.QUANTITY_LEFT)
+    const QVariantList Quantities = GetQueryValue(R"(
+        SELECT SUM(IIF(P.IS_BLOCKED = 'T', 0, DI.QUANTITY_LEFT)), SUM(IIF(P.IS_BLOCKED = 'T', DI.QUANTITY_LEFT, 0))
         FROM DELIVERY_ITEM DI
         JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
-        WHERE DI.IS_NOT_FOR_SALE = 'T')" + WithStockOfArticle +
-                                           OfKind,
-                                       ArticleAndKind(ArticleID, Kind))
-                             .toInt();
-    if (Quantity <= 0)
-        return {};
-    return QString("В доставка, която още не е разрешена за продажба, има %1 оп.")
-        .arg(QuantityToMeasuresText(Quantity, 0, LoadArticleMeasures(ArticleID)));
+        LEFT JOIN PARCEL P ON P.ID = DI.PARCEL_ID
+        WHERE (DI.IS_NOT_FOR_SALE = 'T' OR P.IS_BLOCKED = 'T'))" +
+                                                      WithStockOfArticle + OfKind,
+                                                  ArticleAndKind(ArticleID, Kind))
+                                        .toList();
+    QStringList Notes;
+    const auto Note = [&](const QVariant& Quantity, const char* Text) {
+        if (Quantity.toInt() > 0)
+            Notes += QString(Text).arg(
+                QuantityToMeasuresText(Quantity.toInt(), 0, LoadArticleMeasures(ArticleID)));
+    };
+    Note(Quantities.value(0), "В доставка, която още не е разрешена за продажба, има %1 оп.");
+    Note(Quantities.value(1), "В блокирани партиди има %1 оп.");
+    return Notes.join("\r\n");
 }
 
 int GetLotPresent(int DeliveryItemID)

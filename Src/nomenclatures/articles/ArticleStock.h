@@ -11,7 +11,7 @@
 // units. Stock for free sale includes that on consignment.
 
 int GetArticleQuantityLeft(int ArticleID, TDeliveryKind Kind, bool AllKinds = false);
-QString HeldBackNote(int ArticleID, TDeliveryKind Kind); // what waits for its release; empty for nothing
+QString HeldBackNote(int ArticleID, TDeliveryKind Kind); // what is there but may not be sold, and why
 int GetDeliveryItemQuantityLeft(int DeliveryItemID);
 int GetLotPresent(int DeliveryItemID);      // what a count would find of it
 int GetLotQuantityLeft(int DeliveryItemID); // also of one that is blocked or not for sale

@@ -21,7 +21,7 @@ TOfferedGoods::TOfferedGoods(TInternetOrderForm& Window) : FWindow(Window)
 {
     const bool IsDistributor = Window.Rules().Kind == EOrderKind::Distributor;
     const bool HasService = Window.Rules().HasCatalogueService;
-    std::vector<TAction*> Actions;
+    std::vector<TAction*> Actions{nullptr};
     const auto Offer = [&](const char* Name, const char* Caption, std::function<void()> Work) {
         TAction* Action = Window.MakeAction(Name, Caption, "", std::move(Work));
         Action->OnUpdate = [&Window, Action] { Action->setEnabled(Window.acAdd->isEnabled()); };
@@ -38,7 +38,7 @@ TOfferedGoods::TOfferedGoods(TInternetOrderForm& Window) : FWindow(Window)
         Offer("acUpdateQuarnelNom", "Номенклатура",
               [this] { OfferCatalogueRefresh(FWindow.Rules().SupplierID); });
 
-    Window.AddTools(Toolbar(Actions));
+    ExtendToolbar(*Window.findChildren<QToolBar*>().last(), Actions);
 }
 
 bool TOfferedGoods::HasTopOffers() const

@@ -92,16 +92,17 @@ TInternetOrderForm::TInternetOrderForm(const TInternetOrderRules& Rules,
     acLibFileImport->setVisible(static_cast<bool>(Rules.ReadSentOrder));
     acProforma->setVisible(Rules.GivesProforma);
 
-    auto* Tools = qobject_cast<QToolBar*>(
-        Toolbar({acAdd, acDelete, acGetSupplierCode, acDrugReference, nullptr, acDeliveredDenials,
-                 acGenerateOrderFromDenials, nullptr, acArticleHistoryReport, acArticleHistoryReportSimple}));
+    auto* Tools =
+        qobject_cast<QToolBar*>(Toolbar({acAdd, acDelete, acGetSupplierCode, acDrugReference, nullptr,
+                                         acArticleHistoryReport, acArticleHistoryReportSimple}));
     if (Tools)
         AddSupplierToolbarItem(*Tools, Rules.SupplierID);
     ServeGrid(dgrOrder);
     Lay({{Tools},
          {Toolbar({acPrint, acFilter, acColumns, acAddPeriodInfoColumn, acRemovePeriodInfoColumn, nullptr,
-                   acTransferToOrder, acLoadFromTransferOrderArticlesList, nullptr, acSaveToFile,
-                   acLoadFromFile, acLibFileImport, nullptr, acShowLegend})},
+                   acTransferToOrder, acLoadFromTransferOrderArticlesList, nullptr, acDeliveredDenials,
+                   acGenerateOrderFromDenials})},
+         {Toolbar({acSaveToFile, acLoadFromFile, acLibFileImport, nullptr, acShowLegend})},
          {dgrOrder},
          {cbCheckNZOK, cbWithDueRabat},
          {acSendOrder, acProforma, acCancel, acClose}});

@@ -170,9 +170,15 @@ TEST_F(MainActions, KeepTheirTextsWhenANoticeComesUp)
     auto* Toolbar = Main->findChild<QToolBar*>("tbToolbar");
     EXPECT_TRUE(
         QTest::qWaitFor([&] { return Toolbar->width() <= 1024 && Toolbar->sizeHint().width() <= 1024; }));
-    EXPECT_EQ(Toolbar->toolButtonStyle(), Qt::ToolButtonTextUnderIcon);
-    const auto* Help =
-        static_cast<QToolButton*>(Toolbar->widgetForAction(Find<TAction>(*Main, "acRemoteSupport")));
+    const auto Button = [&](const char* Action) {
+        return static_cast<QToolButton*>(Toolbar->widgetForAction(Find<TAction>(*Main, Action)));
+    };
+    const auto *Sales = Button("acDirectSales"), *Help = Button("acRemoteSupport");
+    EXPECT_EQ(Sales->toolButtonStyle(), Qt::ToolButtonTextUnderIcon);
+    for (const char* OfChain : {"acPartnerOrder", "acCentralStoreOrders", "acPharmacyOrders"})
+        Find<TAction>(*Main, OfChain)->setVisible(true);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Toolbar->sizeHint().width() <= 1024; }));
+    EXPECT_EQ(Sales->toolButtonStyle(), Qt::ToolButtonTextUnderIcon);
     Main->resize(1000, 740);
     EXPECT_TRUE(QTest::qWaitFor([&] { return Help->toolButtonStyle() == Qt::ToolButtonIconOnly; }));
     Main->resize(1400, 740);

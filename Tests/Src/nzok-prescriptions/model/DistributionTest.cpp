@@ -61,6 +61,10 @@ TEST_F(FundDistribution, TakesOnlyWhatMayBeSoldInThePharmacysOrder)
     EXPECT_EQ(Line.FreeStoreNote(), "В склад \"Своб. продажба\" има 2 оп.");
     EXPECT_EQ(HeldBackNote(Medicine, dkNZOK), "В доставка, която още не е разрешена за продажба, има 1 оп.");
     EXPECT_EQ(HeldBackNote(Medicine, dkFreeSale), "");
+    Change(
+        "UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE ID = (SELECT PARCEL_ID FROM DELIVERY_ITEM WHERE ID = :ID)",
+        {{"ID", NewLot(Medicine, {.Units = 10, .DeliveryType = 1})}});
+    EXPECT_EQ(HeldBackNote(Medicine, dkFreeSale), "В блокирани партиди има 2 оп.");
     const auto Order = [this] {
         TNZOKDistribution Distribution(Line, 0);
         Distribution.Distribute();
