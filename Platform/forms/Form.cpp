@@ -154,15 +154,29 @@ void TForm::showEvent(QShowEvent* Event)
         Guarded([this] { DoAfterShow(); });
 }
 
+// A code that is scanned while a button has the focus goes nowhere; its Enter doesn't press that button.
+static std::optional<quint64> UntakenKeyAt;
+
+static bool EndsScan(const QKeyEvent& Enter)
+{
+    constexpr quint64 QuickestHandMs = 60;
+    const auto Before = std::exchange(UntakenKeyAt, std::nullopt);
+    return Before && Enter.timestamp() - *Before < QuickestHandMs;
+}
+
 void TForm::keyPressEvent(QKeyEvent* Event)
 {
     // Enter presses the button that has the focus, and no other.
     auto* Button = qobject_cast<QPushButton*>(focusWidget());
     if (Button && IsEnter(*Event)) {
-        if (!Event->isAutoRepeat())
+        if (EndsScan(*Event))
+            QApplication::beep();
+        else if (!Event->isAutoRepeat())
             Button->click();
         return;
     }
+    if (Button && !Event->text().isEmpty() && Event->text()[0].isPrint())
+        UntakenKeyAt = Event->timestamp();
     // Where Ctrl+Enter confirms, Enter leads from field to field.
     const bool IsInField = qobject_cast<QLineEdit*>(focusWidget()) ||
                            qobject_cast<QAbstractSpinBox*>(focusWidget()) ||

@@ -120,6 +120,8 @@ TEST(Form, RunsModallyAndMayRefuseToClose)
     Answers.Do([](TForm& Shown) { // Enter presses the button that has the focus
         const auto Buttons = Shown.findChildren<QPushButton*>();
         Buttons.last()->setFocus();
+        QTest::keyClicks(Buttons.last(), "3809990000017\r"); // a scan doesn't
+        EXPECT_TRUE(Shown.isVisible());
         QTest::keyClick(Buttons.last(), Qt::Key_Return);
     });
     EXPECT_EQ(Form.ShowModal(), mrCancel);
