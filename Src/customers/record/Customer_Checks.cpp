@@ -239,7 +239,9 @@ QString TCustomer::CheckConsent()
                  "трябва да получите писменото съгласие на клиента.\n"
                  "За целта можете да използвате бланката - декларация.\n\n"
                  "Желаете ли да отбележите дадено съгласие от страна на клиента? "))
-        return "GDPRAgreement";
+        return Refuse("GDPRAgreement",
+                      "Без съгласие не може да се пазят: " + GetPersonalDataFieldsText(", ") +
+                          ".\nИзтрийте ги, ако клиентът не го дава или го оттегля.");
     RecordConsent();
     return {};
 }

@@ -296,7 +296,6 @@ TEST_F(Customers, AreCheckedBeforeTheyAreSaved)
         {3, {{"TelkResolutionNo", ""}}, "OK", "номер на решение на ТЕЛК", "TelkResolutionNo"},
         {3, {{"TelkResolutionNo", ""}, {"VeteranGroupID", 1}}, "", "", ""},
         {3, {{"VeteranGroupID", 3}}, "Yes", "ВОЕННОИНВАЛИД", "VeteranGroupID"},
-        {5, {}, "No", "съгласие", "GDPRAgreement"},
     };
     for (const auto& Case : Cases) {
         SCOPED_TRACE(Case.Said.toStdString());
@@ -310,6 +309,11 @@ TEST_F(Customers, AreCheckedBeforeTheyAreSaved)
                     HasSubstr(Case.Said.toStdString()));
     }
 
+    Customer.Load(5);
+    Answers.Click("No");
+    Answers.Click("OK");
+    EXPECT_EQ(Customer.Validate(), "GDPRAgreement");
+    EXPECT_TRUE(Answers.Seen().last().contains("телефон")) << "what he has to do without a consent";
     Answers.Click("Yes"); // the consent that he gives now is kept
     EXPECT_EQ(Customer.Validate(), "");
     Customer.Update();
