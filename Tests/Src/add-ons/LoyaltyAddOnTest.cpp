@@ -87,6 +87,20 @@ protected:
             Answers.CloseWith(AnswerToFailure);
         RunAction(Editor, "acPointsToDiscountConversion");
     }
+    // In the window where points buy goods.
+    void IssuePack(TForm& Issue)
+    {
+        Answers.Do([this](TForm& Bonus) {
+            Answers.Do([](TForm& Lots) {
+                GridRows(Lots, "dgrParcels").Edit();
+                GridRows(Lots, "dgrParcels")["GIVEN_QUANTITY"] = 20;
+                RunAction(Lots, "acOk");
+            });
+            Bonus.CloseWith(mrOk);
+        });
+        RunAction(Issue, "acAdd");
+    }
+
     // Leaves the sale as a power cut would: what is noted of it stays.
     void LoseSale(TSaleEditDlgForm& Editor)
     {
@@ -472,15 +486,7 @@ TEST_F(LoyaltyAtTheCounter, PointsBuyGoodsInTheMiddleOfASale)
     EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
         EnterSyrup(Editor);
         Answers.Do([&](TForm& Issue) {
-            Answers.Do([&](TForm& Bonus) {
-                Answers.Do([](TForm& Lots) {
-                    GridRows(Lots, "dgrParcels").Edit();
-                    GridRows(Lots, "dgrParcels")["GIVEN_QUANTITY"] = 20;
-                    RunAction(Lots, "acOk");
-                });
-                Bonus.CloseWith(mrOk);
-            });
-            RunAction(Issue, "acAdd");
+            IssuePack(Issue);
             Answers.Do([](TForm& Note) {
                 EXPECT_THAT(Find<QLabel>(Note, "lblLines")->text(), Says("Оставащи точки : 70"));
                 Press(Qt::Key_Return);
@@ -516,7 +522,7 @@ protected:
         const QString Text = Answers.Seen().last();
         Heard += Text;
         if (Form.findChild<QWidget*>("panLoyaltyInfo"))
-            return IssuePack(Form);
+            return Issue(Form);
         if (auto* Points = Form.findChild<QSpinBox*>("edUsedPoints")) {
             Points->setValue(30);
             return Find<TAction>(Form, "acOk")->Execute();
@@ -526,22 +532,14 @@ protected:
         const bool IsQuestion = Text.contains("НЕ ВЪЗСТАНОВЯВА") || Text.contains("още не е приспадната");
         Form.CloseWith(IsQuestion ? mrYes : Text.contains("?") ? mrNo : mrOk);
     }
-    void IssuePack(TForm& Issue)
+    void Issue(TForm& Window)
     {
-        if (HasPack)
-            return RunAction(Issue, "acCancel");
-        Answers.Do([&](TForm& Bonus) {
-            Answers.Do([](TForm& Lots) {
-                GridRows(Lots, "dgrParcels").Edit();
-                GridRows(Lots, "dgrParcels")["GIVEN_QUANTITY"] = 20;
-                RunAction(Lots, "acOk");
-            });
-            Bonus.CloseWith(mrOk);
-        });
-        RunAction(Issue, "acAdd");
-        RunAction(Issue, "acClose");
-        if (Issue.isVisible())
-            RunAction(Issue, "acCancel");
+        if (!HasPack) {
+            IssuePack(Window);
+            RunAction(Window, "acClose");
+        }
+        if (Window.isVisible())
+            RunAction(Window, "acCancel");
     }
 
     // Does Work until it is done; false after a power cut.
