@@ -90,7 +90,7 @@ TNamedMedicine TCalculatorForm::FindMedicine(const QString& Typed)
                             "Въведете друг или изберете стоката с F1.",
                             {Typed}));
     const bool IsPack = AppOptions->AllowPrescrCalcBarcodeSelection() && !ScannedProductCode(Typed).isEmpty();
-    return {ID, IsPack ? Typed : QString()};
+    return {ID, IsValidBarcode(Typed), IsPack ? Typed : QString()};
 }
 
 void TCalculatorForm::WarnIfInactive(const TArticle& Article)
@@ -206,8 +206,12 @@ void TCalculatorForm::acCloseExecute()
 
 bool TCalculatorForm::KeyPreview(QKeyEvent& Key)
 {
-    return IsEditable() && FStray.Take(Key, focusWidget(), [this](const QString& Code) {
-        return NamesGoods(Code) && TakeStrayCode(Code);
+    return IsEditable() && !ReadsCodes() && FStray.Take(Key, focusWidget(), [this](const QString& Code) {
+        if (!NamesGoods(Code))
+            return false;
+        FStray.GiveBack();
+        TakeStrayCode(Code);
+        return true;
     });
 }
 

@@ -11,7 +11,8 @@
 // An article as the user named it.
 struct TNamedMedicine {
     int ArticleID = -1;
-    QString PackCode = {}; // where he scanned a single pack
+    bool IsScanned = false; // so he has one pack in his hand
+    QString PackCode = {};  // where he scanned a single pack
 };
 
 // What the windows of both calculators share: finding a medicine, its packs, the patient's checks, and the
@@ -67,9 +68,9 @@ protected:
     bool CloseQuery(int& Result) override;
     bool KeyPreview(QKeyEvent& Key) override;
 
-    // A medicine that is scanned behind the one before it, which has no quantity to be typed. False where the
-    // field itself reads codes.
-    virtual bool TakeStrayCode(const QString& Code) = 0;
+    virtual bool ReadsCodes() const = 0; // in the field that has the focus
+    // A medicine that is scanned behind the one before it, which has no quantity to be typed.
+    virtual void TakeStrayCode(const QString& Code) = 0;
     TStrayScans FStray;
 
 private:

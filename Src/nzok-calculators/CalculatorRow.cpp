@@ -136,11 +136,11 @@ void TCalculatorRow::Choose(const TNamedMedicine& Medicine)
         try {
             Line.SetArticle(Medicine.ArticleID);
             Update();
+            TCalculatorForm::WarnIfInactive(Line.Article);
         } catch (const EError&) { // who types it again would find it there, without a price
             Line.Clear();
             throw;
         }
-        TCalculatorForm::WarnIfInactive(Line.Article);
     }
     if (!Medicine.PackCode.isEmpty())
         FForm.ScanPack(Line, Medicine.PackCode);

@@ -93,7 +93,7 @@ bool TPrescriptionCalcForm::KeyPreview(QKeyEvent& Key)
     if (TCalculatorForm::KeyPreview(Key))
         return true;
     TCalculatorRow* const Row = FocusedRow();
-    const bool LeavesCode = Row && Row->edNZOKCode->hasFocus();
+    const bool LeavesCode = ReadsCodes();
     if (!Row || Key.modifiers() & ~Qt::KeypadModifier ||
         !(IsEnter(Key) || (LeavesCode && Key.key() == Qt::Key_Tab)))
         return false;
@@ -108,12 +108,15 @@ bool TPrescriptionCalcForm::KeyPreview(QKeyEvent& Key)
     return true;
 }
 
-// Another pack belongs to the line that has its medicine.
-bool TPrescriptionCalcForm::TakeStrayCode(const QString& Code)
+bool TPrescriptionCalcForm::ReadsCodes() const
 {
-    if (const TCalculatorRow* Row = FocusedRow(); Row && Row->edNZOKCode->hasFocus())
-        return false;
-    FStray.GiveBack();
+    const TCalculatorRow* Row = FocusedRow();
+    return Row && focusWidget() == Row->edNZOKCode;
+}
+
+// Another pack belongs to the line that has its medicine.
+void TPrescriptionCalcForm::TakeStrayCode(const QString& Code)
+{
     const int ArticleID = ArticleOfCode(Code);
     const auto RowOf = [this](int ID) {
         return std::ranges::find_if(FRows, [ID](const TCalculatorRow* Row) {
@@ -132,7 +135,6 @@ bool TPrescriptionCalcForm::TakeStrayCode(const QString& Code)
     Next.edNZOKCode->TakeTyped();
     if (Next.Line.HasArticle())
         Next.edPrescribedQnt->Enter();
-    return true;
 }
 
 void TPrescriptionCalcForm::EraseLine(TCalculatorRow& Row)

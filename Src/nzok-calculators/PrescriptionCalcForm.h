@@ -30,7 +30,8 @@ protected:
     bool TakesEscape() override { return UndoTyping(focusWidget()); }
     bool MayEnd() override { return !FCalc.Lines().isEmpty(); }
     bool KeyPreview(QKeyEvent& Key) override;
-    bool TakeStrayCode(const QString& Code) override;
+    bool ReadsCodes() const override;
+    void TakeStrayCode(const QString& Code) override;
 
 private:
     void LayOut();

@@ -20,6 +20,8 @@
 #include "Src/verification/PackScanning.h"
 #include "Src/verification/windows/PackStatus.h"
 
+#include <QScopeGuard>
+
 namespace {
 
 int ReadPacks(const TCalculatorLine& Line, const QString& Typed)
@@ -115,10 +117,6 @@ TPrescriptionPriceCalcDlgForm::TPrescriptionPriceCalcDlgForm(QWidget* Owner)
         ReadScannedCodes(*edArticleCode);
     edArticleCode->OnTyped = [this](const QString& Typed) {
         SetEditArticle(Typed.isEmpty() ? TNamedMedicine() : FindMedicine(Typed));
-        if (IsValidBarcode(Typed) && FCalc.FindItemByArticle(FEntry.Article.ID())) { // a second pack of it
-            FEntry.SetQuantity(FEntry.Quantity() + FEntry.AtomicFactor());
-            Refresh();
-        }
     };
     edArticleQuantity->OnTyped = [this](const QString& Typed) {
         if (FEntry.HasArticle())
@@ -252,18 +250,23 @@ void TPrescriptionPriceCalcDlgForm::ShowTotals()
 
 void TPrescriptionPriceCalcDlgForm::SetEditArticle(const TNamedMedicine& Medicine)
 {
+    auto IsBrokenOff = qScopeGuard([this] { FEntry.Clear(); }); // else the next try would add half of it
     FEntry.Clear();
     FEntryPack = Medicine.PackCode;
     if (Medicine.ArticleID >= 0)
         FEntry.SetArticle(Medicine.ArticleID);
     if (const TCalculatorLine* Listed = FCalc.FindItemByArticle(Medicine.ArticleID))
-        FEntry.SetQuantity(Listed->Quantity());
+        FEntry.SetQuantity(Listed->Quantity() + (Medicine.IsScanned ? FEntry.AtomicFactor() : 0));
     Refresh();
-    if (!FEntry.HasArticle())
-        return;
-    WarnIfInactive(FEntry.Article);
-    if (GetArticleQuantityLeft(Medicine.ArticleID, dkNZOK, GeneralOptions->UseGeneralStoreForNZOK()) <= 0 &&
-        HasNZOKStockForMappedCodes(FEntry.Article.NZOK_CODE()))
+    bool IsElsewhere = false;
+    if (FEntry.HasArticle()) {
+        WarnIfInactive(FEntry.Article);
+        IsElsewhere = GetArticleQuantityLeft(Medicine.ArticleID, dkNZOK,
+                                             GeneralOptions->UseGeneralStoreForNZOK()) <= 0 &&
+                      HasNZOKStockForMappedCodes(FEntry.Article.NZOK_CODE());
+    }
+    IsBrokenOff.dismiss();
+    if (IsElsewhere)
         acTransferNZOKCodes->Execute();
 }
 
@@ -344,17 +347,13 @@ bool TPrescriptionPriceCalcDlgForm::KeyPreview(QKeyEvent& Key)
     return true;
 }
 
-bool TPrescriptionPriceCalcDlgForm::TakeStrayCode(const QString& Code)
+void TPrescriptionPriceCalcDlgForm::TakeStrayCode(const QString& Code)
 {
-    if (edArticleCode->hasFocus())
-        return false;
-    FStray.GiveBack();
     acAddExecute();
     edArticleCode->Type(Code);
     edArticleCode->TakeTyped();
     if (FEntry.HasArticle())
         edArticleQuantity->Enter();
-    return true;
 }
 
 bool TPrescriptionPriceCalcDlgForm::TakesEscape()

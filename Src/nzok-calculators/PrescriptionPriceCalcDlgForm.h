@@ -48,7 +48,8 @@ protected:
     bool MayGiveUp() override;
     void BeforeSale() override;
     bool KeyPreview(QKeyEvent& Key) override;
-    bool TakeStrayCode(const QString& Code) override;
+    bool ReadsCodes() const override { return focusWidget() == edArticleCode; }
+    void TakeStrayCode(const QString& Code) override;
 
 private:
     void SetUpGrid();

@@ -321,7 +321,8 @@ void TEntryRow::TakeWaitingScans()
 // What a kind of sale asks of a line isn't passed over by the next scan.
 bool TEntryRow::ReadsCodes() const
 {
-    return hasFocus() || (FOwnFields && FOwnFields->isAncestorOf(window()->focusWidget()));
+    const QWidget* Field = window()->focusWidget();
+    return Field == edArticle || (FOwnFields && FOwnFields->isAncestorOf(Field));
 }
 
 void TEntryRow::TakeScan(const QString& Code)

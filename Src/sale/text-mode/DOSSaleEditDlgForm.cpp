@@ -191,7 +191,7 @@ void TDOSSaleEditDlgForm::GoTo(int Row)
 
 bool TDOSSaleEditDlgForm::KeyPreview(QKeyEvent& Key)
 {
-    if (IsEditable() &&
+    if (IsEditable() && focusWidget() != FRows[WorkingRow()].Code && // which reads codes itself
         FStray.Take(Key, focusWidget(), [this](const QString& Code) { return TakeStrayCode(Code); }))
         return true;
     const bool IsUp = Key.key() == Qt::Key_Up;
@@ -212,7 +212,7 @@ bool TDOSSaleEditDlgForm::KeyPreview(QKeyEvent& Key)
 // Who scans one article after the other has no quantity to type.
 bool TDOSSaleEditDlgForm::TakeStrayCode(const QString& Code)
 {
-    if (FRows[WorkingRow()].Code->hasFocus() || !NamesGoods(Code))
+    if (!NamesGoods(Code))
         return false;
     FStray.GiveBack();
     FRows[CurrentRow()].Quantity->TakeTyped();
@@ -264,13 +264,15 @@ void TDOSSaleEditDlgForm::AddArticle(int ID, const QString& Scanned)
     Line.SetQuantityInMeasure(1, IndexOfMeasure(Line.Article.Measures(), MeasureID) < 0 ? Line.MeasureID()
                                                                                         : MeasureID);
     TSaleItem& Entered = FSale.EditItem();
-    Entered.Assign(Line);
-    if (PackCode.isEmpty() || FAddOns.AllAgree(&TSaleAddOn::AcceptPack, Entered, PackCode)) {
-        FAddOns.Tell(&TSaleAddOn::ArticleSet, Entered, PackCode);
-        DistributeAndPrice(Entered);
-    } else {
-        Entered.Clear();
-    }
+    ChangeWhole(Entered, [&] {
+        Entered.Assign(Line);
+        if (PackCode.isEmpty() || FAddOns.AllAgree(&TSaleAddOn::AcceptPack, Entered, PackCode)) {
+            FAddOns.Tell(&TSaleAddOn::ArticleSet, Entered, PackCode);
+            DistributeAndPrice(Entered);
+        } else {
+            Entered.Clear();
+        }
+    });
     GoTo(WorkingRow());
 }
 

@@ -51,3 +51,50 @@ TEST_F(CalculatorsBehindAWeakLine, AScannedMedicineIsOnItsLineOrInTheField)
     ScanAtEachStep<TPrescriptionPriceCalcDlgForm>(
         [](TForm& Window) { return Find<QWidget>(Window, "edArticleQuantity"); }, "1", 0);
 }
+
+// The second of two scans finds the first one's quantity in its way.
+TEST_F(CalculatorsBehindAWeakLine, NeitherOfTwoScansIsLost)
+{
+    for (const auto& [ID, Barcode] : {std::pair(Tablets, "3800000000301"), {Syrup, "3800000000302"}}) {
+        TArticle Medicine;
+        Medicine.Load(ID);
+        Medicine.SetBARCODE1(Barcode);
+        Medicine.Save(false);
+    }
+    const auto ScanSyrupAtEachStep = [&](TForm& Window, const std::function<void()>& Expect) {
+        Scan("3800000000301");
+        Line->BreakAtEachStepOf([] { Scan("3800000000302"); },
+                                [&] {
+                                    if (auto* Field = qobject_cast<QLineEdit*>(Window.focusWidget());
+                                        Field && Field->isModified() && Field->text() == "3800000000302")
+                                        Press(Qt::Key_Return);
+                                    Expect();
+                                });
+    };
+    Calculate<TPrescriptionPriceCalcDlgForm>([&](TForm& Window) {
+        int Bottles = 0;
+        ScanSyrupAtEachStep(Window, [&] {
+            EXPECT_EQ(Find<QLineEdit>(Window, "edArticleCode")->text(), "ZS001");
+            EXPECT_EQ(Find<QLineEdit>(Window, "edArticleQuantity")->text(), QString::number(++Bottles));
+            Scan("3800000000301");
+        });
+        EXPECT_GT(Bottles, 5);
+        Answers.Click("Yes");
+        Answers.Click("OK");
+        Window.close();
+    });
+    Calculate<TPrescriptionCalcForm>([&](TForm& Window) {
+        int Steps = 0;
+        ScanSyrupAtEachStep(Window, [&] {
+            ++Steps;
+            EXPECT_EQ(Find<QLineEdit>(*Find<QWidget>(Window, "Line2"), "edPrescribedQnt")->text(), "1");
+            Answers.Click("OK");
+            Press(Qt::Key_F8);
+            Return(Window);
+            Find<QWidget>(*Find<QWidget>(Window, "Line1"), "edPrescribedQnt")->setFocus();
+        });
+        EXPECT_GT(Steps, 5);
+        Answers.Click("OK");
+        Window.close();
+    });
+}

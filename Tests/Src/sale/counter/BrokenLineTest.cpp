@@ -125,6 +125,33 @@ TEST_F(BrokenLine, EachScannedPackIsInTheTextModesSaleOnce)
     TDOSSaleEditDlgForm().Execute();
 }
 
+TEST_F(BrokenLine, NeitherOfTwoScansIsLostInTheTextMode)
+{
+    Change("UPDATE DELIVERY_ITEM SET QUANTITY = 100, QUANTITY_LEFT = 100 WHERE ID = :ID", {{"ID", SyrupLot}});
+    ASSERT_TRUE(CheckN18DeviceBeforeSale());
+    Answers.Do([&](TForm& Window) {
+        const TSaleDocument& Sale = dynamic_cast<TSaleHost&>(Window).Document();
+        int Times = 0;
+        Scan(AspirinCode);
+        Line->BreakAtEachStepOf([] { Scan(SyrupCode); },
+                                [&] {
+                                    TakeWhatStandsInTheField(Window);
+                                    Press(Qt::Key_Return);
+                                    QList<int> Sold;
+                                    for (const TSaleLine* Each : Sale.Lines())
+                                        Sold << Each->DistributedQuantity();
+                                    std::ranges::sort(Sold);
+                                    ++Times;
+                                    EXPECT_EQ(Sold, (QList{Times, 20 * Times}));
+                                    Scan(AspirinCode);
+                                });
+        EXPECT_GT(Times, 5);
+        Answers.Do([](TForm&) { Press(Qt::Key_Escape); });
+        Press(Qt::Key_Escape);
+    });
+    TDOSSaleEditDlgForm().Execute();
+}
+
 // An empty window would delete the sale when it is closed.
 TEST_F(BrokenLine, ASaleThatIsReadAnewIsWholeAfterwards)
 {
