@@ -105,7 +105,8 @@ QStringList TLumethToolsNzokFileRequest::GetParams() const
 void TLumethToolsNzokFileRequest::ParseReply(const QString& Reply)
 {
     DocumentNo = GetXMLTagText(Reply, "documentno");
-    if (DocumentNo.trimmed().isEmpty())
+    IsAnswerLost = DocumentNo.trimmed().isEmpty();
+    if (IsAnswerLost)
         ErrorMessage = "В отговора на НЗОК липсва номер на документа. Проверете дали файлът е приет.";
 }
 

@@ -198,9 +198,12 @@ TEST_F(FundDocuments, TheReportGoesIntoAFolderAndToTheFund)
     EXPECT_EQ(PeriodOfReportFile(File), First);
     const int Document = FindFundInvoice(First, Last).ID;
     ExpectRefused([&] { ShowSentReport(Document); }, "Не сте изпратили");
-    Server.Raw = ""; // it takes the file and hangs up
-    EXPECT_THROW(SendReportFile(Document, File), EError);
-    ExpectRefused([&] { ShowSentReport(Document); }, "отговорът на НЗОК не е получен");
+    for (const QByteArray& Answer : {QByteArray("\0\0\0\x7<done/>", 11), QByteArray()}) {
+        Change("DELETE FROM RZOK_SERVICES");
+        Server.Raw = Answer; // it has taken the file, and gives no number or hangs up
+        EXPECT_THROW(SendReportFile(Document, File), EError);
+        ExpectRefused([&] { ShowSentReport(Document); }, "отговорът на НЗОК не е получен");
+    }
     Server.Raw.reset();
     Answers.Click("Yes"); // once more
     Answers.Click("OK");
