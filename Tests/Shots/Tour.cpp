@@ -173,14 +173,12 @@ void Shots::VisitChildren()
 }
 
 // A column whose field its data set doesn't have stays empty without a word, and a label shows its tags
-// unless it says that it has some. What a toolbar has no room for is out of sight and reach of the keyboard.
+// unless it says that it has some.
 void Shots::ExpectLegible(const QWidget& Window)
 {
     for (const QLabel* Label : Window.findChildren<QLabel*>())
         EXPECT_FALSE(Label->textFormat() == Qt::PlainText && Qt::mightBeRichText(Label->text()))
             << qPrintable(TAlbum::NameOf(Window) + ": " + Label->text());
-    for (const QWidget* More : Window.findChildren<QWidget*>("qt_toolbar_ext_button"))
-        EXPECT_FALSE(More->isVisible()) << qPrintable(TAlbum::NameOf(Window) + " has no room for a toolbar");
     const QString FilledByWindow = "TMultipleDocumentLookupFrm.dgrRecords.QUANTITY_ORDERED";
     for (const TGrid* Grid : Window.findChildren<TGrid*>())
         if (const TDataSet* Rows = Grid->DataSet(); Rows && Rows->IsOpen())
@@ -198,6 +196,9 @@ void Shots::Keep(QWidget& Window)
     const auto Take = [&](const QString& Suffix) {
         ExpectLegible(Window);
         FAlbum.Keep(Window, Suffix);
+        for (const QWidget* More : Window.findChildren<QWidget*>("qt_toolbar_ext_button"))
+            EXPECT_FALSE(More->isVisible())
+                << qPrintable(TAlbum::NameOf(Window) + " hides tools behind an arrow");
     };
     Take({});
     if (auto* Settings = Window.findChild<TSettingsPages*>()) {
