@@ -237,8 +237,8 @@ CREATE TABLE Z_AUTOGEN_DELIVERY_ITEM (
 );
 CREATE SEQUENCE Z_AUTOGEN_DELIVERY_ITEM_ID;
 
--- A workstation's recovery file whose delivery, or issue document, has been saved, until that workstation has deleted it.
-CREATE TABLE SAVED_DELIVERY_FILE (
+-- A workstation's recovery file whose document has been saved, until that workstation has deleted it.
+CREATE TABLE SAVED_FILE (
     DIGEST      VARCHAR(64) NOT NULL PRIMARY KEY,  -- SHA-256 of its content
     DOCUMENT_NO INTEGER NOT NULL                   -- that the document got
 );

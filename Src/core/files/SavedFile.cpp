@@ -18,13 +18,13 @@ static QString DigestOf(const QString& FileName)
 void NoteSavedFile(const QString& FileName, int DocumentNo)
 {
     if (const QString Digest = DigestOf(FileName); !Digest.isEmpty())
-        ExecSQL("UPDATE OR INSERT INTO SAVED_DELIVERY_FILE (DIGEST, DOCUMENT_NO) VALUES (:DIGEST, :NO)",
+        ExecSQL("UPDATE OR INSERT INTO SAVED_FILE (DIGEST, DOCUMENT_NO) VALUES (:DIGEST, :NO)",
                 {{"DIGEST", Digest}, {"NO", DocumentNo}});
 }
 
 int SavedFromRecoverFile(const QString& FileName)
 {
-    return GetQueryValue("SELECT DOCUMENT_NO FROM SAVED_DELIVERY_FILE WHERE DIGEST = :DIGEST",
+    return GetQueryValue("SELECT DOCUMENT_NO FROM SAVED_FILE WHERE DIGEST = :DIGEST",
                          {{"DIGEST", DigestOf(FileName)}})
         .toInt();
 }
@@ -35,6 +35,6 @@ void DropRecoverFile(TKeptWork& Kept)
     Kept.Drop();
     if (!Digest.isEmpty() && !Kept.IsWaiting())
         ChangeDatabase({}, [&] {
-            ExecSQL("DELETE FROM SAVED_DELIVERY_FILE WHERE DIGEST = :DIGEST", {{"DIGEST", Digest}});
+            ExecSQL("DELETE FROM SAVED_FILE WHERE DIGEST = :DIGEST", {{"DIGEST", Digest}});
         });
 }

@@ -170,7 +170,7 @@ TEST_F(GoodsReceipt, IsNotResumedWhenThePowerFailedAfterItsCommit)
         EXPECT_THAT(Answers.Seen().last(2).first().toStdString(),
                     HasSubstr("с номер " + std::to_string(Saved.DOCUMENT_NO())));
         EXPECT_FALSE(QFile::exists(DeliveryRecoverFile(dkFreeSale)));
-        EXPECT_EQ(RowsOf("SAVED_DELIVERY_FILE"), 0);
+        EXPECT_EQ(RowsOf("SAVED_FILE"), 0);
     };
     TDelivery Delivery;
     Head(Delivery);

@@ -114,7 +114,7 @@ TEST_F(IssueEditor, AWriteOffComesBackAfterAPowerCutAndOnlyUntilItIsSaved)
     Answers.Click("acCancel");
     DiscardArticles();
     EXPECT_TRUE(Answers.Seen().join('\n').contains("било записано"));
-    EXPECT_EQ(RowsOf("SAVED_DELIVERY_FILE"), 0);
+    EXPECT_EQ(RowsOf("SAVED_FILE"), 0);
 }
 
 TEST_F(IssueEditor, PointsAreWholeAndOnTheCard)
