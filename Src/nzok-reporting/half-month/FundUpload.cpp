@@ -6,6 +6,7 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/FileStore.h"
+#include "Src/core/Failures.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/e-prescriptions/fund/NhifServicesFileStatusDialogForm.h"
@@ -46,6 +47,8 @@ void StoreState(const TFundUpload& Upload, const TSendingState& From, const TSen
                                         {"BEFORE", From.Since}});
         if (Changed == 0)
             throw EError("Документът се изпраща от друго работно място. Отворете периода отново.");
+        if (!To.FundNo.isEmpty())
+            Upload.OnArrived();
     });
 }
 
@@ -107,7 +110,15 @@ bool SendToFund(const TFundUpload& Upload)
                 [&] { StoreState(Upload, Sending, Before); });
     if (FundNo.trimmed().isEmpty())
         throw EError("НЗОК не е върнала номер на изпратения файл.");
-    StoreState(Upload, Sending, {{}, FundNo.trimmed()});
+    try {
+        StoreState(Upload, Sending, {{}, FundNo.trimmed()});
+    } catch (const EError& Error) {
+        if (IsLostConnection(Error))
+            throw;
+        throw EError(Format("НЗОК прие документа под номер %s, но номерът не е записан:\r\n%s\r\n\r\n"
+                            "Изпратете го отново. Програмата ще попита дали е приет и ще поиска този номер.",
+                            {FundNo.trimmed(), Error.Message()}));
+    }
     return true;
 }
 

@@ -40,7 +40,7 @@ void StoreReport(const TReportHead& Head, const TFundReport& Report, const QDate
 }
 
 // What came back before the report was made isn't in it. The fund goes by the last one, and gets no money
-// back for that.
+// back for that, unless it has already told by notices what it pays.
 void ForgetWhatCameBack(int ReportID)
 {
     ChangeDatabase({lkSales}, [&] {
@@ -51,6 +51,9 @@ void ForgetWhatCameBack(int ReportID)
                           JOIN PRESCRIPTION P ON P.ID = S.ID
                           JOIN N18_SALE N ON N.ID = S.ID
                           WHERE R.ID = :REPORT AND N.IS_STORNED = 'T'
+                            AND NOT EXISTS (SELECT 1
+                                            FROM NHIF_REPORT_MN_DATA M
+                                            WHERE M.DATE_FROM >= R.FROM_DATE AND M.DATE_TO <= R.TO_DATE)
                             AND NOT EXISTS (SELECT 1
                                             FROM SALE_COR C
                                             LEFT JOIN N18_SALE_COR D ON D.ID = C.ID
@@ -97,7 +100,8 @@ TFundUpload TNZOKReportDocumentsForm::ReportUpload() const
             .NumberColumn = "PIS_FILE_ID",
             .ID = FReport.ID,
             .FileStoreID = FReport.FileStoreID,
-            .Missing = MissingReport};
+            .Missing = MissingReport,
+            .OnArrived = [ID = FReport.ID] { ForgetWhatCameBack(ID); }};
 }
 
 void TNZOKReportDocumentsForm::acSendXMLExecute()
@@ -118,11 +122,8 @@ void TNZOKReportDocumentsForm::acSendXMLExecute()
     if (!MaySendReport(First(), false)) // of its own uploads the next step knows
         return;
     Send(ReportUpload());
-    if (!FReport.IsSent())
-        return;
-    FLog->hide(); // it stands before the notices, and nothing that it names can be mended any more
-    if (FNotices->IsEmpty())
-        ForgetWhatCameBack(FReport.ID);
+    if (FReport.IsSent())
+        FLog->hide(); // it stands before the notices, and nothing that it names can be mended any more
 }
 
 void TNZOKReportDocumentsForm::acCheckXMLExecute()

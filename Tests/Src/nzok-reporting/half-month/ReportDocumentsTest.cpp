@@ -175,8 +175,20 @@ TEST_F(MonthsEnd, OnlyWhatTheFundHasInItsLastReportGoesBackToIt)
     Change("UPDATE N18_SALE SET REGISTER_DATE = START_DATE");
     BringOneBack();
     EXPECT_GT(Claimed(TFundClaim::OnlyStorned), Refused);
-    ReportAgain(); // without it
-    EXPECT_EQ(Claimed(TFundClaim::OnlyStorned), Refused);
+    Change("CREATE EXCEPTION DISK_FULL 'full'");
+    Change("CREATE TRIGGER NOTHING_FORGOTTEN FOR SALE_ITEM BEFORE UPDATE AS BEGIN EXCEPTION DISK_FULL; END");
+    Answers.Click("OK");
+    Answers.Click("OK"); // the fund has it, and here nothing is noted
+    RunAction(*Window, "acGenerateXML");
+    PressDue("acSendXML");
+    const QString FundNo = Gateway.Fund.Files().last().No;
+    EXPECT_TRUE(Answers.Seen().last().contains("под номер " + FundNo)) << Answers.Seen().last().toStdString();
+    EXPECT_GT(Claimed(TFundClaim::OnlyStorned), Refused);
+    Change("DROP TRIGGER NOTHING_FORGOTTEN");
+    Answers.Click("Yes");
+    Answers.Do(Entering(FundNo));
+    PressDue("acSendXML");
+    EXPECT_EQ(Claimed(TFundClaim::OnlyStorned), Refused) << "the report is without it";
     EXPECT_EQ(Claimed(TFundClaim::WithStorned), Claimed(TFundClaim::Claimed) + Refused);
 
     BringOneBack();
