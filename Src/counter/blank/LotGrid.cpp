@@ -85,6 +85,15 @@ void TLotGrid::ShowLots(int Required)
     ShowTaken();
 }
 
+void TLotGrid::PutBack(const QList<TLot>& Before)
+{
+    mtblStickers->Cancel();
+    const int Current = mtblStickers->Current()["DELIVERY_ITEM_ID"].toInt();
+    FLots = Before;
+    ShowLots(FRequired);
+    mtblStickers->Locate("DELIVERY_ITEM_ID", Current);
+}
+
 QString TLotGrid::QuantityText(int Quantity) const
 {
     return QuantityToMeasuresText(Quantity, FArticle.PackMeasureID(), FArticle.Measures());

@@ -44,6 +44,7 @@ public:
     void AllowStickerChange(const QStringList& Offered = {}); // none offered: any may be typed
 
     void ShowLots(int Required); // whenever the list of lots is another one; more than that can't be taken
+    void PutBack(const QList<TLot>& Before);
     int Missing() const { return FRequired - TotalTaken(FLots); }
     QString QuantityText(int Quantity) const; // "2" for whole packs, else "2/5"
 

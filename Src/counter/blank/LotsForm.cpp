@@ -17,6 +17,7 @@ TLotsForm::TLotsForm(const TArticle& Article, QList<TLot>& Lots, QWidget* Owner)
 {
     acShowHelp->setToolTip("Клавиши за работа");
     EnableWhen({acOK}, [this] { return !FLots.isEmpty(); });
+    FStray.BeforeKeys = [this] { FBeforeKeys = FLots; };
     FormStore.Keep({FGrid->dgrSticker, FGrid->findChild<QSplitter*>()});
 }
 
@@ -41,6 +42,12 @@ void TLotsForm::Propose(int Required, const QString& DistributedBy)
     setWindowTitle(
         Format("Разпределяне на %s %s (%d %s) по %s", {FGrid->QuantityText(Required), PackName(), Required,
                                                        FArticle.AtomicMeasureName(), DistributedBy}));
+}
+
+// Whatever cell or button has the focus: it may change during a scan.
+bool TLotsForm::KeyPreview(QKeyEvent& Key)
+{
+    return FStray.Refuse(Key, FGrid, [this] { FGrid->PutBack(FBeforeKeys); }) || FGrid->TakeKey(Key);
 }
 
 QString TLotsForm::PackName() const

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Src/counter/blank/LotGrid.h"
+#include "Src/nomenclatures/lookups/StrayScans.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
 // The window around a TLotGrid. A kind of sale derives its own, proposes the lots and applies them
@@ -21,7 +22,7 @@ protected:
 
     void Propose(int Required, const QString& DistributedBy); // shows the lots as they are now
 
-    bool KeyPreview(QKeyEvent& Key) override { return FGrid->TakeKey(Key); }
+    bool KeyPreview(QKeyEvent& Key) override;
 
     TLotGrid* const FGrid;
 
@@ -33,4 +34,6 @@ private:
 
     const TArticle& FArticle;
     const QList<TLot>& FLots;
+    QList<TLot> FBeforeKeys;
+    TStrayScans FStray;
 };

@@ -24,6 +24,8 @@ std::optional<QString> TStrayScans::See(const QKeyEvent& Key, QWidget* Field)
     if (Pause > ScannerPauseMs || Field != FField || Key.key() == Qt::Key_Tab)
         FKeys.clear();
     if (!IsEnter(Key)) {
+        if (FKeys.empty())
+            BeforeKeys();
         if (const QLineEdit* Edit = EditIn(Field); Edit && FKeys.empty()) {
             FBefore = Edit->text();
             FWasModified = Edit->isModified();
@@ -60,6 +62,16 @@ bool TStrayScans::Take(const QKeyEvent& Key, QWidget* Field,
     if (Code)
         Insist([&] { IsTaken = TakeCode(*Code); });
     return IsTaken;
+}
+
+bool TStrayScans::Refuse(const QKeyEvent& Key, QWidget* Field, const std::function<void()>& PutBack)
+{
+    return Take(Key, Field, [&](const QString& Code) -> bool {
+        GiveBack();
+        PutBack();
+        throw EError(
+            Format("Кодът \"%s\" не е въведен. Потвърдете количествата и го сканирайте отново.", {Code}));
+    });
 }
 
 bool NamesGoods(const QString& Code)

@@ -18,12 +18,17 @@
 //         ...
 class TStrayScans {
 public:
+    std::function<void()> BeforeKeys = [] {}; // the first of some that may become a code
+
     std::optional<QString> See(const QKeyEvent& Key, QWidget* Field); // a code, at its Enter
     void GiveBack();                                                  // the field shows what it held before
 
     // Where a code is seen, TakeCode gives the field back and uses it, or answers false: then the field has
     // it.
     bool Take(const QKeyEvent& Key, QWidget* Field, const std::function<bool(const QString& Code)>& TakeCode);
+    // Where lots are chosen the next article is no quantity, and its Enter agrees to nothing: the user is
+    // told.
+    bool Refuse(const QKeyEvent& Key, QWidget* Field, const std::function<void()>& PutBack = [] {});
 
 private:
     TKeyPresses FKeys;

@@ -83,16 +83,6 @@ void TSaleQntDistributeDlgForm::DoAfterShow()
     sbxLots->ensureWidgetVisible(Edit);
 }
 
-// The next article is no quantity, and its Enter agrees to nothing.
-bool TSaleQntDistributeDlgForm::KeyPreview(QKeyEvent& Key)
-{
-    return FStray.Take(Key, focusWidget(), [this](const QString& Code) -> bool {
-        FStray.GiveBack();
-        throw EError(
-            Format("Кодът \"%s\" не е въведен. Потвърдете количествата и го сканирайте отново.", {Code}));
-    });
-}
-
 void TSaleQntDistributeDlgForm::SortBy(TLotOrder Criterion, bool KeepOthers)
 {
     if (!KeepOthers)

@@ -34,7 +34,7 @@ private:
     void Choose(qsizetype Index, const QString& Text);
 
     void DoAfterShow() override;
-    bool KeyPreview(QKeyEvent& Key) override;
+    bool KeyPreview(QKeyEvent& Key) override { return FStray.Refuse(Key, focusWidget()); }
     void acConfirmExecute() { CloseWith(mrOk); }
     void acCancelExecute() { CloseWith(mrCancel); }
 

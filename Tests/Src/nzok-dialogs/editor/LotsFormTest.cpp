@@ -1,6 +1,7 @@
 #include "Platform/grid/Grid.h"
 #include "Src/nzok-dialogs/NZOKDialogs.h"
 #include "Tests/Src/nzok-prescriptions/OwnMedicines.h"
+#include "Tests/Support/Keys.h"
 
 #include <QTest>
 
@@ -68,6 +69,23 @@ TEST_F(FundLots, WhatIsLeftOverIsAskedAboutAndNothingIsRefused)
         Lots.CloseWith(mrCancel);
     }));
     EXPECT_TRUE(Answers.Seen().last().contains("трябва да е по-голямо от 0"));
+}
+
+TEST_F(FundLots, AScanIsNeitherAQuantityNorASticker)
+{
+    AppOptions->SetAllowPrescStickerChange(true);
+    for (const char* Column : {"GIVEN_QUANTITY", "STICKER"}) {
+        EXPECT_TRUE(Distribute({Qt::Key_Delete}, [&](TForm& Lots) {
+            Find<TGrid>(Lots, "dgrSticker")->SetCurrentField(Column);
+            Answers.Click("OK");
+            ScanAt(Lots, "010380000000002810LOT-7-B");
+            EXPECT_TRUE(Answers.Seen().last().contains("10LOT-7-B\" не е въведен"));
+            Answers.CloseWith(mrNo);
+            Confirm(Lots);
+        }));
+        EXPECT_EQ(TakenBy(Line), (TTaken{{First, 59}})) << Column;
+    }
+    EXPECT_EQ(There(QString("SELECT STICKER FROM DELIVERY_ITEM WHERE ID = %1").arg(Second)), "BB");
 }
 
 TEST_F(FundLots, AChangedStickerIsStoredUnlessTheLotIsOldAndTheStickerIsNone)
