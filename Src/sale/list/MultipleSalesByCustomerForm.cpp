@@ -15,24 +15,37 @@
 
 namespace {
 
-// The payment types 1, 5 and 13 are added up as cash, all others as through a bank. What came back as a whole is
-// listed, but not marked.
-constexpr char SelectSalesOfPeriod[] = R"(
-    SELECT IIF(S.CUSTOMER_ID = :CUSTOMER_ID AND CAST(S.SALE_DATE AS DATE) = :SALE_DAY
-               AND EXISTS (SELECT 1 FROM SALE_ITEM I
-                           WHERE I.SALE_ID = S.ID
-                             AND I.GIVEN_QUANTITY > (SELECT COALESCE(-SUM(K.DELTA_QUANTITY), 0) FROM SALE_COR_ITEM K
-                                                     WHERE K.SALE_ITEM_ID = I.ID)), 'T', 'F') IS_MARKED,
+const char HasGoodsLeft[] = R"(
+    EXISTS (SELECT 1 FROM SALE_ITEM I
+            WHERE I.SALE_ID = S.ID
+              AND I.GIVEN_QUANTITY > (SELECT COALESCE(-SUM(K.DELTA_QUANTITY), 0) FROM SALE_COR_ITEM K
+                                      WHERE K.SALE_ITEM_ID = I.ID)))";
+
+// Below 0. A prescription comes back only as a whole.
+const char GivenBack[] = R"(
+    COALESCE(IIF(S.SALE_TYPE_ID = 2,
+                 (SELECT FIRST 1 F.REIMBURSED - F.TOTAL FROM SALE_COR WHERE SALE_ID = S.ID),
+                 (SELECT SUM(B.TOTAL)
+                  FROM SALE_COR N
+                  LEFT JOIN SP_SALE_COR_TOTAL(N.ID) B ON TRUE
+                  WHERE N.SALE_ID = S.ID)), 0))";
+
+// The payment types 1, 5 and 13 are added up as cash, all others as through a bank. What came back as a whole
+// is listed, but not marked.
+const QString SelectSalesOfPeriod = QString(R"(
+    SELECT IIF(S.CUSTOMER_ID = :CUSTOMER_ID AND CAST(S.SALE_DATE AS DATE) = :SALE_DAY AND %1, 'T', 'F') IS_MARKED,
            S.ID, C.NAME CUSTOMER_NAME, S.DOCUMENT_NO SALE_DOCUMENT_NO, S.SALE_DATE,
            TRIM(CASE WHEN S.SALE_TYPE_ID = 2 THEN 'НЗОК' WHEN DS.ID IS NOT NULL THEN 'Опиати'
                      WHEN VS.IS_VETERAN_SALE = 'T' THEN 'Ветеран' ELSE 'Свободна' END) SALE_TYPE,
            CASE WHEN S.PAYMENT_TYPE_ID IN (1, 5, 13) THEN IIF(S.SALE_TYPE_ID = 2, F.TOTAL - F.REIMBURSED, T.TOTAL)
                 ELSE (SELECT COALESCE(SUM(M.PAYMENT_AMOUNT), 0) FROM SALE_MIXED_PAYMENT M
-                      WHERE M.SALE_ID = S.ID AND M.PAYMENT_TYPE_ID IN (1, 5, 13)) END SALE_TOTAL,
+                      WHERE M.SALE_ID = S.ID AND M.PAYMENT_TYPE_ID IN (1, 5, 13)) END
+               + IIF(FN_REFUND_PAYMENT_TYPE(S.ID) IN (1, 5, 13), %2, 0) SALE_TOTAL,
            CASE WHEN S.PAYMENT_TYPE_ID NOT IN (1, 5, 13, 14) THEN IIF(S.SALE_TYPE_ID = 2, F.TOTAL - F.REIMBURSED, T.TOTAL)
                 ELSE (SELECT COALESCE(SUM(M.PAYMENT_AMOUNT), 0) FROM SALE_MIXED_PAYMENT M
-                      WHERE M.SALE_ID = S.ID AND M.PAYMENT_TYPE_ID NOT IN (1, 5, 13)) END SALE_TOTAL_BANK,
-           IIF(S.SALE_TYPE_ID = 2, F.REIMBURSED, T.REIMBURSED) REIMBURSATION_TOTAL,
+                      WHERE M.SALE_ID = S.ID AND M.PAYMENT_TYPE_ID NOT IN (1, 5, 13)) END
+               + IIF(FN_REFUND_PAYMENT_TYPE(S.ID) IN (1, 5, 13), 0, %2) SALE_TOTAL_BANK,
+           CASE WHEN NOT %1 THEN 0 WHEN S.SALE_TYPE_ID = 2 THEN F.REIMBURSED ELSE T.REIMBURSED END REIMBURSATION_TOTAL,
            PT.NAME SALE_PAYMENT_TYPE_NAME, U.NAME SALE_USER_NAME, COALESCE(S.IS_TICKET_PRINTED, 'F') IS_TICKET_PRINTED,
            COALESCE(P.PRESCRIPTION_NO, DS.SALE_DOC_NO, PS.PRESCRIPTION_NO) PRESCRIPTION_NO,
            COALESCE(P.PRESCRIPTION_DATE, DS.PRESCRIPTION_DATE, PS.PRESCRIPTION_DATE) PRESCRIPTION_DATE,
@@ -53,7 +66,8 @@ constexpr char SelectSalesOfPeriod[] = R"(
     WHERE S.SALE_DATE BETWEEN :START_DATE AND :END_DATE
       AND EXISTS (SELECT 1 FROM SALE_ITEM SI WHERE SI.SALE_ID = S.ID)
       AND (S.USER_ID = :USER_ID OR S.SALE_TYPE_ID + 0 IN (:FREE_OF_OTHERS, :FUND_OF_OTHERS))
-    ORDER BY S.SALE_DATE DESC)";
+    ORDER BY S.SALE_DATE DESC)")
+                                        .arg(HasGoodsLeft, GivenBack);
 
 void PaintSaleKind(TGridCell& Cell)
 {

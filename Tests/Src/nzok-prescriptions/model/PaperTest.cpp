@@ -131,6 +131,13 @@ TEST_F(PrescriptionPaper, AStornoGivesBackWhatThePatientPaidAndFreesTheNumber)
     ASSERT_EQ(Desk.Receipts().size(), 2u);
     EXPECT_EQ(std::tuple(Desk.Receipts().back().Total, Left(A), Left(B)), std::tuple(Leva("11.79"), 20, 40));
 
+    TMultipleSalesByCustomerForm Calculator(Rp->Customer.ID(), N18Date(), N18Date().startOfDay(),
+                                            N18Date().endOfDay());
+    TDataSet& Sales = *Find<TGrid>(Calculator, "dgrData")->DataSet();
+    ASSERT_TRUE(Sales.Locate("ID", Rp->ID()));
+    EXPECT_EQ(std::pair(Sales["SALE_TOTAL"].AsCurrency(), Sales["REIMBURSATION_TOTAL"].AsCurrency()),
+              std::pair(Currency(0), Currency(0)));
+
     const auto Storned = LoadPrescription(Rp->ID());
     Storned->SetRemark("върната");
     Storned->Save();

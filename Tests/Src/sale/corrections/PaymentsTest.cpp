@@ -117,12 +117,13 @@ TEST_F(CustomerPayments, WhoComesBackToThemSeesWhatWasSoldMeanwhile)
     EXPECT_EQ(NotPaid(), 6) << "of the same document, by what was typed before";
 }
 
-TEST_F(CustomerPayments, WhatCameBackAsAWholeIsNotInTheCustomersSumOfTheDay)
+TEST_F(CustomerPayments, WhatCameBackIsNotInTheCustomersSumOfTheDay)
 {
-    const auto Returned = [](int Packs) {
+    const auto Returned = [](int Packs, int PaymentType) {
         const auto Sale = NewSale();
         Sale->Customer.Load(9001);
-        Sell(*Sale, Stocked("10"), "2");
+        Sale->SetPaymentType(PaymentType);
+        Sell(*Sale, Stocked("10"), "3");
         Sale->Save();
         TSaleCorrection Note;
         Note.PrepareForSale(Sale->ID());
@@ -130,11 +131,15 @@ TEST_F(CustomerPayments, WhatCameBackAsAWholeIsNotInTheCustomersSumOfTheDay)
         Note.Save();
         return Sale->ID();
     };
-    Returned(2);
-    const int Kept = Returned(1);
+    const int Whole = Returned(3, ptCash), InCash = Returned(1, ptCash), Owed = Returned(1, ptDeferred);
     TMultipleSalesByCustomerForm Calculator(9001, N18Date(), N18Date().startOfDay(), N18Date().endOfDay());
-    TDataSet& Marked = *Find<TGrid>(Calculator, "dgrMarked")->DataSet();
-    EXPECT_EQ(std::pair(Marked.RowCount(), Marked["ID"].AsInteger()), std::pair(1, Kept));
+    EXPECT_EQ(Find<TGrid>(Calculator, "dgrMarked")->DataSet()->RowCount(), 2);
+    TDataSet& Sales = *Find<TGrid>(Calculator, "dgrData")->DataSet();
+    for (const auto& [ID, Cash, Bank] : {std::tuple(Whole, 0, 0), {InCash, 20, 0}, {Owed, 0, 20}}) {
+        ASSERT_TRUE(Sales.Locate("ID", ID));
+        EXPECT_EQ(std::pair(Sales["SALE_TOTAL"].AsCurrency(), Sales["SALE_TOTAL_BANK"].AsCurrency()),
+                  std::pair(Currency(Cash), Currency(Bank)));
+    }
 }
 
 TEST_F(CustomerPayments, DaysForPayingMakeADebtWhateverTheTypeOfPayment)
