@@ -171,6 +171,9 @@ private:
                    Text.contains("Количествата в продажбата се промениха")) {
             Tell("notes", "a sale changed while it was saved, and was confirmed once more");
             Window.CloseWith(mrOk);
+        } else if (Text.contains("приложени нови цени на НЗОК")) {
+            Tell("notes", "a prescription got the prices of a new list, and was confirmed once more");
+            Window.CloseWith(mrOk);
         } else if (Text.contains("междувременно е зает")) {
             Tell("notes", "a prescription got another number than the window had shown");
             Window.CloseWith(mrOk);
