@@ -31,6 +31,7 @@ try {
     qputenv("QT_HASH_SEED", "0");
     qputenv("FIREBIRD", SourcePath("Database/firebird").toUtf8());
     qputenv("TZ", "Europe/Sofia");
+    qputenv("LC_ALL", "C.UTF-8"); // the program's folders have Bulgarian names
     TApplication Application(Count, Words);
     QLocale::setDefault(QLocale(QLocale::Bulgarian));
     QCoreApplication::setApplicationName("Таворин");
