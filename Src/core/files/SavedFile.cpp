@@ -2,6 +2,7 @@
 
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
 
 #include <QCryptographicHash>
 #include <QFile>
@@ -22,11 +23,16 @@ void NoteSavedFile(const QString& FileName, int DocumentNo)
                 {{"DIGEST", Digest}, {"NO", DocumentNo}});
 }
 
-int SavedFromRecoverFile(const QString& FileName)
+bool IsSavedAlready(TKeptWork& Kept, const QString& Message)
 {
-    return GetQueryValue("SELECT DOCUMENT_NO FROM SAVED_FILE WHERE DIGEST = :DIGEST",
-                         {{"DIGEST", DigestOf(FileName)}})
-        .toInt();
+    const int DocumentNo = GetQueryValue("SELECT DOCUMENT_NO FROM SAVED_FILE WHERE DIGEST = :DIGEST",
+                                         {{"DIGEST", DigestOf(Kept.FileName())}})
+                               .toInt();
+    if (DocumentNo <= 0)
+        return false;
+    ShowInfo(Format(Message, {DocumentNo}));
+    DropRecoverFile(Kept);
+    return true;
 }
 
 void DropRecoverFile(TKeptWork& Kept)

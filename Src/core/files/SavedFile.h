@@ -8,7 +8,8 @@
 
 void NoteSavedFile(const QString& FileName, int DocumentNo); // inside the unit that stores the document
 
-// The number of the document that the file was saved as; 0 while it is unfinished.
-int SavedFromRecoverFile(const QString& FileName);
+// Whether that was committed right before the break. Then the user is told, with the document's number in the
+// message, and the file goes.
+bool IsSavedAlready(TKeptWork& Kept, const QString& Message);
 
 void DropRecoverFile(TKeptWork& Kept);

@@ -28,13 +28,9 @@ bool Holds(int Right)
 
 bool Resume(TDelivery& Delivery, TKeptWork& Kept)
 {
-    if (const int Number = SavedFromRecoverFile(Kept.FileName()); Number > 0) {
-        ShowInfo(Format("Последната доставка е била записана преди прекъсването, с номер %d.\r\n"
-                        "Не я въвеждайте отново.",
-                        {Number}));
-        DropRecoverFile(Kept);
+    if (IsSavedAlready(Kept, "Последната доставка е била записана преди прекъсването, с номер %d.\r\n"
+                             "Не я въвеждайте отново."))
         return false;
-    }
     const TDeliveryKind Kind = Delivery.DeliveryKind();
     if (Kept.Resume("Внимание: Съществува съхранена информация за незавършена доставка!\r\n"
                     "Вероятно това е в резултат на срив в електрическата мрежа по време на въвеждане на "

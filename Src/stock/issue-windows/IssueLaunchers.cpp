@@ -65,13 +65,9 @@ QString IssueRecoverFile(const TIzpisvane& Document)
 
 bool Resume(TIzpisvane& Document, TKeptWork& Kept)
 {
-    if (const int Number = SavedFromRecoverFile(Kept.FileName()); Number > 0) {
-        ShowInfo(Format("Последното изписване е било записано преди прекъсването, с номер %d.\r\n"
-                        "Не го въвеждайте отново.",
-                        {Number}));
-        DropRecoverFile(Kept);
+    if (IsSavedAlready(Kept, "Последното изписване е било записано преди прекъсването, с номер %d.\r\n"
+                             "Не го въвеждайте отново."))
         return false;
-    }
     return Kept.Resume("Внимание: Съществува съхранена информация за незавършено изписване!\r\n"
                        "Вероятно това е в резултат на срив в електрическата мрежа по време на въвеждането му."
                        "\r\n\r\nЖелаете ли да продължите въвеждането на изписването от момента преди срива?",
