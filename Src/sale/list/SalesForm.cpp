@@ -1,6 +1,5 @@
 #include "Src/sale/list/SalesForm.h"
 
-#include "Platform/forms/HeldTimers.h"
 #include "Platform/grid/GridFilter.h"
 #include "Platform/grid/TitleHints.h"
 #include "Src/core/database/ChangeDatabase.h"
@@ -24,8 +23,7 @@
 #include "Src/sale/text-mode/DOSSaleEditDlgForm.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
-
-#include <QApplication>
+#include "Src/shared-ui/forms/ComingBack.h"
 
 namespace {
 
@@ -54,6 +52,7 @@ TSalesForm::TSalesForm(QWidget* Owner)
                     Owner)
 {
     setObjectName("SalesForm");
+    OnComingBack(*this, [this] { LookForInterruptedSale(); });
     for (const TPrescriptionFilter& Filter : PrescriptionFilters)
         cbxPrescriptionType->addItem(Filter.Caption);
     connect(cbxPrescriptionType, &QComboBox::activated, this,
@@ -164,14 +163,7 @@ void TSalesForm::DoAfterShow()
         ChangeDatabase({}, [&] { LastArtDenormAutoRecalcDate.Write(Today); });
     }
     TSaleListForm::DoAfterShow();
-    LookForInterruptedSale();
-}
-
-bool TSalesForm::event(QEvent* Event)
-{
-    if (Event->type() == QEvent::WindowActivate)
-        LookForInterruptedSale();
-    return TSaleListForm::event(Event);
+    CallWhenFree(this, [this] { LookForInterruptedSale(); });
 }
 
 void TSalesForm::SellScanned(TKeyPresses Scan)
@@ -181,10 +173,8 @@ void TSalesForm::SellScanned(TKeyPresses Scan)
 
 void TSalesForm::LookForInterruptedSale()
 {
-    CallSoon(this, [this] {
-        if (!QApplication::activeModalWidget() && OfferInterruptedSale())
-            ShowNewestSale();
-    });
+    if (OfferInterruptedSale())
+        ShowNewestSale();
 }
 
 void TSalesForm::acAddExecute()

@@ -47,7 +47,6 @@ protected:
     bool VoidRow() override;
     void PrintRows() override;
     void DoAfterShow() override;
-    bool event(QEvent* Event) override;
     void acAddExecute() override;
     void acEditExecute() override;
     void acDeleteExecute() override;

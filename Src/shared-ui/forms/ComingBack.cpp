@@ -18,10 +18,7 @@ private:
     bool eventFilter(QObject*, QEvent* Event) override
     {
         if (Event->type() == QEvent::WindowActivate)
-            CallSoon(this, [this] {
-                if (!QApplication::activeModalWidget())
-                    FWork();
-            });
+            CallWhenFree(this, FWork);
         return false;
     }
 
@@ -29,6 +26,14 @@ private:
 };
 
 } // namespace
+
+void CallWhenFree(QObject* Context, const std::function<void()>& Work)
+{
+    CallSoon(Context, [Work] {
+        if (!QApplication::activeModalWidget())
+            Work();
+    });
+}
 
 void OnComingBack(QWidget& Window, std::function<void()> Work)
 {

@@ -2,8 +2,12 @@
 
 #include <functional>
 
+class QObject;
 class QWidget;
 
-// Work runs when the user comes to the window from another one, in which he may have changed what this one
+// Work runs soon, unless a dialog is open by then.
+void CallWhenFree(QObject* Context, const std::function<void()>& Work);
+
+// The same when the user comes to the window from another one, in which he may have changed what this one
 // shows.
 void OnComingBack(QWidget& Window, std::function<void()> Work);
