@@ -2,6 +2,8 @@
 
 #include <QKeyEvent>
 
+constexpr int ScannerPauseMs = 60; // no scanner waits longer between two keys
+
 // Either of the two Enter keys, whatever is held with it.
 inline bool IsEnter(const QKeyEvent& Key)
 {

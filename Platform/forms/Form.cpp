@@ -159,9 +159,8 @@ static std::optional<quint64> UntakenKeyAt;
 
 static bool EndsScan(const QKeyEvent& Enter)
 {
-    constexpr quint64 QuickestHandMs = 60;
     const auto Before = std::exchange(UntakenKeyAt, std::nullopt);
-    return Before && Enter.timestamp() - *Before < QuickestHandMs;
+    return Before && Enter.timestamp() - *Before < ScannerPauseMs;
 }
 
 void TForm::keyPressEvent(QKeyEvent* Event)

@@ -1,14 +1,13 @@
 #pragma once
 
-#include <QKeyEvent>
+#include "Platform/forms/EnterKey.h"
 
 #include <deque>
 #include <memory>
 
 using TKeyPresses = std::deque<std::unique_ptr<QKeyEvent>>;
 
-constexpr int ScannerPauseMs = 60; // no scanner waits longer between two keys
-constexpr int ShortestCode = 6;    // anything shorter was typed by hand
+constexpr int ShortestCode = 6; // anything shorter was typed by hand
 
 bool HoldsCode(const TKeyPresses& Keys); // with its Enter
 
