@@ -176,8 +176,8 @@ void TNZOKReportDocumentsForm::ReloadPeriodData()
                         FReport.IsSent()     ? "изпратен под номер " + FReport.FundNo
                         : FReport.IsUnderWay ? "изпратен, но без отговор от НЗОК"
                                              : QString("не е изпратен")});
-        if (const QString Nos = UnreportedPrescriptionNos(First(), Last());
-            FReport.IsSent() && !Nos.isEmpty())
+        if (const QString Nos = FReport.IsSent() ? UnreportedPrescriptionNos(First(), Last()) : QString();
+            !Nos.isEmpty())
             State += Format("\nВ него липсват рецептите № %s, въведени след това.\n"
                             "За да бъдат платени, генерирайте и изпратете отчета отново.",
                             {Nos});

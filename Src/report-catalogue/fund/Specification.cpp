@@ -109,8 +109,9 @@ bool AskNZOKReportParameters(TOt4etPoNZOKDialog::EKind Kind, bool IsCorrection)
         ShowWarning(QString("ВНИМАНИЕ! Все още няма генериран отчет за периода %1 - %2. \n"
                             "Документът няма да съдържа попълнени данни за номер/дата на отчет!")
                         .arg(Dialog.StartDate.toString("dd.MM.yyyy"), Dialog.EndDate.toString("dd.MM.yyyy")));
-    const QString Unreported = UnreportedPrescriptionNos(Dialog.StartDate, Dialog.EndDate);
-    if (!IsCorrection && !Unreported.isEmpty())
+    if (const QString Unreported =
+            IsCorrection ? QString() : UnreportedPrescriptionNos(Dialog.StartDate, Dialog.EndDate);
+        !Unreported.isEmpty())
         ShowWarning(Format("След отчета към НЗОК са въведени рецепти № %s. Те не са в спецификацията.\r\n"
                            "За да бъдат платени, генерирайте и изпратете отчета отново.",
                            {Unreported}));
