@@ -47,10 +47,17 @@ bool IsReportedToFund(int SaleID)
         WHERE CAST(FROM_DATE AS DATE) = :FIRST_DAY AND CAST(TO_DATE AS DATE) = :LAST_DAY)",
                                                {{"FIRST_DAY", First}, {"LAST_DAY", Last}})
                                      .toList();
-    const bool IsOnPaper = Reports[0].toInt() == 0;
-    return IsOnPaper ||
-           (Reports[1].toInt() > 0 &&
-            !QueryHasRows("SELECT 1 FROM UNREPORTED_PRESCRIPTION WHERE ID = :ID", {{"ID", SaleID}}));
+    if (Reports[0].toInt() > 0)
+        return Reports[1].toInt() > 0 &&
+               !QueryHasRows("SELECT 1 FROM UNREPORTED_PRESCRIPTION WHERE ID = :ID", {{"ID", SaleID}});
+    // A report that is only written to a folder counts as handed in.
+    return !QueryHasRows(R"(
+        SELECT 1
+        FROM REPORTABLE_PRESCRIPTION
+        WHERE ID = :ID AND COMPLETED_AT > (SELECT MAX(GEN_DATE)
+                                           FROM RZOK_REPORT_STAT
+                                           WHERE PERIOD_START = :FIRST_DAY AND PERIOD_END = :LAST_DAY))",
+                         {{"ID", SaleID}, {"FIRST_DAY", First}, {"LAST_DAY", Last}});
 }
 
 QString UnreportedPrescriptionNos(QDate First, QDate Last)

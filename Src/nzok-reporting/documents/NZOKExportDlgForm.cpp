@@ -178,8 +178,10 @@ void TNZOKExportDlgForm::acOkExecute()
                    ? ExportNZOKReportXML(Folder, Number, Date, First(), Last())
                    : ExportNZOKReportText(Folder, Number, Date, First(), Last(), FIsEncrypted);
     };
-    if (Export())
-        CloseWith(mrOk);
+    if (!Export())
+        return;
+    AskWhetherReportIsHandedIn(First());
+    CloseWith(mrOk);
 }
 
 void TNZOKExportDlgForm::acSendToNzokExecute()

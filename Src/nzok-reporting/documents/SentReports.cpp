@@ -6,6 +6,7 @@
 #include "Src/core/AskOnce.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/e-prescriptions/fund/LumethToolsExchange.h"
@@ -13,6 +14,7 @@
 #include "Src/settings/AppGeneralOptions.h"
 
 #include <QRegularExpression>
+#include <QSet>
 
 namespace {
 
@@ -62,6 +64,22 @@ void StoreState(int DocumentID, const QVariant& Since, const QVariant& FundNo)
             "UPDATE OR INSERT INTO RZOK_SERVICES (ID, SENDING_SINCE, RZOK_TRACKING_NO) VALUES (:ID, :SINCE, :NO)",
             {{"ID", DocumentID}, {"SINCE", Since}, {"NO", FundNo}});
     });
+}
+
+// The half-month's prescriptions that came back, as long as no notice of the fund tells what it pays.
+const QString Returned = R"(
+    FROM SALE S
+    JOIN PRESCRIPTION P ON P.ID = S.ID
+    JOIN N18_SALE N ON N.ID = S.ID AND N.IS_STORNED = 'T'
+    LEFT JOIN NHIS_SALE H ON H.SALE_ID = S.ID
+    WHERE S.SALE_DATE >= :SINCE AND S.SALE_DATE < :UNTIL
+      AND NOT EXISTS (SELECT 1 FROM NHIF_REPORT_MN_DATA WHERE DATE_FROM >= :SINCE AND DATE_TO < :UNTIL))";
+
+TParams HalfMonthOf(QDate Day)
+{
+    QDate First, Last;
+    GetHalfMonthPeriod(Day, First, Last);
+    return {{"SINCE", First}, {"UNTIL", Last.addDays(1)}};
 }
 
 void DemandSigner()
@@ -139,11 +157,15 @@ void SendReportFile(int DocumentID, const QString& FileName)
         GetQueryValue("SELECT SENDING_SINCE, RZOK_TRACKING_NO FROM RZOK_SERVICES WHERE ID = :ID",
                       {{"ID", DocumentID}})
             .toList();
+    const QByteArray Sent = ReadFile(FileName);
     TLumethToolsNzokFileRequest Request(FileName);
     AskOnce([&] { StoreState(DocumentID, N18Now(), {}); },
             [&] { Run("Подписване на файла и изпращане към НЗОК", Request); },
             [&] { StoreState(DocumentID, Before.value(0), Before.value(1)); });
-    StoreState(DocumentID, {}, Request.DocumentNo.left(200));
+    ChangeDatabase({lkSales}, [&] {
+        StoreState(DocumentID, {}, Request.DocumentNo.left(200));
+        SettleReturns(PeriodOf(DocumentID), Sent);
+    });
     ShowInfo(
         "Успешно изпратихте файла към НЗОК! Можете да следите статуса на файла и да проверявате за грешки от "
         "\"Проверка на отчет към НЗОК\"!");
@@ -160,4 +182,42 @@ void ShowSentReport(int DocumentID)
     TLumethToolsNzokFileStatusRequest Request(Sent->FundNo);
     Run("Извличане на информация от НЗОК", Request);
     TNhifServicesFileStatusDialogForm(StatusText(Request.ReplyText)).ShowModal();
+}
+
+void SettleReturns(QDate First, const QByteArray& Report)
+{
+    static const QRegularExpression No(" prescriptionNo=\"([^\"]*)\"");
+    QSet<QString> Reported;
+    for (const auto& Found : No.globalMatch(TXMLDocument::Decode(Report)))
+        Reported.insert(Found.captured(1));
+    ChangeDatabase({lkSales}, [&] {
+        QHash<int, bool> IsReported;
+        const auto Sales =
+            OpenQuery("SELECT S.ID, P.PRESCRIPTION_NO, H.NRN_DISPENSATION" + Returned, HalfMonthOf(First));
+        for (; !Sales->IsEof(); Sales->Next())
+            IsReported[Sales->Field(0).AsInteger()] |= Reported.contains(Sales->Field(1).AsString()) ||
+                                                       Reported.contains(Sales->Field(2).AsString());
+        for (const auto& [SaleID, GoesBack] : IsReported.asKeyValueRange())
+            ExecSQL(
+                "UPDATE SALE_ITEM SET IS_STORNED = :STORNED WHERE SALE_ID = :ID AND IS_STORNED <> :STORNED",
+                {{"ID", SaleID}, {"STORNED", GoesBack ? "T" : "F"}});
+    });
+}
+
+void AskWhetherReportIsHandedIn(QDate First)
+{
+    if (FindSent(First, true))
+        return; // that one counts
+    const int Missing =
+        GetQueryValue("SELECT COUNT(DISTINCT S.ID)" + Returned +
+                          " AND EXISTS (SELECT 1 FROM SALE_ITEM WHERE SALE_ID = S.ID AND IS_STORNED = 'T')",
+                      HalfMonthOf(First))
+            .toInt();
+    if (Missing > 0 &&
+        Confirm(Format("Рецепти, сторнирани след предишния отчет: %d. В новия ги няма.\r\n"
+                       "Ще предадете ли на НЗОК новия вместо предишния?\r\n\r\n"
+                       "Ако да, отпечатайте отново и документа за периода: сумата му вече е друга.\r\n"
+                       "Ако не, сумите им се връщат с коригиращата спецификация и кредитното известие.",
+                       {Missing})))
+        SettleReturns(First, {});
 }

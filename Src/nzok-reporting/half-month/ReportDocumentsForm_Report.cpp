@@ -39,32 +39,6 @@ void StoreReport(const TReportHead& Head, const TFundReport& Report, const QDate
              {"FUND", Report.Totals.TotalValueOfDrugs}});
 }
 
-// What came back before the report was made isn't in it. The fund goes by the last one, and gets no money
-// back for that, unless it has already told by notices what it pays.
-void ForgetWhatCameBack(int ReportID)
-{
-    ChangeDatabase({lkSales}, [&] {
-        ExecSQL(R"(MERGE INTO SALE_ITEM I
-                   USING (SELECT S.ID
-                          FROM NHIF_REPORT_XML_DATA R
-                          JOIN SALE S ON S.SALE_DATE BETWEEN R.FROM_DATE AND R.TO_DATE
-                          JOIN PRESCRIPTION P ON P.ID = S.ID
-                          JOIN N18_SALE N ON N.ID = S.ID
-                          WHERE R.ID = :REPORT AND N.IS_STORNED = 'T'
-                            AND NOT EXISTS (SELECT 1
-                                            FROM NHIF_REPORT_MN_DATA M
-                                            WHERE M.DATE_FROM >= R.FROM_DATE AND M.DATE_TO <= R.TO_DATE)
-                            AND NOT EXISTS (SELECT 1
-                                            FROM SALE_COR C
-                                            LEFT JOIN N18_SALE_COR D ON D.ID = C.ID
-                                            WHERE C.SALE_ID = S.ID
-                                              AND COALESCE(D.REGISTER_DATE, C.DOCUMENT_DATE) > R.XML_GENERATE_DATE)) R
-                   ON I.SALE_ID = R.ID
-                   WHEN MATCHED AND I.IS_STORNED = 'T' THEN UPDATE SET IS_STORNED = 'F')",
-                {{"REPORT", ReportID}});
-    });
-}
-
 } // namespace
 
 TReportHead TNZOKReportDocumentsForm::Head() const
@@ -101,7 +75,7 @@ TFundUpload TNZOKReportDocumentsForm::ReportUpload() const
             .ID = FReport.ID,
             .FileStoreID = FReport.FileStoreID,
             .Missing = MissingReport,
-            .OnArrived = [ID = FReport.ID] { ForgetWhatCameBack(ID); }};
+            .OnArrived = [this, File = FReport.FileStoreID] { SettleReturns(First(), FileStoreLoad(File)); }};
 }
 
 void TNZOKReportDocumentsForm::acSendXMLExecute()

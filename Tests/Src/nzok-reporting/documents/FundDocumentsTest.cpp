@@ -3,15 +3,18 @@
 #include "Src/core/documents/InvoiceNumbers.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/e-prescriptions/fund/LumethToolsExchange.h"
+#include "Src/fiscal/documents/Storno.h"
 #include "Src/nzok-reporting/claim/FundClaim.h"
 #include "Src/nzok-reporting/documents/CorrectionInvoice.h"
 #include "Src/nzok-reporting/documents/CorrectionInvoiceForms.h"
 #include "Src/nzok-reporting/documents/NZOKExportDlgForm.h"
 #include "Src/nzok-reporting/documents/SentReports.h"
+#include "Src/nzok-reporting/file/FundReport.h"
 #include "Src/nzok-reporting/FundReporting.h"
 #include "Src/report-catalogue/ReportCatalogue.h"
 #include "Src/reports/catalogue/ReportController.h"
 #include "Src/reports/Reports.h"
+#include "Src/shared-ui/messages/NZOKUpdateProcessForm.h"
 #include "Tests/Peers/gateway/ToolServer.h"
 #include "Tests/Support/OpenPharmacy.h"
 
@@ -214,4 +217,61 @@ TEST_F(FundDocuments, TheReportGoesIntoAFolderAndToTheFund)
     Answers.Do([](TForm& Status) { Status.close(); });
     ShowSentReport(Document);
     EXPECT_THAT(Server.LastCommand.toStdString(), HasSubstr("7001"));
+}
+
+TEST_F(FundDocuments, WhatCameBackIsGivenBackOnlyWhereTheFundsReportHasIt)
+{
+    TSimulatedToolServer Server;
+    const QScopedValueRollback Port(LumethToolsPort, Server.Port());
+    const QTemporaryDir Folder;
+    const int Document = Report(7).ID;
+    const auto GivenBack = [&] {
+        return TFundClaim(DM->MainTransaction, First, Last, TFundClaim::OnlyStorned).Sums().Fund;
+    };
+    const auto BringOneBack = [&] {
+        const int SaleID = GetQueryValue(R"(SELECT MIN(S.ID)
+                                            FROM SALE S
+                                            JOIN PRESCRIPTION P ON P.ID = S.ID
+                                            JOIN N18_SALE N ON N.ID = S.ID
+                                            WHERE S.SALE_DATE >= :FIRST AND S.CUSTOMER_ID > 0
+                                              AND N.IS_STORNED IS DISTINCT FROM 'T')",
+                                         {{"FIRST", First}})
+                               .toInt();
+        ChangeDatabase({lkSales}, [&] { MarkN18SaleStorned(SaleID, true); });
+    };
+    const auto Write = [&](const char* Name) {
+        TNZOKUpdateProcessForm Log("");
+        const QString File = Folder.filePath(Name);
+        QDir().mkpath(File);
+        return MakeFundReport({.InvoiceNo = "7", .InvoiceDate = N18Date(), .First = First, .Last = Last},
+                              File, Log)
+            .FileName;
+    };
+    const auto Send = [&](const QString& File) {
+        Answers.Click("OK");
+        SendReportFile(Document, File);
+    };
+    Change("UPDATE SALE_ITEM SET IS_STORNED = 'F'");
+    const QString Whole = Write("first");
+    BringOneBack();
+    const Currency Once = GivenBack();
+    EXPECT_GT(Once, Currency());
+    Answers.Click("No"); // the second is only looked at
+    AskWhetherReportIsHandedIn(First);
+    EXPECT_EQ(GivenBack(), Once);
+    const QString Without = Write("second");
+    Answers.Click("Yes");
+    AskWhetherReportIsHandedIn(First);
+    EXPECT_EQ(GivenBack(), Currency());
+
+    Send(Whole);
+    EXPECT_EQ(GivenBack(), Once);
+    AskWhetherReportIsHandedIn(First); // it is known by now
+    Answers.Click("Yes");
+    Send(Without);
+    EXPECT_EQ(GivenBack(), Currency());
+
+    Change("UPDATE N18_SALE SET REGISTER_DATE = DATEADD(1 HOUR TO LOCALTIMESTAMP)"); // entered after the report
+    BringOneBack();
+    EXPECT_EQ(GivenBack(), Currency());
 }
