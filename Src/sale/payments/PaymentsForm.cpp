@@ -81,12 +81,12 @@ void TPaymentsForm::acPayExecute()
 {
     const Currency Amount = ToCents(Currency(std::clamp(edAmount->Value().toDouble(), -1e12, 1e12)));
     const int DocumentID = FDocuments->Field("ID").AsInteger();
-    const auto IsAcceptable = [&](Currency Open) {
+    const auto IsAcceptable = [&](TDataSet& Document) {
         if (Amount > 0)
-            return Amount <= Open;
-        return FKind.CanBeCredited && Amount < 0 && Amount >= Open;
+            return Amount <= Document["NOT_PAID"].AsCurrency();
+        return FKind.CanBeCredited && Amount < 0 && -Amount <= Document["PAID"].AsCurrency();
     };
-    if (IsAcceptable(NotPaid()) && dtpPaymentDate->date() < FDocuments->Field("DOCUMENT_DATE").AsDate()) {
+    if (IsAcceptable(*FDocuments) && dtpPaymentDate->date() < FDocuments->Field("DOCUMENT_DATE").AsDate()) {
         ShowError("Посочената дата на плащане е по-ранна от датата на фактурата.");
         return dtpPaymentDate->setFocus();
     }
@@ -94,9 +94,9 @@ void TPaymentsForm::acPayExecute()
     bool IsStored = false;
     ChangeDatabase({FKind.Lock}, [&] {
         // Another workstation may have taken the money since the list was read.
-        const QVariant Open = GetQueryValue("SELECT NOT_PAID FROM (" + FKind.Sql + ") WHERE ID = :ID",
-                                            FPayer + TParams{{"ID", DocumentID}});
-        IsStored = !Open.isNull() && IsAcceptable(Open.value<Currency>());
+        const auto Now = OpenQuery("SELECT NOT_PAID, PAID FROM (" + FKind.Sql + ") WHERE ID = :ID",
+                                   FPayer + TParams{{"ID", DocumentID}});
+        IsStored = !Now->IsEmpty() && IsAcceptable(*Now);
         if (IsStored)
             ExecSQL(QString(R"(INSERT INTO %1_PAYMENT (ID, %1_ID, PAYMENT_DATE, AMOUNT)
                                VALUES (NEXT VALUE FOR %1_PAYMENT_ID, :ID, :PAYMENT_DATE, :AMOUNT))")

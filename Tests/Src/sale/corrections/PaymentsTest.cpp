@@ -75,8 +75,9 @@ TEST_F(CustomerPayments, ADeferredSaleIsPaidUpToWhatItsCreditNotesLeave)
 
     Change("INSERT INTO SALE_PAYMENT VALUES (-2, :ID, CURRENT_DATE, 25)", {{"ID", Sale->ID()}});
     EXPECT_EQ(AfterPaying("5", true), -20) << "too much was paid";
-    EXPECT_EQ(AfterPaying("-200", true), -20);
     EXPECT_EQ(AfterPaying("-5"), -15) << "it goes back in parts";
+    EXPECT_EQ(AfterPaying("-20"), 5) << "also what he owed";
+    EXPECT_EQ(AfterPaying("-36", true), 5) << "but no more than he has paid";
 }
 
 TEST_F(CustomerPayments, TheNextSumIsTypedOverTheOneThatIsLeft)
