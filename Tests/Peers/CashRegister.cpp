@@ -2,8 +2,7 @@
 //
 //     CashRegister [family] [--link PATH]
 //
-// SIGUSR1 takes its paper away and brings it back, SIGUSR2 makes its printer slow and fast again, SIGSTOP and SIGCONT
-// keep it silent.
+// While it runs, the file PATH.fault names what is wrong with it.
 
 #include "Tests/Peers/fiscal/PseudoTerminal.h"
 
@@ -12,12 +11,40 @@
 #include <QFile>
 #include <QTextStream>
 
-#include <atomic>
-#include <csignal>
-
 namespace {
 
-std::atomic<bool> IsPaperOut = false, IsSlow = false;
+const QStringList Faults{"none",    // all is well
+                         "paper",   // it has run out
+                         "clock",   // not set
+                         "journal", // nearly full
+                         "memory",  // can't be written
+                         "slow",    // it prints for a while after each command
+                         "busy",    // it does what it is told, and never says that it has
+                         "silent",  // likewise, without a sign of life
+                         "late",    // each answer comes when the next one is due
+                         "twice",   // each answer comes twice
+                         "cut",     // half of each answer comes
+                         "noise"};  // now and then a byte arrives as another one
+
+QByteArray Spoilt(const QString& Fault, const QByteArray& Answer)
+{
+    static QByteArray Late;
+    static int Count = 0;
+    if (Fault == "busy")
+        return QByteArray(1, '\x16');
+    if (Fault == "silent")
+        return {};
+    if (Fault == "late")
+        return std::exchange(Late, Answer);
+    if (Fault == "twice")
+        return Answer + Answer;
+    if (Fault == "cut")
+        return Answer.left(Answer.size() / 2);
+    QByteArray Changed = Answer;
+    if (Fault == "noise" && ++Count % 5 == 0)
+        Changed[Count % Changed.size()] = 'x';
+    return Changed;
+}
 
 } // namespace
 
@@ -44,12 +71,21 @@ int main(int Count, char** Words)
         }
     }
     Out << Terminal.Path() << Qt::endl;
-    std::signal(SIGUSR1, [](int) { IsPaperOut = !IsPaperOut; });
-    std::signal(SIGUSR2, [](int) { IsSlow = !IsSlow; });
+    QString Fault;
     Terminal.BeforeAnswer = [&] {
-        Device->IsPaperOut = IsPaperOut;
-        Terminal.PrintingTime = std::chrono::milliseconds(IsSlow ? 400 : 0);
+        QFile File(Parser.value("link") + ".fault");
+        const QString Named = File.open(QFile::ReadOnly) ? File.readAll().trimmed() : "none";
+        if (std::exchange(Fault, Named) == Named)
+            return;
+        if (!Faults.contains(Fault))
+            Out << "Unknown fault: " << Fault << Qt::endl;
+        Device->IsPaperOut = Fault == "paper";
+        Device->IsClockSet = Fault != "clock";
+        Device->IsJournalEnding = Fault == "journal";
+        Device->IsMemoryFaulty = Fault == "memory";
+        Terminal.PrintingTime = std::chrono::milliseconds(Fault == "slow" ? 400 : 0);
     };
+    Terminal.Spoil = [&](const QByteArray& Answer) { return Spoilt(Fault, Answer); };
     Device->Till.OnPaper = [&](const QString& Line) { Out << Line << Qt::endl; };
     Terminal.Serve(*Device);
 }

@@ -1,8 +1,8 @@
 #include "Src/WS/gateway/ServiceCheck.h"
 
 #include "Library/exchange/XMLNodes.h"
+#include "Library/messages/WaitForm.h"
 #include "Src/core/database/ChangeDatabase.h"
-#include "Src/shared-ui/messages/ProgressMessage.h"
 #include "Src/WS/gateway/GatewayCalls.h"
 #include "Src/WS/gateway/ServiceWait.h"
 
@@ -11,16 +11,22 @@
 
 namespace {
 
-void PostTVNConnectServiceEvent(const QString& Event, const QString& Text, int Seconds)
+// Those who run the service do it in any case; the user may wait for them. False when he doesn't.
+bool PostTVNConnectServiceEvent(const QString& Event, const QString& Text, int Seconds)
 {
     PostDatabaseEvent(Event);
-    TProgressMessage Progress(Text);
-    for (int Left = Seconds + 1; Left > 0; --Left) {
-        Progress.SetDetail(QString("Остават %1 сек.").arg(Left));
-        QEventLoop Pause;
+    QEventLoop Pause;
+    TDVExecWaitForm Wait(Text);
+    Wait.acCancel->setText("&Не чакай");
+    Wait.OnCancel = [&] { Pause.quit(); };
+    Wait.SetAllowCancel(true);
+    Wait.Show();
+    for (int Left = Seconds + 1; Left > 0 && !Wait.Cancelled(); --Left) {
+        Wait.SetMessage(QString("%1\nОстават %2 сек.").arg(Text).arg(Left));
         QTimer::singleShot(GatewayTimes.Second, &Pause, &QEventLoop::quit);
-        Pause.exec(QEventLoop::ExcludeUserInputEvents);
+        Pause.exec();
     }
+    return !Wait.Cancelled();
 }
 
 } // namespace
@@ -80,10 +86,9 @@ bool TGatewayCheck::MayBeUsed(QString& Message)
     EState State = Ask(Progress, Message);
     if (IsStateDue) {
         FStateKnown.setRemainingTime(GatewayTimes.BetweenChecks);
-        if (State == EState::Silent) {
-            PostTVNConnectServiceEvent("TVNC_START", "Стартиране на услуга TVNConnect...", 10);
+        if (State == EState::Silent &&
+            PostTVNConnectServiceEvent("TVNC_START", "Стартиране на услуга TVNConnect...", 10))
             State = Ask(Progress, Message);
-        }
     }
     FAnswered = State != EState::Silent;
     if (FAnswered && FVersionKnown.hasExpired()) {

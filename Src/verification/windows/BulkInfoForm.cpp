@@ -5,7 +5,6 @@
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/verification/packs/PackRegistry.h"
 #include "Src/verification/windows/PackInfoForm.h"
-#include "Src/WS/gateway/ServiceCheck.h"
 
 namespace {
 
@@ -67,7 +66,6 @@ TBgMVOBulkInfoForm::TBgMVOBulkInfoForm(const TStoredReply& Shown, bool WithArtic
 
 void TBgMVOBulkInfoForm::Run(const TBulkOperation& Operation, bool WithArticles)
 {
-    EnsureTVNConnectService();
     TBgMVOBulkInfoForm Form({Operation.Command(), Operation.Reply()}, WithArticles);
     Form.FWorker = std::make_unique<TBgMVOBulkWorker>(Operation);
     Form.ShowModal();

@@ -6,6 +6,7 @@
 #include "Src/verification/packs/PackRegistry.h"
 #include "Src/verification/windows/BulkInfoForm.h"
 #include "Src/verification/windows/PackInfoForm.h"
+#include "Src/WS/gateway/ServiceCheck.h"
 
 #include <QClipboard>
 #include <QGuiApplication>
@@ -114,6 +115,7 @@ void TPacksInHandForm::acSendExecute()
         TBulkOperation::Register(Command, TargetOf(Command, BulkDecommissionState()), FPacks);
     FPacks.clear();
     lstCodes->clear();
+    EnsureTVNConnectService();
     TBgMVOBulkInfoForm::Run(Bulk, false);
     Stored(true, Bulk.ID());
 }

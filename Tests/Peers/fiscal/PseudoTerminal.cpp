@@ -50,7 +50,9 @@ void TPseudoTerminal::Serve(TSimulatedDevice& Device)
             continue;
         BeforeAnswer();
         SpendOnWire(Count);
-        const QByteArray Answer = Device.Receive(QByteArray(Bytes, Count));
+        QByteArray Answer = Device.Receive(QByteArray(Bytes, Count));
+        if (Spoil)
+            Answer = Spoil(Answer);
         for (auto Left = PrintingTime; Left.count() > 0; Left -= BusySignal) {
             std::this_thread::sleep_for(BusySignal);
             if (write(FMaster, "\x16", 1) != 1)

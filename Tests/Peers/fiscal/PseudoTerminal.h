@@ -22,6 +22,9 @@ public:
     std::chrono::milliseconds PrintingTime{};
     std::function<void()> BeforeAnswer = [] {};
 
+    // What goes out instead of the device's answer.
+    std::function<QByteArray(QByteArray Answer)> Spoil;
+
     // How long all bytes so far would have been on the wire.
     std::chrono::nanoseconds WireTime() const { return FWireTime.load(); }
 

@@ -67,6 +67,23 @@ TEST_F(PacksAtTheCounter, AScanSuppliesThePackAndAMissingOneIsAskedFor)
     EXPECT_TRUE(Gateway.Verification.Received("ITE_BULK").isEmpty());
 }
 
+// Who keeps the gateway up to date is asked elsewhere.
+TEST_F(PacksAtTheCounter, NoCustomerWaitsUntilAnOldGatewayIsUpdated)
+{
+    Gateway.Fault = TSimulatedGateway::EFault::TooOld;
+    const QScopedValueRollback Second(GatewayTimes.Second, 2000);
+    AppOptions->SetEMVSUseRealtimeCheck(false);
+    QElapsedTimer Waited;
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm&) {
+        Scan(SamplePackCode("A", Product));
+        AwaitBulkWindow();
+        Waited.start();
+        Press(Qt::Key_F3);
+    }));
+    EXPECT_LT(Waited.elapsed(), 30000);
+    EXPECT_EQ(Gateway.Verification.StateOf(Product, "A"), "SUPPLIED");
+}
+
 TEST_F(PacksAtTheCounter, AScanThatALineLacksAddsNoPack)
 {
     AppOptions->SetDirectSaleType(dstStandard);

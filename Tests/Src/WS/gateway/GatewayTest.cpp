@@ -7,6 +7,7 @@
 #include "Src/WS/gateway/ServiceCheck.h"
 #include "Src/WS/gateway/UserSettings.h"
 #include "Tests/Peers/gateway/GatewayFixture.h"
+#include "Tests/Support/ImpatientUser.h"
 #include "Tests/Support/OpenPharmacy.h"
 
 #include <QTemporaryFile>
@@ -183,4 +184,9 @@ TEST_F(GatewayCalls, TheCheckAsksOthersForHelpSeldomAndTellsTheTruth)
     EXPECT_EQ(Message, "Услугата TVNConnect трябва да бъде актуализирана!");
     EXPECT_TRUE(Later.MayBeUsed(Message));
     EXPECT_TRUE(Heard({"TVNC_START", "TNVC_UPDATE"}));
+
+    const TImpatientUser User;
+    const QScopedValueRollback Second(GatewayTimes.Second, 60000);
+    Gateway.Fault = EFault::Dead;
+    EXPECT_FALSE(TGatewayCheck().MayBeUsed(Message)) << "nobody has to wait until it has started";
 }
