@@ -1,6 +1,7 @@
 #include "Src/fiscal/older-registers/OlderRegisters.h"
 
 #include "Src/fiscal/communicator/FPCommunicator.h"
+#include "Src/fiscal/older-registers/RegisterFile.h"
 #include "Src/fiscal/windows/N18Messages.h"
 #include "Src/settings/AppOptions.h"
 
@@ -37,9 +38,11 @@ void PrintFundShare(const TReceipt& Receipt)
         try {
             return PrintAfterDelay(Receipt);
         } catch (const EError& Error) {
+            const bool IsInDoubt = dynamic_cast<const EDriverStopped*>(&Error);
             if (!AskN18Warning(Error.Message() +
-                               "\r\n\r\nБележката на пациента е отпечатана, а тази за сумата на "
-                               "НЗОК не е. Без нов опит трябва да я маркирате на апарата ръчно.\r\n"
+                               "\r\n\r\nБележката на пациента е отпечатана, а тази за сумата на НЗОК " +
+                               (IsInDoubt ? "може и да не е. Погледнете хартията." : "не е.") +
+                               " Без нов опит трябва да я маркирате на апарата ръчно.\r\n"
                                "Желаете ли нов опит само за нея?"))
                 return;
         }

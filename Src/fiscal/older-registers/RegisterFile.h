@@ -2,6 +2,7 @@
 
 #include "Platform/system/Process.h"
 #include "Platform/values/Currency.h"
+#include "Platform/values/Errors.h"
 
 #include <QStringList>
 
@@ -27,6 +28,16 @@ QString DriverFolder();
 QString Stotinki(Currency Amount, int Digits);
 
 QChar WorkstationDecimalSign();
+
+// The cashier didn't want to wait for the maker's program any longer. Whether the receipt came out only the
+// paper tells.
+class EDriverStopped : public EError {
+public:
+    using EError::EError;
+};
+
+// For so long, in ms, the maker's program may be busy before the cashier can stop it.
+inline int DriverPatience = 15000;
 
 // Runs the maker's program on a receipt file and waits for it. When it fails the file is removed: the cashier
 // is told that nothing was printed, so nothing may print it later.

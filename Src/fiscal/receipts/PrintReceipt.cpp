@@ -10,6 +10,7 @@
 #include "Src/fiscal/communicator/ScriptRunner.h"
 #include "Src/fiscal/documents/Storno.h"
 #include "Src/fiscal/older-registers/OlderRegisters.h"
+#include "Src/fiscal/older-registers/RegisterFile.h"
 #include "Src/fiscal/receipts/ReceiptNote.h"
 #include "Src/fiscal/receipts/ReceiptScript.h"
 #include "Src/fiscal/windows/N18Messages.h"
@@ -94,6 +95,8 @@ private:
             FRun.Outcome = EReceipt::Printed;
         } catch (const EError& Error) {
             FRun.ErrorText = Error.Message();
+            if (dynamic_cast<const EDriverStopped*>(&Error))
+                FRun.Outcome = EReceipt::Unknown;
         }
     }
 

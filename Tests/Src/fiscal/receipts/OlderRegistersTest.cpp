@@ -3,10 +3,13 @@
 #include "Platform/values/CodePages.h"
 #include "Src/fiscal/documents/TicketTexts.h"
 #include "Src/fiscal/older-registers/DatecsFP3530.h"
+#include "Src/fiscal/older-registers/RegisterFile.h"
 #include "Tests/Src/fiscal/receipts/Counter.h"
+#include "Tests/Support/ImpatientUser.h"
 #include "Tests/Support/SmallDisk.h"
 
 #include <QDir>
+#include <QScopedValueRollback>
 
 using testing::HasSubstr;
 
@@ -60,13 +63,13 @@ protected:
     static QString Lines(const char* Text) { return QString(Text).mid(1).replace("\n", "\r\n"); }
 
     // A stand-in for the maker's program: notes its arguments and the receipt, and ends as it is told.
-    void UseDriver(const QString& Name, int ExitCode = 0)
+    void UseDriver(const QString& Name, int ExitCode = 0, const QString& Last = "exit")
     {
         const QString Program = Folder.filePath(Name);
         WriteFile(Program, [&](QIODevice& File) {
             File.write(
-                QString("#!/bin/sh\ncd '%1'\necho \"$@\" >> runs\ncat 'my tickets'/* >> printed\nexit %2\n")
-                    .arg(Folder.path())
+                QString("#!/bin/sh\ncd '%1'\necho \"$@\" >> runs\ncat 'my tickets'/* >> printed\n%2 %3\n")
+                    .arg(Folder.path(), Last)
                     .arg(ExitCode)
                     .toUtf8());
         });
@@ -366,6 +369,22 @@ TEST_F(OlderRegisters, AFailureIsToldAndLeavesNoFile)
 
     AppOptions->SetTicketFilePath(Tickets + "/none");
     Fails("път за запис на фискалните бонове е невалиден");
+}
+
+TEST_F(OlderRegisters, ADriverThatWaitsInVainCanBeStoppedAndThePaperTellsWhatItHasDone)
+{
+    const TImpatientUser User;
+    const QScopedValueRollback Patience(DriverPatience, 300);
+    AppOptions->SetCashRegisterType(crDatecs);
+    UseDriver("fprint.exe", 600, "exec sleep");
+    Answers.Click("OK");
+    EXPECT_EQ(Print(), EReceipt::Unknown);
+    EXPECT_THAT(Answers.Last(), HasSubstr("Не е известно дали бонът е отпечатан"));
+    EXPECT_EQ(Files(), QStringList());
+
+    Answers.Click("Yes");
+    EXPECT_EQ(Print(), EReceipt::Printed);
+    EXPECT_EQ(Runs(), "3 9600 ~/Caimp.inp\n");
 }
 
 TEST_F(OlderRegisters, AFailedReceiptOfTheFundsShareNeverRepeatsThePatients)
