@@ -1,5 +1,6 @@
 #include "Src/nomenclatures/labels/BarcodePrinter.h"
 
+#include "Library/messages/WaitForm.h"
 #include "Platform/data/DataSet.h"
 #include "Platform/serial/SerialPort.h"
 #include "Platform/values/Errors.h"
@@ -77,8 +78,16 @@ void TBarcodePrinter::PrintByPort() const
     TSerialPort Port("COM" + QString::number(AppOptions->LabelPrinterComPort()),
                      AppOptions->LabelPrinterBaudRate());
     Port.Open();
-    for (const TBarcodeLabel& Label : FLabels)
-        Port.Write(LabelCommands(Label));
+    TDVExecWaitForm Wait("Отпечатване на етикети...");
+    Wait.acCancel->setText("&Прекъсни");
+    if (FLabels.size() > 4) { // which keep the port busy for more than a second
+        Wait.SetAllowCancel(true);
+        Wait.Show();
+    }
+    for (int At = 0; At < FLabels.size() && !Wait.Cancelled(); ++At) {
+        Port.Write(LabelCommands(FLabels[At]));
+        Wait.SetProgress(At + 1, FLabels.size());
+    }
     Port.Close();
 }
 
