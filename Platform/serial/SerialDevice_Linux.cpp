@@ -59,9 +59,12 @@ TSerialDevice::TSerialDevice(const QString& Name, int BaudRate)
         open(QFile::encodeName(FileOfPort(Name)).constData(), O_RDWR | O_NOCTTY | O_NONBLOCK | O_CLOEXEC);
     if (File < 0)
         throw EError(QString("Серийният порт %1 не може да бъде отворен.").arg(Name));
-    if (flock(File, LOCK_EX | LOCK_NB) != 0 || !Configure(File, BaudRate)) {
+    const bool IsFree = flock(File, LOCK_EX | LOCK_NB) == 0;
+    if (!IsFree || !Configure(File, BaudRate)) {
         close(File);
-        throw EError(QString("Серийният порт %1 е зает или не приема тази скорост.").arg(Name));
+        throw EError(QString(IsFree ? "Серийният порт %1 не приема тази скорост."
+                                    : "Серийният порт %1 е зает от друга програма.")
+                         .arg(Name));
     }
     FHandle = File;
 }

@@ -52,10 +52,13 @@ TSerialDevice::TSerialDevice(const QString& Name, int BaudRate)
     const HANDLE Opened =
         CreateFileW(Path.c_str(), GENERIC_READ | GENERIC_WRITE, 0, nullptr, OPEN_EXISTING, 0, nullptr);
     if (Opened == INVALID_HANDLE_VALUE)
-        throw EError(QString("Серийният порт %1 не може да бъде отворен.").arg(Name));
+        throw EError(QString(GetLastError() == ERROR_ACCESS_DENIED
+                                 ? "Серийният порт %1 е зает от друга програма."
+                                 : "Серийният порт %1 не може да бъде отворен.")
+                         .arg(Name));
     if (!Configure(Opened, BaudRate)) {
         CloseHandle(Opened);
-        throw EError(QString("Серийният порт %1 е зает или не приема тази скорост.").arg(Name));
+        throw EError(QString("Серийният порт %1 не приема тази скорост.").arg(Name));
     }
     FHandle = reinterpret_cast<qintptr>(Opened);
 }

@@ -51,8 +51,8 @@ QString UseFDComPort(const std::function<void(TSerialPort&)>& Exchange)
     });
     try {
         GetFDComPort().Open();
-    } catch (const EError&) {
-        return NoConnectionText;
+    } catch (const EError& Error) {
+        return QString(NoConnectionText) + "\r\n" + Error.Message();
     }
     try {
         Exchange(GetFDComPort());

@@ -172,6 +172,10 @@ TEST(FiscalPort, KeepsTheProgramAliveWhileADeviceThinks)
     EXPECT_GT(Ticks, 5);
     EXPECT_EQ(Second.ErrorText, "Фискалното устройство изпълнява друга операция. Опитайте отново след нея.");
 
+    const auto Failure = [] { return FiscalPrinter(dtDatecs).OpenDrawer().ErrorText.toStdString(); };
+    TSerialPort Other("COM1", 9600);
+    Other.Open();
+    EXPECT_THAT(Failure(), testing::HasSubstr("COM1 е зает от друга програма"));
     FDComSettings().ComPort = "/dev/no-such-port";
-    EXPECT_EQ(FiscalPrinter(dtDatecs).OpenDrawer().ErrorText, "Грешка при свързването с фиск. устройство!");
+    EXPECT_THAT(Failure(), testing::HasSubstr("не може да бъде отворен"));
 }
