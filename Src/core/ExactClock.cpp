@@ -7,8 +7,6 @@
 #include "Src/core/N18Mode.h"
 #include "Src/core/ProgramClock.h"
 
-#include <QDeadlineTimer>
-
 #include <thread>
 
 namespace {
@@ -31,7 +29,7 @@ QDateTime TExactClock::Now()
         RefreshN18TimeOffset();
     else if (Passed >= (FOffset ? 20 : 10) * Minute)
         BeginQuery();
-    TakeAnswer({});
+    TakeAnswer();
     return FSources.Local().addMSecs(FOffset.value_or(0));
 }
 
@@ -39,7 +37,7 @@ void TExactClock::RefreshN18TimeOffset()
 {
     FOffset.reset();
     BeginQuery();
-    TakeAnswer(TimeServerPatience);
+    FPatience.setRemainingTime(TimeServerPatience);
 }
 
 void TExactClock::BeginQuery()
@@ -56,9 +54,10 @@ void TExactClock::BeginQuery()
     std::thread(std::move(Query)).detach();
 }
 
-void TExactClock::TakeAnswer(std::chrono::milliseconds Patience)
+void TExactClock::TakeAnswer()
 {
-    if (!FAnswer.valid() || FAnswer.wait_for(Patience) != std::future_status::ready)
+    if (!FAnswer.valid() ||
+        FAnswer.wait_for(FPatience.remainingTimeAsDuration()) != std::future_status::ready)
         return;
     FOffset = FAnswer.get();
     if (FOffset)
@@ -68,7 +67,7 @@ void TExactClock::TakeAnswer(std::chrono::milliseconds Patience)
         }
 }
 
-void InstallExactClock()
+static TExactClock& WorkstationClock()
 {
     constexpr quint16 SNTP = 123;
     static TExactClock Clock({
@@ -76,7 +75,20 @@ void InstallExactClock()
         .Uptime = [] { return QDeadlineTimer::current().deadline(); },
         .Server = [] { return QueryTimeServer("bg.pool.ntp.org", SNTP, TimeServerPatience.count()); },
     });
-    ProgramClock = [] { return N18Mode && N18TimeSyncEnabled ? Clock.Now() : QDateTime::currentDateTime(); };
+    return Clock;
+}
+
+void InstallExactClock()
+{
+    ProgramClock = [] {
+        return N18Mode && N18TimeSyncEnabled ? WorkstationClock().Now() : QDateTime::currentDateTime();
+    };
+}
+
+void AskForExactTime()
+{
+    if (N18Mode)
+        WorkstationClock().RefreshN18TimeOffset();
 }
 
 void ResyncClientTimestampDelta()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QDateTime>
+#include <QDeadlineTimer>
 
 #include <functional>
 #include <future>
@@ -20,14 +21,15 @@ public:
     explicit TExactClock(TSources Sources) : FSources(std::move(Sources)) {}
 
     QDateTime Now();
-    void RefreshN18TimeOffset();
+    void RefreshN18TimeOffset(); // asks, and leaves the waiting to the next who wants to know the time
 
 private:
     void BeginQuery();
-    void TakeAnswer(std::chrono::milliseconds Patience);
+    void TakeAnswer();
 
     TSources FSources;
     std::future<std::optional<qint64>> FAnswer;
+    QDeadlineTimer FPatience{0};   // for it
     std::optional<qint64> FOffset; // the server's time less the local one
     QDateTime FLastQuery;
     qint64 FUptimeAtLastQuery = 0;
@@ -38,6 +40,9 @@ inline bool N18TimeSyncEnabled = true;
 
 // From now on N18Now is exact, where N-18 holds.
 void InstallExactClock();
+
+// The time server answers, or lets us wait, while the user still logs in.
+void AskForExactTime();
 
 // Tells the database how far its clock is from the program's: the variable ClientSysTimestampDelta, in
 // milliseconds.

@@ -5,6 +5,7 @@
 #include "Platform/forms/Guard.h"
 #include "Src/back-office/BackOffice.h"
 #include "Src/core/CommandLine.h"
+#include "Src/core/ExactClock.h"
 #include "Src/core/Failures.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
@@ -80,6 +81,7 @@ int RunTavorin()
                   "Програмата може да се стартира само от съветника за приключване на периоди.");
         return 1;
     }
+    AskForExactTime();
     TDM Module;
     StartChainOrderClient();
     bool Started = false;

@@ -4,6 +4,7 @@
 #include "Tests/Support/Pharmacy.h"
 
 #include <QNetworkDatagram>
+#include <QSemaphore>
 #include <QtEndian>
 #include <QTest>
 #include <QUdpSocket>
@@ -47,6 +48,22 @@ TEST_F(ExactClock, GoesByTheWorkstationForTenMinutesAfterABadAnswer)
     Seconds = 600;
     EXPECT_TRUE(QTest::qWaitFor([&] { return Correction() == 60; }));
     EXPECT_EQ(Queries, 2);
+}
+
+TEST_F(ExactClock, IsWaitedForOnlyByWhoWantsToKnowTheTime)
+{
+    QSemaphore Answer;
+    TExactClock Slow{{[this] { return Local(); }, [] { return 0; },
+                      [&] {
+                          Answer.acquire();
+                          return Local().addSecs(60);
+                      }}};
+    QElapsedTimer Waited;
+    Waited.start();
+    Slow.RefreshN18TimeOffset();
+    EXPECT_LT(Waited.elapsed(), 4000);
+    Answer.release();
+    EXPECT_EQ(Local().secsTo(Slow.Now()), 60);
 }
 
 TEST_F(ExactClock, NeedsNoDatabase)
