@@ -34,6 +34,7 @@ LEFT JOIN MEASURE R ON R.ID = IIF(T.ID = 2, Z.MIN_RESERVE_NZOK_MEASURE_ID, A.MIN
 
 -- Each line that takes or gives back what an order replaces. Issue documents count by DELIVERY_ORDER_INV_SETTINGS; those that
 -- carry goods over to another article or store (CUSTOMER_ID -100 and the customer of transfers), unless that is switched off.
+-- What a sale takes over from a protocol (10) came back first with a document of type 9: it counts where protocols do.
 CREATE VIEW DEMANDED_LINE (STORE, ARTICLE_ID, DEMANDED_AT, UNITS) AS
 SELECT S.SALE_TYPE_ID, I.ARTICLE_ID, S.SALE_DATE, I.GIVEN_QUANTITY
 FROM SALE_ITEM I
@@ -50,7 +51,8 @@ FROM INV_COR_ITEM I
 JOIN INV_COR H ON H.ID = I.INV_COR_ID
 JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
 JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
-WHERE H.DOCUMENT_TYPE_ID IN (SELECT DOCUMENT_TYPE_ID FROM DELIVERY_ORDER_INV_SETTINGS WHERE IS_ACTIVE = 'T')
+WHERE IIF(H.DOCUMENT_TYPE_ID = 9, 10, H.DOCUMENT_TYPE_ID)
+      IN (SELECT DOCUMENT_TYPE_ID FROM DELIVERY_ORDER_INV_SETTINGS WHERE IS_ACTIVE = 'T')
   AND (COALESCE(H.CUSTOMER_ID, -1) = -1
        OR NOT EXISTS (SELECT 1 FROM TVN_ENV_VARS WHERE VAR_NAME = 'UseAutoTransferQuantitiesInOrders' AND VAR_VALUE = 'F')
        OR H.CUSTOMER_ID <> -100

@@ -38,6 +38,8 @@ protected:
 
 TEST_F(ProtocolToSale, OnlyWhatASaleTakesComesBackFromTheProtocol)
 {
+    const auto Demanded = [this] { return There("SELECT SUM(UNITS) FROM DEMANDED_LINE").toInt(); };
+    const int OutByProtocol = Demanded();
     EXPECT_THROW(TransformProtocolToSale(Protocol, [](int) -> int { throw EError("Срив"); }), EError);
     TransformProtocolToSale(Protocol, [&](int) {
         SettleInterruptedProtocolSales(); // leaves alone one that is at work
@@ -50,6 +52,7 @@ TEST_F(ProtocolToSale, OnlyWhatASaleTakesComesBackFromTheProtocol)
     TransformProtocolToSale(Protocol, [&](int) { return SellTablets(5); });
     EXPECT_EQ(State(), std::tuple(12, 12, true));
     EXPECT_EQ(RowsOf("INV_COR_ITEM WHERE QUANTITY = 5 AND OLD_QUANTITY_LEFT = 12"), 1);
+    EXPECT_EQ(Demanded(), OutByProtocol) << "an order replaces once what is gone";
     EXPECT_THROW(TransformProtocolToSale(Protocol, [](int) { return -1; }), EError);
     Protocol.WantsInvoice = true;
     EXPECT_THROW(Protocol.Save(), EError) << "the sale has the invoice";
