@@ -238,6 +238,24 @@ TEST_F(CardsAtTheCounter, MoreThanTheCardBuysAndPartsOfPacksStayOutOfTheSale)
     EXPECT_EQ(std::tuple(LastOrder().Items[0].Packs, LastOrder().Items[0].Discount), std::tuple(2, 1.5));
 }
 
+TEST_F(CardsAtTheCounter, GoodsOfASupplierWithoutACompanyNumberAreAskedAbout)
+{
+    Change("UPDATE SUPPLIER SET BULSTAT = ''");
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
+        EnterCard("555");
+        Scan(AspirinCode);
+        Scan("1");
+        Press(Qt::Key_Return);
+        Answers.Click("No");
+        Confirm();
+        EXPECT_THAT(Answers.Seen().last(), Says("без Булстат"));
+        EXPECT_EQ(NewSales(), 0);
+        Answers.Click("Yes");
+        Return(Editor);
+        Confirm();
+    }));
+}
+
 TEST_F(CardsAtTheCounter, ASilentServiceIsAskedOnceAndTheSaleWaitsForItOrGoesWithoutTheCard)
 {
     EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {

@@ -352,6 +352,8 @@ TEST_F(InternetOrders, OpiatesNeedTheNumberOfTheirForm)
     const auto Form = Open();
     General.SetLICENCE_DRUGS("123");
     Form->Add({{.Code = "100064"}}, ERepeated::Refuse);
+    RunAction(*Form, "acProforma"); // asks for a price only, and that needs none
+    EXPECT_EQ(std::exchange(Supplier.Sent, {}).size(), 1);
     Answers.Do(Entering("  "));
     RunAction(*Form, "acSendOrder");
     EXPECT_EQ(Remembered.Told.size(), 1);

@@ -210,6 +210,9 @@ TEST_F(IssueEditor, AProtocolNeedsACustomerAndAFundsWriteOffItsReason)
               std::pair(2, N18Date().addDays(-3)));
     RunAction(FundHeader, "acOk");
     EXPECT_EQ(WriteOff.ReasonID, irDestroyed);
+    TIzpisvane FundProtocol(ikProtocol, true);
+    TIzpisvaneParamsDialogForm ProtocolHeader(FundProtocol);
+    EXPECT_LT(Find<TDVCombo>(ProtocolHeader, "cbxReason")->findData(irDestroyed), 0) << "that is a write-off";
 }
 
 TEST_F(IssueEditor, AProtocolWithPaymentsCannotBecomePaidAtOnce)
