@@ -59,16 +59,15 @@ void AddDiscountSum(TSale& Sale, Currency Sum)
 {
     const Currency Before = Sale.GetItemsTotal();
     const Currency After = RoundCurrencyTo2(rmHalfUp, Sale.GetTotalPrice() - Sum);
-    if (Before <= 0 || After <= 0)
-        throw EError("Отстъпката трябва да бъде по-малка от сумата за плащане. Въведете коректна сума!");
+    if (Before <= 0 || After < 0)
+        throw EError("Отстъпката е най-много сумата за плащане. Въведете коректна сума!");
     if (After > Before && !GeneralOptions->AllowNegativeDiscountInSale())
         throw EError("Въведете коректна сума!");
-    const double Percent =
-        (Before - After).ToDouble() * 100 / (Sale.DiscountMethod() == 1 ? Before : After).ToDouble();
-    if (Percent > 100)
+    const Currency Off = Before - After, Whole = Sale.DiscountMethod() == 1 ? Before : After;
+    if (Off > Whole)
         throw EError(
             "С метод \"Търговски\" отстъпката е най-много половината от сумата. Изберете метод \"Матем.\".");
-    Sale.SetDiscountAsIs(Percent);
+    Sale.SetDiscountAsIs(Off.ToDouble() * 100 / Whole.ToDouble());
 }
 
 bool LimitSaleDiscount(TSale& Sale, const std::function<bool(const TSaleItem& Line)>& MayLower)

@@ -120,6 +120,18 @@ TEST_F(SalePrices, ASumTakenOffIsTakenOffToTheCent)
     }
 }
 
+TEST_F(SalePrices, AllThatIsToBePaidCanBeTakenOff)
+{
+    const auto Sale = NewSale();
+    Sell(*Sale, Stocked("12.34"));
+    Sale->SetDiscountMethod(2);
+    EXPECT_THROW(AddDiscountSum(*Sale, Leva("12.34")), EError) << "what is left, divided";
+    Sale->SetDiscountMethod(1);
+    EXPECT_THROW(AddDiscountSum(*Sale, Leva("12.35")), EError);
+    AddDiscountSum(*Sale, Leva("12.34"));
+    EXPECT_EQ(Sale->GetTotalPrice(), Currency());
+}
+
 TEST_F(SalePrices, GoodsGivenAwayCostNothing)
 {
     const auto Sale = NewSale();
