@@ -2,6 +2,7 @@
 #include "Src/back-office/money/Expense.h"
 #include "Src/back-office/money/ExpensesForm.h"
 #include "Src/back-office/money/ExpenseTypeNomForm.h"
+#include "Src/sale/corrections/SaleCorrection.h"
 #include "Tests/Src/sale/model/OwnGoods.h"
 #include "Tests/Support/Keys.h"
 
@@ -108,6 +109,13 @@ TEST_F(BackOfficeMoney, ADebtIsCashOnTheDaysOfItsPayments)
         Change("INSERT INTO SALE_PAYMENT VALUES (NEXT VALUE FOR SALE_PAYMENT_ID, :ID, :DAY, 60)", Sale);
     }
     SellOn(First, "3", 1);
+    const int Unpaid = SellOn(First, "10", 1);
+    Change("UPDATE SALE SET PAYMENT_DATE = :DAY WHERE ID = :ID", {{"ID", Unpaid}, {"DAY", First.addDays(9)}});
+    TSaleCorrection Note;
+    Note.PrepareForSale(Unpaid);
+    Note.StornoAll();
+    Note.Save();
+    Change("UPDATE SALE_COR SET DOCUMENT_DATE = :DAY WHERE ID = :ID", {{"ID", Note.ID}, {"DAY", First}});
     EXPECT_EQ(Page(First), QList<double>({0, 3, 0, 3}));
     EXPECT_EQ(Page(First.addDays(1)), QList<double>({3, 60, 0, 63}));
 }
