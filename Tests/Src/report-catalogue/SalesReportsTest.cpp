@@ -339,4 +339,8 @@ TEST_F(SalesReports, ExpensesFollowTheirTreeAndLowerTheResult)
         EXPECT_TRUE(TakeWithInvCor(InsertInvCor({9, Day.startOfDay(), -1}).ID, Lot, -2));
     });
     EXPECT_THAT(Report("Рекапитулация"), HasSubstr("Резултат без ДДС: 57,00"));
+
+    Change("UPDATE EXPENSE SET AMOUNT = 0.47");
+    EXPECT_THAT(Report(Statistics, {{"ExpenceType", 1}}), HasSubstr("Общо разходи: 0,94 1,12"))
+        << "each is paid in whole stotinki";
 }
