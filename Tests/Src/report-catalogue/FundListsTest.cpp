@@ -1,5 +1,6 @@
 #include "Platform/values/Format.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/counter/document/SaleRounding.h"
 #include "Src/report-catalogue/fund/ChosenMedicines.h"
 #include "Src/stock/issues/Izpisvane.h"
 #include "Tests/Src/report-catalogue/Printed.h"
@@ -36,6 +37,23 @@ TEST_F(FundLists, SoldMedicinesAreWorthWhatIsClaimed)
     Change("UPDATE DELIVERY_ITEM SET STICKER = 'QQ' WHERE MOD(ID, 2) = 0");
     EXPECT_THAT(Print("Опис на продадените лекарства - НЗОК"), HasSubstr(Worth))
         << "whoever the lots are from";
+}
+
+TEST_F(FundLists, APartOfAPackCostsTheFundWhatTheCounterReckoned)
+{
+    Change("UPDATE MEASURE SET FACTOR = FACTOR + 2 WHERE IS_ATOMIC = 'T' AND FACTOR > 1");
+    Change("UPDATE SALE SET ROUNDING = :CUT", {{"CUT", int(srFundCut)}});
+    const QVariantList Patient = GetQueryValue(R"(SELECT FIRST 1 S.CUSTOMER_ID, SUM(V.REIMBURSED)
+                                                  FROM PRESCRIPTION P
+                                                  JOIN SALE S ON S.ID = P.ID
+                                                  LEFT JOIN SP_PURCHASE_VALUE(S.ID) V ON TRUE
+                                                  WHERE S.SALE_DATE >= :SINCE AND S.ID NOT IN (SELECT SALE_ID FROM SALE_COR)
+                                                  GROUP BY 1
+                                                  ORDER BY COUNT(*) DESC)",
+                                               {{"SINCE", First}})
+                                     .toList();
+    EXPECT_THAT(Print("Отпуснати лекарства на пациент - НЗОК", {{"edCustomer", Patient[0]}}),
+                HasSubstr(' ' + Shown("#,##0.00", Patient[1].value<Currency>().ToDouble()) + " ---"));
 }
 
 TEST_F(FundLists, TheInvoicesToTheFundAreListedOnceElectronicOrNot)
