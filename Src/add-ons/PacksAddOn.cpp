@@ -91,9 +91,15 @@ public:
 
     bool AfterReceipt() override
     {
-        for (const TSaleLine* Line : FHost.Document().Lines())
+        QList<TSaleLine*> Scanned;
+        for (TSaleLine* Line : FHost.Document().Lines()) {
+            const qsizetype Before = FSupplied.size();
             for (const TEMVSPackInfo& Pack : Line->EMVSInfo.Packs())
                 FSupplied.removeOne(Pack.PackID);
+            if (FSupplied.size() < Before)
+                Scanned += Line;
+        }
+        WarnOfSurplusPacks(Scanned);
         WarnOfUnsoldPacks(std::exchange(FSupplied, {}));
         return true;
     }

@@ -249,6 +249,8 @@ bool TCalculatorForm::Sell()
             OfferLinkedArticlesTransfer(FCalc);
         return false;
     }
+    if (VerifiesPacks())
+        WarnOfSurplusPacks(FPrescription.Lines());
     if (AppOptions->ShowPrescriptionNoOnConfirm())
         TSaleNZOKNoForm(this).ShowNumber(FPrescription.PrescriptionNo());
     return true;

@@ -1,5 +1,6 @@
 #include "Platform/forms/Guard.h"
 #include "Src/core/users/Rights.h"
+#include "Src/counter/closing/SalePacks.h"
 #include "Src/counter/saving/RightToSell.h"
 #include "Src/counter/saving/SaleSaving.h"
 #include "Src/sale/editor/SaleEditDlgForm.h"
@@ -7,6 +8,18 @@
 #include "Src/sale/Sale.h"
 #include "Src/stock/issues/Izpisvane.h"
 #include "Src/stock/issues/ProtocolToSale.h"
+
+// Without those that were refused, which the sale may try again.
+static QList<TEMVSPackInfo> PacksGivenOut(const TIzpisvaneArticle& Article)
+{
+    QList<TEMVSPackInfo> Packs;
+    for (const TEMVSPackInfo& Pack : Article.EMVSInfo.Packs())
+        if (Pack.CheckedState != csFailed)
+            Packs.append({.PackOperationID = Pack.PackOperationID,
+                          .CheckedState = Pack.CheckedState,
+                          .PackID = Pack.PackID});
+    return Packs;
+}
 
 static TDocumentToSaleTransferInfo GoodsOfProtocol(int InvCorID)
 {
@@ -23,7 +36,8 @@ static TDocumentToSaleTransferInfo GoodsOfProtocol(int InvCorID)
                                 .SalePrice = Lot.SalePrice,
                                 .BuyPrice = Issued.BuyPrice,
                                 .SupplierUnitPrice = Issued.SupplierUnitPrice,
-                                .VAT = Lot.VAT});
+                                .VAT = Lot.VAT,
+                                .Packs = PacksGivenOut(Article)});
         }
     return Goods;
 }
@@ -37,13 +51,25 @@ struct TProtocolSource : TSaleSource {
 
 class TProtocolSaleForm : public TSaleEditDlgForm {
 public:
-    explicit TProtocolSaleForm(int InvCorID)
+    TProtocolSaleForm(int InvCorID, const TDocumentToSaleTransferInfo& Goods)
     {
         SetSource(std::make_unique<TProtocolSource>());
-        SetTransfer(GoodsOfProtocol(InvCorID));
+        SetTransfer(Goods);
         AnnounceSaleOfProtocol(InvCorID, FSale.ReserveID());
     }
 };
+
+// The customer has brought them back.
+QList<int> PacksLeftOut(const TDocumentToSaleTransferInfo& Goods, const TSale& Sale)
+{
+    const QList<int> Sold = SuppliedPacks(Sale.Lines());
+    QList<int> Left;
+    for (const TDocumentToSaleTransferItemInfo& Entry : Goods.Items)
+        for (const TEMVSPackInfo& Pack : Entry.Packs)
+            if (Pack.CheckedState == csPassed && !Sold.contains(Pack.PackID) && !Left.contains(Pack.PackID))
+                Left += Pack.PackID;
+    return Left;
+}
 
 } // namespace
 
@@ -52,12 +78,16 @@ int TransferIssueDocumentToSale(int InvCorID)
 {
     CheckRightToSell({raSales, raDirectSales});
     OfferInterruptedSale();
-    TProtocolSaleForm Editor(InvCorID);
+    const TDocumentToSaleTransferInfo Goods = GoodsOfProtocol(InvCorID);
+    TProtocolSaleForm Editor(InvCorID, Goods);
     Guarded([&] {
         Editor.Execute();
         RefreshOpenSalesLists();
     });
-    return SaleHasItems(Editor.Sale().ID()) ? Editor.Sale().ID() : -1;
+    if (!SaleHasItems(Editor.Sale().ID()))
+        return -1;
+    Guarded([&] { WarnOfUnsoldPacks(PacksLeftOut(Goods, Editor.Sale())); });
+    return Editor.Sale().ID();
 }
 
 void PrintIssuePackingList(const TIzpisvane& Document)

@@ -121,6 +121,8 @@ QString TSale::AddItemFromTransfer(const TDocumentToSaleTransferItemInfo& Entry)
         Part->SetUnitSalePrice(Entry.SalePrice);
     }
     Part->SetGivenQuantity(Part->GivenQuantity() + Entry.Quantity);
+    for (const TEMVSPackInfo& Pack : Entry.Packs)
+        Line->EMVSInfo.AddPack(Pack);
     Line->EnsureMinimumTotal();
     SetModified(true);
     return {};

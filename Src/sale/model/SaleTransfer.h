@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/values/Currency.h"
+#include "Src/verification/packs/EMVSInfo.h"
 
 #include <QList>
 
@@ -13,6 +14,8 @@ struct TDocumentToSaleTransferItemInfo {
     Currency BuyPrice = {};
     Currency SupplierUnitPrice = {}; // without VAT
     double VAT = 20;
+    QList<TEMVSPackInfo> Packs =
+        {}; // of its article, with what was asked about them: they are given out already
 };
 
 struct TDocumentToSaleTransferInfo {

@@ -2,7 +2,11 @@
 #include "Platform/db/DatabaseError.h"
 #include "Platform/values/ProductCode.h"
 #include "Src/core/database/ChangeDatabase.h"
+#include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/sale/list/SaleLaunchers.h"
+#include "Src/stock/issues/Izpisvane.h"
+#include "Src/stock/issues/ProtocolToSale.h"
+#include "Src/verification/PackScanning.h"
 #include "Src/verification/Verification.h"
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Src/sale/counter/Counter.h"
@@ -201,6 +205,54 @@ TEST_F(PacksAtTheCounter, ASaleThatIsGivenUpNamesThePacksThatStaySupplied)
         Press(Qt::Key_Escape);
     }));
     EXPECT_THAT(Answers.Seen().last(), Says("Серийни номера: aB/1"));
+}
+
+TEST_F(PacksAtTheCounter, OfPacksThatWereScannedForMoreThanIsSoldOneGoesBackToTheShelf)
+{
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm&) {
+        for (const char* Serial : {"A", "B"})
+            Told([&] { Scan(SamplePackCode(Serial, Product)); });
+        Type("1");
+        Press(Qt::Key_Return);
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }), Says("2 вместо 1, серийни номера A, B"));
+    }));
+    EXPECT_EQ(Left(SyrupLot), 4);
+}
+
+// The customer has had them since the protocol: scanned again, they would be refused and raise an alarm.
+TEST_F(PacksAtTheCounter, AProtocolThatBecomesASaleBringsItsPacks)
+{
+    const auto BecomeSale = [&](const QStringList& Serials, const std::function<void()>& Work) {
+        TIzpisvane Protocol(ikProtocol, false);
+        Protocol.PrepareNew({});
+        Protocol.AddArticleAllLots(Syrup);
+        TIzpisvaneArticle& Given = Protocol.Articles[0];
+        Given.Items[0].GivenQuantity = int(Serials.size());
+        for (const QString& Serial : Serials)
+            ASSERT_TRUE(ScanEMVSPack(Given.EMVSInfo, SamplePackCode(Serial, Product), false, {}, psSupplied));
+        Protocol.Save();
+        AwaitBulkWindow();
+        SendEMVSPendingPacks(pdInvCor, Protocol.ID, psSupplied);
+        ASSERT_TRUE(CheckN18DeviceBeforeSale());
+        Answers.Do([&](TForm&) {
+            QCoreApplication::processEvents();
+            Work();
+        });
+        TransformProtocolToSale(Protocol, TransferIssueDocumentToSale);
+    };
+    BecomeSale({"A", "B"}, [] { Press(Qt::Key_F3); });
+    EXPECT_EQ(StoredResults(), "TT");
+    EXPECT_EQ(Gateway.Verification.Received("ITE_BULK").size(), 1);
+
+    BecomeSale({"C"}, [&] {
+        Told([] { Press(Qt::Key_F8); }, mrYes);
+        Scan(AspirinCode);
+        Scan("1");
+        Press(Qt::Key_Return);
+        Answers.Click("OK");
+        Press(Qt::Key_F3);
+    });
+    EXPECT_THAT(Answers.Seen().last(), Says("не са продадени"));
 }
 
 TEST_F(PacksAtTheCounter, WithTheGatewayDownThePharmacyGoesOnSelling)

@@ -41,6 +41,16 @@ TEST_F(CalculatorPacks, AScannedPackIsSuppliedAndStoredWithThePrescription)
     });
 }
 
+TEST_F(CalculatorPacks, MorePacksThanAreSoldAreNamed)
+{
+    EXPECT_TRUE(Calculate<TPrescriptionCalcForm>([&](TForm&) {
+        for (const char* Serial : {"A", "B"})
+            Told([&] { Enter({SamplePackCode(Serial, Product)}); });
+        Enter({"1"});
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, {mrOk}), HasSubstr("2 вместо 1, серийни номера A, B"));
+    }));
+}
+
 TEST_F(CalculatorPacks, WaitingPacksGoAfterTheSaveAndARefusedOneDoesNotStopTheReceipt)
 {
     AppOptions->SetEMVSUseRealtimeCheck(false);
