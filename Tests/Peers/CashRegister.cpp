@@ -18,6 +18,7 @@ const QStringList Faults{"none",    // all is well
                          "clock",   // not set
                          "journal", // nearly full
                          "memory",  // can't be written
+                         "day",     // yesterday's report is due
                          "slow",    // it prints for a while after each command
                          "busy",    // it does what it is told, and never says that it has
                          "silent",  // likewise, without a sign of life
@@ -83,6 +84,7 @@ int main(int Count, char** Words)
         Device->IsClockSet = Fault != "clock";
         Device->IsJournalEnding = Fault == "journal";
         Device->IsMemoryFaulty = Fault == "memory";
+        Device->Till.IsReportDue = Fault == "day";
         Terminal.PrintingTime = std::chrono::milliseconds(Fault == "slow" ? 400 : 0);
     };
     Terminal.Spoil = [&](const QByteArray& Answer) { return Spoilt(Fault, Answer); };

@@ -29,6 +29,8 @@ void MakeDeviceReady()
     try {
         ConnectWithProgress();
     } catch (const EFiscalDevice& Error) {
+        if (Error.Answered && IsJournalNearlyFull(FDComSettings().DeviceType, Error.Status))
+            throw EError(JournalFullText);
         if (!Error.Answered || !IsClockNotSet(FDComSettings().DeviceType, Error.Status))
             throw;
         SyncFDDateTime(); // without a clock, most devices don't even say who they are

@@ -12,5 +12,9 @@ void CheckN18Settings();         // a device and a workstation are chosen
 void ConnectN18Device();         // takes the local settings and asks the device who it is
 void CheckN18OperatorSettings(); // the user has operators on that device; they are taken
 
+inline constexpr char JournalFullText[] =
+    "Електронният журнал (КЛЕН) на фискалното устройство е почти пълен и продажби не са възможни.\r\n"
+    "Отпечатайте дневния отчет и се обадете на сервиза за нов журнал.";
+
 // In N-18 mode, has the database the tables for it? Says so when it hasn't.
 bool CheckN18DatabaseSchema();

@@ -88,7 +88,8 @@ bool ConfirmFDDateTimeSync(const QDateTime& Device, const QDateTime& Now)
                    "на по-ранни документи и ще е необходима намесата на сервизен техник на ФУ. \r\n"
                    "Сигурни ли сте, че желаете да бъде извършено синхронизиране?")
                    .arg(UnaskedHours)
-                   .arg(Device.toString(Shown), Now.toString(Shown))) &&
+                   .arg(Device.isValid() ? Device.toString(Shown) : "не са установени",
+                        Now.toString(Shown))) &&
            AskN18Warning("Процесът е необратим!\r\nСигурни ли сте, че желаете да продължите?");
 }
 

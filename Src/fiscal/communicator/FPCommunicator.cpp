@@ -59,6 +59,15 @@ TReceiptOpening OpeningFor(const QString& UNP, bool IsStorno)
     };
 }
 
+// Most devices that wait for yesterday's report only say that they may not open a receipt now.
+void RequireOpened(TFiscalResult Result)
+{
+    if (!Result && CurrentFamily() != dtTremol && StatusBit(Result.Status, 1, 1))
+        Result.ErrorText += "\r\nАко дневният отчет (Z) от предишния ден не е отпечатан, отпечатайте го от "
+                            "„Фискално устройство (операции)“ и опитайте отново.";
+    RequireDone(Result);
+}
+
 int MapStornoType(TFDStornoType Type)
 {
     if (CurrentFamily() == dtDaisy && Type != stTaxBaseReduction)
@@ -151,14 +160,14 @@ void ThrottleCommands()
 void FPOpenFiscalReceipt(const QString& UNP)
 {
     TReceiptNumbers Numbers;
-    RequireDone(
+    RequireOpened(
         ConfirmedByState(true, CurrentFiscalPrinter().OpenFiscalReceipt(OpeningFor(UNP, false), Numbers)));
 }
 
 void FPOpenStornoReceipt(const QString& UNP, const TFiscalDeviceStornoSettings& Storno)
 {
     TReceiptNumbers Numbers;
-    RequireDone(ConfirmedByState(
+    RequireOpened(ConfirmedByState(
         true, CurrentFiscalPrinter().OpenStornoReceipt(OpeningFor(UNP, true),
                                                        MapStornoType(Storno.StornoType), Storno, Numbers)));
 }

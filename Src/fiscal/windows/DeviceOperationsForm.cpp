@@ -50,9 +50,7 @@ bool IsReadyForReports()
         return false;
     if (!IsJournalFull)
         return CheckN18DeviceBeforeSale();
-    ShowN18Error(
-        "Електронният журнал (КЛЕН) на фискалното устройство е почти пълен и продажби не са възможни.\r\n"
-        "Отпечатайте дневния отчет и се обадете на сервиза за нов журнал.");
+    ShowN18Error(JournalFullText);
     return true;
 }
 

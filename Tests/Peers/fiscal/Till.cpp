@@ -31,7 +31,7 @@ void TTill::PrintSum(const QString& Text, Currency Sum) const
 
 bool TTill::Open(TMode Mode, const QString& UNP)
 {
-    if (FMode != Closed)
+    if (FMode != Closed || IsReportDue)
         return false;
     FMode = Mode;
     FUNP = UNP;
@@ -118,8 +118,10 @@ bool TTill::Report(bool Zeroing)
         return false;
     Print(QString(PaperWidth, '='));
     PrintSum(Zeroing ? "ДНЕВЕН ОТЧЕТ С НУЛИРАНЕ" : "ДНЕВЕН ОТЧЕТ", FDay);
-    if (Zeroing)
+    if (Zeroing) {
         FDay = FCash = 0;
+        IsReportDue = false;
+    }
     ++FDocumentNo;
     return true;
 }

@@ -47,7 +47,8 @@ public:
     };
     const std::vector<TReceipt>& Receipts() const { return FReceipts; }
 
-    QString RefusedPayment; // the code of one that is not programmed
+    QString RefusedPayment;   // the code of one that is not programmed
+    bool IsReportDue = false; // yesterday's: until it is printed no receipt opens
 
     // What comes out of the printer, line by line.
     std::function<void(const QString& Line)> OnPaper;

@@ -2,6 +2,7 @@
 #include "Platform/values/CodePages.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/communicator/DevicePayments.h"
+#include "Src/fiscal/communicator/FPCommunicator.h"
 #include "Src/fiscal/devices/PaymentCodes.h"
 #include "Src/fiscal/documents/Cents.h"
 #include "Tests/Src/fiscal/receipts/Counter.h"
@@ -194,6 +195,18 @@ TEST_P(Printing, ARefusalIsToldAndLeavesNothingOpen)
     EXPECT_THAT(Answers.Seen().first().toStdString(), HasSubstr("харти"));
     EXPECT_EQ(Print(), EReceipt::Printed);
     EXPECT_EQ(Desk.Receipts().size(), 1u);
+}
+
+TEST_P(Printing, YesterdaysReportIsNamedWhereItMayBeMissing)
+{
+    Till.IsReportDue = true;
+    Answers.Click("OK");
+    EXPECT_EQ(Print(), EReceipt::NotPrinted);
+    if (GetParam() != "tremol") { // which names it itself
+        EXPECT_THAT(Answers.Last(), HasSubstr("дневният отчет (Z)"));
+    }
+    FPPrintReport(true);
+    EXPECT_EQ(Print(), EReceipt::Printed);
 }
 
 // The cable goes after each command in turn, whose reply is lost, and comes back before the cashier tries

@@ -133,7 +133,8 @@ TEST_F(FiscalWindows, AJournalThatIsNearlyFullStopsTheSalesButNotTheDaysReport)
         Form.CloseWith(mrOk);
     });
     OpenN18FDOperations();
-    EXPECT_THAT(Answers.Seen()[1].toStdString(), HasSubstr("се обадете на сервиза"));
+    for (const int Message : {0, 1})
+        EXPECT_THAT(Answers.Seen()[Message].toStdString(), HasSubstr("се обадете на сервиза"));
     EXPECT_THAT(Answers.Last(), HasSubstr("Устройството съобщава: Край на КЛЕН"));
     EXPECT_EQ(Desk.Paper.filter("ДНЕВЕН ОТЧЕТ").size(), 1);
 }
