@@ -1,5 +1,8 @@
 #include "Library/processes/Running.h"
 
+#include "Library/messages/WaitForm.h"
+
+#include <QCoreApplication>
 #include <QProcess>
 
 int ExecAndWait(const QString& CommandLine, bool Visible, const QString& Folder)
@@ -22,4 +25,17 @@ bool StartProcess(const QString& CommandLine, bool Visible, TProcess& Process, c
     const QStringList Words = QProcess::splitCommand(CommandLine);
     return !Words.isEmpty() &&
            Process.Start(Words[0], Words.mid(1), Visible ? TWindowShow::Normal : TWindowShow::Hidden, Folder);
+}
+
+bool WaitForHidden(TProcess& Process, const QString& Message)
+{
+    TDVExecWaitForm Wait(Message);
+    Wait.acCancel->setText("&Прекъсни");
+    Wait.SetAllowCancel(true);
+    Wait.Show();
+    while (!Process.Wait(20) && !Wait.Cancelled())
+        QCoreApplication::processEvents();
+    const bool HasEnded = !Process.IsRunning();
+    Process.Kill();
+    return HasEnded;
 }

@@ -1,6 +1,7 @@
 #include "Src/core/files/Companion.h"
 
 #include "Library/messages/WaitForm.h"
+#include "Library/processes/Running.h"
 #include "Platform/system/RunningPrograms.h"
 #include "Src/core/Messages.h"
 #include "Src/settings/AppOptions.h"
@@ -37,6 +38,12 @@ std::optional<int> TCompanion::Run(const QStringList& Arguments, TWindowShow Sho
     TProcess Process;
     if (Path().isEmpty() || !Process.Start(Path(), Arguments, Show, TAppOptions::ProgramFolder()))
         return {};
+    if (Show == TWindowShow::Hidden) {
+        if (!WaitForHidden(Process, "В изчакване..."))
+            throw EError(QString("Програмата %1 е прекъсната. Не е известно дали е свършила работата си.")
+                             .arg(QFileInfo(FName).fileName()));
+        return Process.ExitCode();
+    }
     TDVExecWaitForm Wait("В изчакване...");
     Wait.Show();
     while (!Process.Wait(50))

@@ -1,6 +1,6 @@
 #include "Src/fiscal/older-registers/RegisterFile.h"
 
-#include "Library/messages/WaitForm.h"
+#include "Library/processes/Running.h"
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
 #include "Platform/values/Errors.h"
@@ -53,23 +53,6 @@ QChar WorkstationDecimalSign()
     return QLocale().decimalPoint().front();
 }
 
-// A hidden program that waits for a register in vain would hold the till for good.
-static void OfferToStop(TProcess& Driver, const QString& ReceiptFile)
-{
-    TDVExecWaitForm Wait("Програмата на касовия апарат още не е приключила с бона.\n"
-                         "Проверете дали апаратът е включен, свързан и с хартия.");
-    Wait.acCancel->setText("&Прекъсни");
-    Wait.SetAllowCancel(true);
-    Wait.Show();
-    while (!Driver.Wait(20) && !Wait.Cancelled())
-        QCoreApplication::processEvents();
-    if (!Driver.IsRunning())
-        return;
-    Driver.Kill();
-    QFile::remove(ReceiptFile);
-    throw EDriverStopped("Програмата на касовия апарат е прекъсната.");
-}
-
 void RunRegisterDriver(const QString& ReceiptFile, const QStringList& Arguments, TWindowShow Show)
 {
     TProcess Driver;
@@ -80,8 +63,13 @@ void RunRegisterDriver(const QString& ReceiptFile, const QStringList& Arguments,
         for (const QDeadlineTimer Patience(DriverPatience); !Driver.Wait(20) && !Patience.hasExpired();)
             QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
     }
-    if (Driver.IsRunning())
-        OfferToStop(Driver, ReceiptFile);
+    // It may be waiting for a register that nobody has switched on.
+    if (Driver.IsRunning() &&
+        !WaitForHidden(Driver, "Програмата на касовия апарат още не е приключила с бона.\n"
+                               "Проверете дали апаратът е включен, свързан и с хартия.")) {
+        QFile::remove(ReceiptFile);
+        throw EDriverStopped("Програмата на касовия апарат е прекъсната.");
+    }
     if (Driver.ExitCode() != 0)
         FailRegisterDriver(ReceiptFile);
 }

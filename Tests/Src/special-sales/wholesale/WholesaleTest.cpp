@@ -7,6 +7,7 @@
 #include "Src/special-sales/wholesale/WholesaleLaunchers.h"
 #include "Tests/Src/report-catalogue/Printed.h"
 #include "Tests/Src/sale/counter/Counter.h"
+#include "Tests/Support/ImpatientUser.h"
 
 #include <QScopedValueRollback>
 
@@ -247,11 +248,10 @@ TEST_F(Wholesale, TheMailIsSaidToBeSentOnlyWhenItsProgramSaysSo)
     QDir Tool(TAppOptions::ProgramFolder() + "/LumethTools/apps/mailsend");
     Tool.removeRecursively();
     const QString Seen = Folder.filePath("seen");
-    const auto Install = [&](int ExitCode) {
+    const auto Install = [&](const char* End) {
         Tool.mkpath(".");
-        const QString Script = QString("#!/bin/sh\nprintf '%s\\n' \"$@\" | cat - \"$8\" > '%1'\nexit %2\n")
-                                   .arg(Seen)
-                                   .arg(ExitCode);
+        const QString Script =
+            QString("#!/bin/sh\nprintf '%s\\n' \"$@\" | cat - \"$8\" > '%1'\n%2\n").arg(Seen, End);
         WriteFile(Tool.filePath("mailsend"), [&](QIODevice& File) { WriteAll(File, Script.toUtf8()); });
         QFile::setPermissions(Tool.filePath("mailsend"),
                               QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
@@ -264,10 +264,15 @@ TEST_F(Wholesale, TheMailIsSaidToBeSentOnlyWhenItsProgramSaysSo)
         return Answers.Seen().last();
     };
     EXPECT_THAT(Send(), Says("не е инсталиран"));
-    Install(3);
+    Install("exit 3");
     EXPECT_THAT(Send(), Says("Файлът не е изпратен"));
+    {
+        const TImpatientUser User;
+        Install("exec sleep 600");
+        EXPECT_THAT(Send(), Says("Не е известно"));
+    }
 
-    Install(0);
+    Install("exit 0");
     Sale->Customer.SetEmailAccount("a\"b; $(c)@x.example");
     EXPECT_THAT(Send(), Says("изпратен успешно"));
     const QStringList Got = QString::fromUtf8(ReadFile(Seen)).split('\n');
