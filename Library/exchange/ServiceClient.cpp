@@ -73,3 +73,13 @@ bool CheckWSResponseText(const QString& Answer, QString& Message)
         Message = Code;
     return Code.compare("OK", Qt::CaseInsensitive) == 0;
 }
+
+QString RefusalInWords(const QString& Reason)
+{
+    const bool IsCode = !Reason.trimmed().contains(' ');
+    return IsCode
+               ? QString(
+                     "Услугата отказва и посочва само код: %1. Ако се повтори, съобщете го на поддръжката.")
+                     .arg(Reason.trimmed())
+               : Reason;
+}

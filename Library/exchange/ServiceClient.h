@@ -55,3 +55,6 @@ private:
 // What an answer says of itself, be it a document or a few tags: an error code of OK is success. The message
 // is the one given there, or else the error code.
 bool CheckWSResponseText(const QString& Answer, QString& Message);
+
+// Some services refuse with nothing but a code; a user needs a sentence.
+QString RefusalInWords(const QString& Reason);

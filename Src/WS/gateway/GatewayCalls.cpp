@@ -15,7 +15,7 @@ const QString BadStructure = "Невалидна структура на XML-о�
         throw EGatewayRefusal("Некоректни данни за потребител/парола! (401)");
     if (Message.isEmpty())
         throw EGateway(BadStructure);
-    throw EGatewayRefusal(Message);
+    throw EGatewayRefusal(RefusalInWords(Message));
 }
 
 template <typename TText>

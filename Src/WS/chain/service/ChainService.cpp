@@ -29,7 +29,7 @@ QString Translated(const QString& Reason)
     for (const auto& [Code, Text] : Refusals)
         if (Reason.compare(Code, Qt::CaseInsensitive) == 0)
             return Text;
-    return Reason;
+    return RefusalInWords(Reason);
 }
 
 bool IsTrueText(const QString& Text)

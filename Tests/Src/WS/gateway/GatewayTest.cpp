@@ -63,6 +63,10 @@ TEST_F(GatewayCalls, NoBrokenReplyCountsAsSuccess)
         EXPECT_THROW(SendEHubCommand("{}"), EGateway) << int(Fault);
     }
     Gateway.Fault = EFault::None;
+    Gateway.Serve("/ialStornTransactionV3", [](const THTTPRequest&, TXMLNode&) { throw EError("E-7"); });
+    EXPECT_TRUE(QString::fromStdString(RefusalOf([&] {
+                    SendIALStornTransaction(Request);
+                })).startsWith("Услугата отказва и посочва само код: E-7."));
     General.SetTVNConnectPassword(TSecret("wrong"));
     EXPECT_EQ(RefusalOf([&] { SendIALZeroReport(Request); }), "Некоректни данни за потребител/парола! (401)");
 
