@@ -67,7 +67,10 @@ void TAvailabilityCheck::Toggle()
     ShowState();
     InBackground(
         FAsking.get(), [=] { return CheckCentralAvailability(Server, {Article.ID}, Online); },
-        [=, this, Window = QPointer(QApplication::activeWindow())](TOutcome<TCentralStock> Outcome) {
+        [=, this, IsGivenUp = FIsGivenUp,
+         Window = QPointer(QApplication::activeWindow())](TOutcome<TCentralStock> Outcome) {
+            if (*IsGivenUp) // then this may be gone, or ask anew
+                return;
             auto Failed = qScopeGuard([this] { Stop(); });
             const TCentralStock Stock = Outcome.Take();
             Failed.dismiss();
@@ -82,8 +85,10 @@ void TAvailabilityCheck::ShowOver(const QPointer<QWidget>& Window, const QString
     constexpr int BetweenLooks = 300;                         // ms
     const QWidget* Modal = QApplication::activeModalWidget(); // a message has the keys only a moment later
     if (Window && (QApplication::activeWindow() != Window || (Modal && Modal != Window)))
-        return QTimer::singleShot(BetweenLooks, FAsking.get(),
-                                  [=, this] { ShowOver(Window, ArticleName, Stock); });
+        return QTimer::singleShot(BetweenLooks, FAsking.get(), [=, this, IsGivenUp = FIsGivenUp] {
+            if (!*IsGivenUp)
+                ShowOver(Window, ArticleName, Stock);
+        });
     Stop();
     ShowCentralAvailability(ArticleName, Stock);
 }

@@ -240,6 +240,7 @@ TEST_F(ChainService, TheAnswerComesBesideTheWorkAndNeverLate)
     EXPECT_FALSE(Check->IsRunning());
     Check->Toggle();
     Check.reset();
+    QThread::msleep(300); // they have broken off by now, and nobody has heard it yet
     Chain.Fault = TSimulatedChain::EFault::None;
     QTest::qWait(300);
 }
