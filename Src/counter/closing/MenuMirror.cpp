@@ -14,5 +14,6 @@ void ShowMenuMirror(QWidget& Window, const TAction& Action)
                                                 "acDiscardArticleSample", "acDiscardArticleProtokol"});
     AddFundMenu(*Menu);
     AddReportsAndHelp(*Menu);
+    AddMainActions(*Menu, {"acN18FDOperations"}); // a receipt may have to wait for yesterday's report
     PopUpAtButton(*Menu, Action);
 }

@@ -94,5 +94,6 @@ void PrintArticleLabel(const TArticle& Article)
     Printing.ProgName = Program;
     Printing.ProgParams = '"' + File.fileName() + '"';
     Printing.Wait = true;
+    Printing.WaitMessage = "Отпечатване на етикета...";
     Printing.Execute();
 }
