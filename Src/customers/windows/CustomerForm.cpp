@@ -66,8 +66,10 @@ TCustomerForm::TCustomerForm(const QString& Caption, TCustomer& Customer, QWidge
     acGenerateBarcode->setToolTip("Генериране на баркод");
     acUpdateDeclaration->setToolTip("Актуализирай декларация за съгласие за предоставяне на лични данни");
     acDiseases->setVisible(GeneralOptions->CheckPatientDiseasesListInPrescr());
-    for (TAction* OfStored : {acGenerateBarcode, acDiseases})
-        OfStored->OnUpdate = [this, OfStored] { OfStored->setEnabled(FCopy.ID() != -1); };
+    acDiseases->OnUpdate = [this] { acDiseases->setEnabled(FCopy.ID() != -1); };
+    acGenerateBarcode->OnUpdate = [this] { // an Enter more than the scanner's would press it
+        acGenerateBarcode->setEnabled(FCopy.ID() != -1 && edBarcode->text().isEmpty());
+    };
     acProtocols->OnUpdate = [this] { acProtocols->setEnabled(FCopy.PID() > 0); };
     acConfirm->OnUpdate = [this] { FollowCopy(); };
 }

@@ -3,6 +3,7 @@
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Library/texts/CheckedCode.h"
 #include "Library/texts/Texts.h"
+#include "Platform/values/Format.h"
 #include "Src/core/Messages.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/users/UserRights.h"
@@ -170,8 +171,30 @@ void TArticleNomDetailForm::acChangeEMVSProductFlagExecute()
     acOK->Execute();
 }
 
+// A pack that is scanned while its name is being typed gives its barcode, and no name or minimum stock.
+bool TArticleNomDetailForm::TakeStrayCode(const QString& Code)
+{
+    const QWidget* Field = focusWidget();
+    if (Field == edBarcode1 || Field == edBarcode2 || FPages->currentIndex() != 0 || !NamesGoods(Code))
+        return false;
+    FStray.GiveBack();
+    const QString Barcode = ReadBarcode(Code);
+    if (Barcode == FArticle.BARCODE1() || Barcode == FArticle.BARCODE2())
+        return true;
+    for (TDVObjectEdit* Free : {edBarcode1, edBarcode2})
+        if (Free->isEnabled() && Free->text().isEmpty()) {
+            FArticle.setProperty(Free->Binding().DataProperty().toLatin1(), Barcode);
+            Free->RefreshFromObject();
+            return true;
+        }
+    throw EError(
+        Format("Кодът \"%s\" не е въведен: в картата на стоката няма свободно поле за баркод.", {Code}));
+}
+
 bool TArticleNomDetailForm::KeyPreview(QKeyEvent& Key)
 {
+    if (FStray.Take(Key, focusWidget(), [this](const QString& Code) { return TakeStrayCode(Code); }))
+        return true;
     if (Key.key() != Qt::Key_F1 || focusWidget() != edNSCRLPCode || !edNSCRLPCode->isEnabled())
         return false;
     if (QString Code = FArticle.NSCRLP_CODE(); SelectNHISArticleCode(Code) && !Code.trimmed().isEmpty()) {

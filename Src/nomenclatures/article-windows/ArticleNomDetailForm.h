@@ -6,6 +6,7 @@
 #include "Platform/grid/Grid.h"
 #include "Src/core/users/Rights.h"
 #include "Src/nomenclatures/articles/Article.h"
+#include "Src/nomenclatures/lookups/StrayScans.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
 class QTabWidget;
@@ -208,6 +209,7 @@ private:
     bool MayChangePromotions() const;
     void ApplyRights();
 
+    bool TakeStrayCode(const QString& Code);
     void GenerateBarcode(const char* Property);
     void WarnOfSimilarNames();
     QString FindDoubtful() const;
@@ -238,5 +240,6 @@ private:
                            {"BUY", TFieldType::Currency},
                            {"SALE", TFieldType::Currency},
                            {"PATIENT", TFieldType::Currency}}};
+    TStrayScans FStray;
     QTabWidget* FPages = nullptr;
 };

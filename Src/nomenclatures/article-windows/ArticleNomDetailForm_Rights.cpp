@@ -92,8 +92,11 @@ void TArticleNomDetailForm::ServeActions()
     When(acTransToBul, [this] {
         return MayChange("CYR_NAME") && edCyrName->text().isEmpty() && !edName->text().isEmpty();
     });
-    When(acGenerateBarcode1, [this] { return FCanEdit && !FArticle.IsNew(); });
-    When(acGenerateBarcode2, [this] { return FCanEdit && !FArticle.IsNew(); });
+    // An Enter more than the scanner's would press the button behind the field.
+    When(acGenerateBarcode1,
+         [this] { return FCanEdit && !FArticle.IsNew() && edBarcode1->text().isEmpty(); });
+    When(acGenerateBarcode2,
+         [this] { return FCanEdit && !FArticle.IsNew() && edBarcode2->text().isEmpty(); });
     When(acAdditionalBarcodes, [this] { return !FArticle.IsNew(); });
     When(acSuppliersAutoDelMeasures, [this] { return FCanEdit; });
     When(acAddSubst, [=, this] { return FCanEdit && IsOnPage(2); });

@@ -91,6 +91,34 @@ TEST_F(ArticleWindow, TakesANewArticleByKeyboard)
     EXPECT_EQ(FindArticleIDByBarcode("5901234123457"), Article.ID());
 }
 
+TEST_F(ArticleWindow, APackGivesItsBarcodeWhereverTheFocusStands)
+{
+    TArticle Article;
+    ASSERT_TRUE(Article.Load(111));
+    Article.SetBARCODE1("");
+    Article.SetBARCODE2("");
+    TArticleNomDetailForm Form(Article, false);
+    Form.show();
+    Form.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&Form));
+    const QString Name = Article.ANAME();
+    const double Reserve = Article.MIN_RESERVE();
+    ScanAt(Form, "5901234123457");
+    Find<QWidget>(Form, "edMinReserve")->setFocus();
+    ScanAt(Form, "96385074");
+    TKeyboard{Form}(Qt::Key_Return); // an Enter more than the scanner's
+    EXPECT_EQ(Article.BARCODE1(), "5901234123457");
+    EXPECT_EQ(Article.BARCODE2(), "96385074");
+    EXPECT_EQ(Article.ANAME(), Name);
+    EXPECT_EQ(Article.MIN_RESERVE(), Reserve);
+
+    const TKeyboard Press(Form);
+    Find<QWidget>(Form, "edBarcode1")->setFocus();
+    Press(Qt::Key_Return);
+    Press(Qt::Key_Return); // it doesn't press the button beside the field
+    EXPECT_EQ(Article.BARCODE1(), "5901234123457");
+}
+
 TEST_F(ArticleWindow, OpeningItIsNoChange)
 {
     for (const int ID : {111, 39}) { // the first has nothing to do with the fund
@@ -216,6 +244,8 @@ TEST_F(ArticleWindow, MakesFreeBarcodes)
 {
     TArticle Article;
     ASSERT_TRUE(Article.Load(5));
+    Article.SetBARCODE1("");
+    Article.SetBARCODE2("");
     TArticleNomDetailForm Form(Article);
     Form.show();
     Form.acGenerateBarcode1->Execute();
