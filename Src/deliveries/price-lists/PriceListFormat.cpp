@@ -7,6 +7,8 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/RecordTable.h"
 
+#include <QRegularExpression>
+
 namespace {
 
 const TRecordTable& PriceListFormats()
@@ -49,14 +51,30 @@ void TPriceListFormat::Save()
     ChangeDatabase({}, [this] { PriceListFormats().StoreRow(*this); });
 }
 
-QStringList TPriceListFormat::SplitCsvLine(const QString& Line) const
+// A value that holds a delimiter, a line end or a quote stands in quotes. What only begins with one is a
+// name.
+TSheetRows TPriceListFormat::SplitCsv(const QString& Text) const
 {
-    QStringList Parts = Line.split(CSV_DELIMITER().toLower() == "t" ? "\t" : CSV_DELIMITER());
-    for (QString& Part : Parts)
-        if (REMOVE_QUOTING_SYMBOLS() && Part.size() > 1 && Part.front() == Part.back() &&
-            (Part.front() == '"' || Part.front() == '\''))
+    const QString Delimiter = CSV_DELIMITER().toLower() == "t" ? "\t" : CSV_DELIMITER();
+    const QString Quoted = REMOVE_QUOTING_SYMBOLS() ? R"re("((?:[^"]+|"")*+)")re" : "(?!)()";
+    const QRegularExpression Value(
+        QString(R"((?:%1|([^%2\n]*))(%2|\n|\z))").arg(Quoted, QRegularExpression::escape(Delimiter)));
+    TSheetRows Rows;
+    QStringList Row;
+    for (const QRegularExpressionMatch& Found : Value.globalMatch(Text)) {
+        QString Part = Found.captured(2);
+        if (Found.hasCaptured(1))
+            Part = Found.captured(1).replace("\"\"", "\"");
+        else if (REMOVE_QUOTING_SYMBOLS() && Part.size() > 1 && Part.startsWith('\'') && Part.endsWith('\''))
             Part = Part.mid(1, Part.size() - 2);
-    return Parts;
+        Row += Part;
+        if (Found.captured(3) == Delimiter)
+            continue;
+        if (Row != QStringList(QString()))
+            Rows += Row;
+        Row.clear();
+    }
+    return Rows;
 }
 
 TSheetRows TPriceListFormat::ReadRows(const QString& FileName) const
@@ -66,9 +84,7 @@ TSheetRows TPriceListFormat::ReadRows(const QString& FileName) const
         if (!IsCsvFile(FileName))
             Rows = FileName.endsWith(".xlsx", Qt::CaseInsensitive) ? ReadXlsx(FileName) : ReadXls(FileName);
         else
-            for (const QString& Line :
-                 ReadUtf8OrWin1251(FileName).remove('\r').split('\n', Qt::SkipEmptyParts))
-                Rows += SplitCsvLine(Line);
+            Rows = SplitCsv(ReadUtf8OrWin1251(FileName).remove('\r'));
         if (Rows.isEmpty())
             throw EError("Файлът не съдържа данни!");
     } catch (const EError& Failure) {
@@ -78,7 +94,7 @@ TSheetRows TPriceListFormat::ReadRows(const QString& FileName) const
     for (QStringList& Row : Rows) {
         Row.resize(Columns);
         for (QString& Cell : Row)
-            Cell = FromWin1251(ToWin1251(Cell.trimmed().left(300)));
+            Cell = FromWin1251(ToWin1251(Cell.replace('\n', ' ').trimmed().left(300)));
     }
     QStringList& Titles = Rows[0];
     for (int At = 0; At < Columns; ++At)

@@ -38,7 +38,9 @@ public:
 
     // A .csv, .xls or .xlsx file: the titles, all different, and then the rows, all as long as those.
     TSheetRows ReadRows(const QString& FileName) const;
-    QStringList SplitCsvLine(const QString& Line) const; // quotes don't protect a delimiter
+
+private:
+    TSheetRows SplitCsv(const QString& Text) const;
 };
 
 bool IsCsvFile(const QString& FileName);

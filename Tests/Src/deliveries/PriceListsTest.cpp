@@ -129,6 +129,19 @@ TEST_F(PriceLists, AFormatWithTabsAndSecondRowsForTheFundIsSetUpAndUsed)
     EXPECT_EQ(Listed(Dividing), "A1 Чай AF101 12345.6 5 1234.5 8 \nB2 Само каса  0 0 0 1003.5 \n");
 }
 
+// As a spreadsheet program writes them, and as somebody has typed them.
+TEST_F(PriceLists, QuotesKeepAValueTogether)
+{
+    ImportPriceList(Multiplying, Put("a.csv", "Код;Наименование;Производител;Цена;ТО;Цена с ТО;Код НЗОК\r\n"
+                                              "1;\"Валидол; 20\";А;2,50;0;2,50;\r\n"
+                                              "2;\"Крем \"\"Здраве\"\"\r\n50 мл\";А;3;0;3;\r\n"
+                                              "3;\"Вода\" 0,5 л;А;1;0;1;\r\n"
+                                              "\r\n"
+                                              "4;Пластир 5\";А;4;0;4;"));
+    EXPECT_EQ(Listed(), "1 Валидол; 20  2.5 0 2.5 0 \n2 Крем \"Здраве\" 50 мл  3 0 3 0 \n"
+                        "3 \"Вода\" 0,5 л  1 0 1 0 \n4 Пластир 5\"  4 0 4 0 \n");
+}
+
 TEST_F(PriceLists, CodesAreLinkedByTheFundsCodeAndByHand)
 {
     Change("UPDATE ARTICLE_NZOK SET IS_ACTIVE = 'F' WHERE NZOK_CODE = 'SF101'");
