@@ -206,6 +206,16 @@ void TAutomaticDeliveryConfirmForm::acImportExecute()
     CloseWith(mrOk);
 }
 
+bool TAutomaticDeliveryConfirmForm::CloseQuery(int& Result)
+{
+    const bool LosesPrices =
+        Result != mrOk && HasLine([](const TADeliveryItem& Line) { return Line.TypedSalePrice.has_value(); });
+    return (!LosesPrices ||
+            ConfirmWithCare("Въвели сте продажни цени. Ако излезете, без да заведете доставката, "
+                            "ще ги загубите.\r\n\r\nСигурни ли сте, че желаете да излезете?")) &&
+           TGridForm::CloseQuery(Result);
+}
+
 void TAutomaticDeliveryConfirmForm::acLeaveExecute()
 {
     if (!FHasEnteredCodes ||

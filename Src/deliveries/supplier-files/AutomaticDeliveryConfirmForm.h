@@ -65,6 +65,7 @@ protected:
 
     void OpenRow() override { acLink->Execute(); }
     void PrintRows() override;
+    bool CloseQuery(int& Result) override;
     virtual void Colour(TGridCell& Cell) const;
     void ShowLines();
     TADeliveryItem& CurrentLine();

@@ -314,6 +314,9 @@ TEST_F(SupplierFiles, WhatTheSupplierCountsInTabletsIsStoredByThePack)
         EnterCell(Lines, 0, "SALE_PRICE", Typed);
         EnterCell(Lines, 1, "SALE_PRICE", Typed);
         EnterCell(Lines, 1, "OVERRIDE_PRICE", false);
+        Answers.Click("No"); // typed prices aren't lost by a single Esc
+        Form.CloseWith(mrCancel);
+        EXPECT_THAT(Answers.Last(), HasSubstr("Въвели сте продажни цени"));
         RunAction(Form, "acImport");
         ASSERT_EQ(Delivery->Items.size(), 2u);
         EXPECT_EQ(Lot(Delivery->Items[0].ID).QUANTITY, 25);
