@@ -94,6 +94,14 @@ bool TAppGeneralOptionsDialogForm::CloseQuery(int& Result)
     FNewRates.clear();
     if (Result == mrOk)
         dgrVATLevels->DataSet()->CheckBrowse();
+    if (Result == mrOk && Pages->Entered("IS_TAX_REGISTERED").toBool() &&
+        Pages->Entered("VAT_ID").toString().isEmpty() &&
+        Confirm("Аптеката е регистрирана по ДДС, но няма въведен номер по ДДС. Фактурите ѝ ще излизат без "
+                "него.\r\nЖелаете ли да останете и да го въведете?")) {
+        Pages->ShowPage("ДДС");
+        Pages->findChild<QWidget*>("VAT_ID")->setFocus();
+        return false;
+    }
     for (const TVATLevel& Old : GeneralOptions->VATLevels) {
         std::optional<double> New;
         for (const TVATLevel& Level : FVATLevels)

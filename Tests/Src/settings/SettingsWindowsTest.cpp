@@ -149,7 +149,8 @@ TEST_F(SettingsWindows, ScrollToTheFieldThatTheKeyboardEnters)
         for (int Times = 0; Times < 3; ++Times) // past the buttons to the foot of the page
             QTest::keyClick(Form.focusWidget(), Qt::Key_Backtab);
         EXPECT_TRUE(Form.findChild<QStackedWidget*>()->isAncestorOf(Form.focusWidget()));
-        EXPECT_FALSE(Form.focusWidget()->visibleRegion().isEmpty()) << qPrintable(Form.focusWidget()->objectName());
+        EXPECT_FALSE(Form.focusWidget()->visibleRegion().isEmpty())
+            << qPrintable(Form.focusWidget()->objectName());
         Form.CloseWith(mrCancel);
     });
     Options->Execute();
@@ -215,6 +216,24 @@ TEST_F(SettingsWindows, RefuseWhatThePharmacyCannotUse)
     EXPECT_EQ(Folder.Told[0], "Въведете стойност за „Номерацията започва от“.");
     EXPECT_EQ(Folder.Told[1], "Въведете стойност за „Отстъпката важи от“.");
     EXPECT_TRUE(Folder.Told[2].contains("1/2/3"));
+}
+
+TEST_F(SettingsWindows, AskForTheNumberThatInvoicesNeed)
+{
+    TAppGeneralOptions General;
+    Answers.Do([this](TForm& Form) {
+        Enter(Form, "VAT_ID", "");
+        QTest::keyClick(Find<QWidget>(Form, "VAT_ID"), Qt::Key_Delete);
+        ShowPageOf(Form, "BULSTAT");
+        Answers.Click("Yes");
+        Find<QAction>(Form, "acConfirm")->trigger();
+        EXPECT_THAT(Answers.Last(), testing::HasSubstr("няма въведен номер по ДДС"));
+        EXPECT_EQ(Form.focusWidget()->objectName(), "VAT_ID");
+        TypeText(Form.focusWidget(), "BG115000000");
+        Find<QAction>(Form, "acConfirm")->trigger();
+    });
+    EXPECT_TRUE(General.Execute());
+    EXPECT_EQ(General.VAT_ID(), "BG115000000");
 }
 
 TEST_F(SettingsWindows, ANewRateOfALevelGoesToItsGoods)
