@@ -71,6 +71,10 @@ try {
 
 void TAppOptionsDialogForm::acRestoreDatabaseExecute()
 {
+    if (Pages->Entered("DatabaseFolder")
+            .toString()
+            .isEmpty()) // the server would choose one that nobody finds again
+        throw EError("Въведете първо папката, в която ще е базата данни.");
     TAppOptionsDialog::IsRestoreRequested = true;
     CloseWith(mrOk);
 }

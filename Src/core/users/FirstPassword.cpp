@@ -29,10 +29,12 @@ private:
     }
     void CheckForm() override
     {
+        if (Password.Entered() == Again.Entered() && !Password.Entered().isEmpty())
+            return;
+        Password.Control()->setFocus();
         if (Password.Entered().isEmpty())
             throw EError("Изберете парола: с нея администраторът влиза в програмата.");
-        if (Password.Entered() != Again.Entered())
-            throw EError("Двете пароли се различават. Въведете ги отново.");
+        throw EError("Двете пароли се различават. Въведете ги отново.");
     }
 };
 

@@ -134,7 +134,9 @@ void ReadFDSerialNumbers()
     TFiscalResult Result = CurrentFiscalPrinter().ReadDiagnosticInfo(false, Device);
     if (!Result.Answered)
         Result.ErrorText +=
-            QString("\r\nПроверете дали устройството е включено и свързано към %1.").arg(Settings.ComPort);
+            QString("\r\nПроверете дали устройството е включено и свързано към %1, и дали в Локални "
+                    "настройки е избран неговият вид.")
+                .arg(Settings.ComPort);
     RequireDone(Result);
     Settings.FPSerialNumber = Device.SerialNumber;
     Settings.FPFiscalModuleNumber = Device.FiscalMemoryNumber;

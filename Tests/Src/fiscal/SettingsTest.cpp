@@ -73,9 +73,11 @@ TEST(FiscalSettings, AreTriedBeforeTheyAreSaved)
         Form.CloseWith(mrCancel);
     });
     Options->Execute();
-    EXPECT_EQ(Folder.Told, QStringList({"Изберете фискално устройство.",
-                                        "Грешка при получаването на данни от фиск. устройство!\r\n"
-                                        "Проверете дали устройството е включено и свързано към COM1."}));
+    EXPECT_EQ(Folder.Told,
+              QStringList({"Изберете фискално устройство.",
+                           "Грешка при получаването на данни от фиск. устройство!\r\n"
+                           "Проверете дали устройството е включено и свързано към COM1, и дали в "
+                           "Локални настройки е избран неговият вид."}));
     EXPECT_TRUE(
         Answers.Seen().last().startsWith("Статус на фиск. устройство: ОК!\nSN / ФМ: DT000001 / 02000001"));
     EXPECT_EQ(FDComSettings().DeviceType, InUse.DeviceType);
