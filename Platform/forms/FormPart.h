@@ -33,11 +33,3 @@ protected:
         return Action;
     }
 };
-
-// A button for the mouse, of an action that has a key: the focus passes it by, and stays where it is.
-inline QWidget* SideButton(TAction* Action)
-{
-    QWidget* Button = ActionButton(Action);
-    Button->setFocusPolicy(Qt::NoFocus);
-    return Button;
-}

@@ -32,6 +32,14 @@ bool Grows(const QWidget* Widget, Qt::Orientation Direction)
            (MayGrow && Widget->layout() && Widget->layout()->expandingDirections() & Direction);
 }
 
+// The F1 of a field looks up what it takes: Enter leads past that button to the next field.
+QWidget* ButtonIn(const TLayoutRow& Row, size_t At)
+{
+    TAction* Action = Row[At].Action();
+    return At > 0 && Action->shortcut() == QKeySequence(Qt::Key_F1) ? SideButton(Action)
+                                                                    : ActionButton(Action);
+}
+
 // The cells behind the row's label, side by side. Where nothing can grow, they keep to the left, also when a
 // control learns later, from its property, that it holds only a number.
 QHBoxLayout* Side(const TLayoutRow& Row, size_t From)
@@ -41,11 +49,9 @@ QHBoxLayout* Side(const TLayoutRow& Row, size_t From)
         const TLayoutCell& Cell = Row[At];
         if (const QString* Text = Cell.Text()) {
             Line->addWidget(new QLabel(*Text));
-        } else if (QWidget* Widget = Cell.Action() ? ActionButton(Cell.Action()) : Cell.Widget()) {
+        } else if (QWidget* Widget = Cell.Action() ? ButtonIn(Row, At) : Cell.Widget()) {
             if (At > From && Row[At - 1].Text())
                 static_cast<QLabel*>(Line->itemAt(Line->count() - 1)->widget())->setBuddy(Widget);
-            if (At > 0 && Cell.Action() && Cell.Action()->shortcut() == QKeySequence(Qt::Key_F1))
-                Widget->setFocusPolicy(Qt::NoFocus); // Enter leads from the field before it to the next one
             Line->addWidget(Widget, Grows(Widget, Qt::Horizontal));
         }
     }
@@ -292,6 +298,13 @@ QWidget* ActionButton(TAction* Action)
     Follow();
     QObject::connect(Action, &QAction::changed, Button, Follow);
     QObject::connect(Button, &QPushButton::clicked, Action, [Action] { Action->Execute(); });
+    return Button;
+}
+
+QWidget* SideButton(TAction* Action)
+{
+    QWidget* Button = ActionButton(Action);
+    Button->setFocusPolicy(Qt::NoFocus);
     return Button;
 }
 

@@ -25,7 +25,8 @@ class TAction;
 //
 // A row's first text is its label; labels and fields of all rows stand under each other, also those of the
 // panels and groups on the left, and lists to choose from are equally wide. A row of actions becomes their
-// buttons, on the right where it is the last. What can grow, such as a grid or a memo, takes the room left.
+// buttons, on the right where it is the last; the focus passes by the button for F1 beside a field. What can
+// grow, such as a grid or a memo, takes the room left.
 class TLayoutCell {
 public:
     TLayoutCell(const char* Text) : FContent(QString::fromUtf8(Text)) {}
@@ -61,6 +62,7 @@ QWidget* Pages(const std::vector<TPage>& Pages);
 
 // A push button that follows its action.
 QWidget* ActionButton(TAction* Action);
+QWidget* SideButton(TAction* Action);         // for the mouse: the focus passes it by, and stays where it is
 TAction* ActionOf(const QWidget& Button);     // of toolbar buttons, too; nullptr for what is none
 QPushButton* ButtonOf(const TAction& Action); // that its window has laid out; nullptr where there is none
 

@@ -10,7 +10,7 @@ TPatientEGNPrescrCalcCheckForm::TPatientEGNPrescrCalcCheckForm(QWidget* Owner)
 {
     edEGN->setMaxLength(20);
     dtpPrescriptionDate->SetValue(N18Now());
-    Lay({{"ЕГН :", edEGN, SideButton(acSelectPatient)},
+    Lay({{"ЕГН :", edEGN, acSelectPatient},
          {"Rp. дата :", dtpPrescriptionDate},
          {acOk, acCancel}});
 }

@@ -11,7 +11,7 @@ TPharmacistField::TPharmacistField()
     edPharmacistUIN->setFixedWidth(fontMetrics().horizontalAdvance('0') * 14);
     FillRow(*lblPharmacistName);
     acSelectPharmacist->setToolTip("Избор на фармацевт");
-    Lay({{edPharmacistUIN, lblPharmacistName, SideButton(acSelectPharmacist)}});
+    Lay({{edPharmacistUIN, lblPharmacistName, acSelectPharmacist}});
     setFocusProxy(edPharmacistUIN);
 }
 

@@ -16,7 +16,7 @@ TGeneratePseudoSaleDeliveryItemForm::TGeneratePseudoSaleDeliveryItemForm(const Q
       FPrescriptionDate(PrescriptionDate)
 {
     Lay({
-        {"НЗОК Код :", edNZOKCode, SideButton(acSelectArticle)},
+        {"НЗОК Код :", edNZOKCode, acSelectArticle},
         {"", lblArticleName},
         {"Кол. :", edQuantity, lblMeasureName},
         {"Прод. цена :", edSalePrice, lblSalePriceMethodDescription},

@@ -4,7 +4,7 @@
 
 TLookupField::TLookupField(const QString& Prompt) : FPrompt(Prompt)
 {
-    Lay({{edCode, SideButton(acLookup), lblName}});
+    Lay({{edCode, acLookup, lblName}});
     setFocusProxy(edCode);
     edCode->setMaxLength(9);
     edCode->setFixedWidth(fontMetrics().horizontalAdvance('0') * 12);
