@@ -62,8 +62,10 @@ void ScrollToFocus(QWidget*, QWidget* To)
     if (!To || QApplication::mouseButtons() != Qt::NoButton) // what is clicked stays under the mouse
         return;
     for (QWidget* Around = To->parentWidget(); Around; Around = Around->parentWidget())
-        if (auto* Page = qobject_cast<QScrollArea*>(Around); Page && Page->widget() != To)
+        if (auto* Page = qobject_cast<QScrollArea*>(Around); Page && Page->widget() != To) {
+            QApplication::sendPostedEvents(nullptr, QEvent::LayoutRequest); // what is new has no place yet
             Page->ensureWidgetVisible(To);
+        }
 }
 
 } // namespace

@@ -12,6 +12,7 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QScrollArea>
 #include <QTemporaryDir>
 #include <QTest>
 #include <QTextDocumentFragment>
@@ -219,6 +220,26 @@ TEST(Application, TellsWhatNobodyHasCaught)
     EXPECT_TRUE(QTest::qWaitFor([&] { return !Said.isEmpty(); }));
     EXPECT_EQ(Said, QStringList("От таймера."));
     ShowFailure = Before;
+}
+
+TEST(Application, ScrollsToAFieldThatHasJustBeenAdded)
+{
+    QScrollArea Page;
+    auto* Fields = new QVBoxLayout(new QWidget);
+    Page.setWidget(Fields->parentWidget());
+    Page.setWidgetResizable(true);
+    Page.resize(200, 100);
+    Page.show();
+    Page.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&Page));
+    for (int No = 1; No <= 9; ++No) {
+        auto* Field = new QLineEdit;
+        Fields->addWidget(Field);
+        Field->show();
+        Field->setFocus();
+        QApplication::processEvents();
+        EXPECT_EQ(Field->visibleRegion().boundingRect(), Field->rect()) << No;
+    }
 }
 
 TEST(FileDialogs, GiveAFileItsEndingWhateverDotsItsNameHas)

@@ -99,7 +99,6 @@ void TPrescriptionBlankTypeParamForm::Choose(int Index)
         return;
     Choice->setChecked(true);
     Choice->setFocus();
-    sbNZOKBlankTemplates->ensureWidgetVisible(Choice, 0, 0);
 }
 
 void TPrescriptionBlankTypeParamForm::MoveLine(int By)

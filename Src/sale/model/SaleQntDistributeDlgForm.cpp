@@ -80,7 +80,6 @@ void TSaleQntDistributeDlgForm::DoAfterShow()
     TDVEdit* Edit = FQuantities[First - FDistribution.Lots().begin()];
     Edit->setFocus();
     Edit->selectAll();
-    sbxLots->ensureWidgetVisible(Edit);
 }
 
 void TSaleQntDistributeDlgForm::SortBy(TLotOrder Criterion, bool KeepOthers)

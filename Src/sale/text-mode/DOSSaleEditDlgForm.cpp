@@ -185,8 +185,6 @@ void TDOSSaleEditDlgForm::GoTo(int Row)
     Row = std::clamp(Row, 0, WorkingRow());
     TTypedField* Field = LineOf(Row).HasArticle() ? FRows[Row].Quantity : FRows[Row].Code;
     Field->Enter();
-    QMetaObject::invokeMethod( // a new row has no place yet
-        Field, [this, Field] { sbxRows->ensureWidgetVisible(Field); }, Qt::QueuedConnection);
 }
 
 bool TDOSSaleEditDlgForm::KeyPreview(QKeyEvent& Key)
