@@ -114,15 +114,20 @@ void TBulkOperation::DeferLeftBehind()
     }
 }
 
+// Where few packs are sent in bulk, an inner join may begin with all packs that there ever were.
+std::unique_ptr<TQuery> TBulkOperation::OpenPacks(const QString& Condition) const
+{
+    return OpenQuery(QString(R"(SELECT %1
+                                FROM EMVS_PACK_OPERATION O
+                                LEFT JOIN EMVS_PACK P ON P.ID = O.EMVS_PACK_ID
+                                WHERE O.EMVS_BULK_OPERATION_ID = :BULK %2)")
+                         .arg(PackColumns, Condition),
+                     {{"BULK", FID}});
+}
+
 void TBulkOperation::FindDoubtful()
 {
-    const auto Rows = OpenQuery(QString(R"(SELECT %1
-                                           FROM EMVS_PACK_OPERATION O
-                                           LEFT JOIN EMVS_PACK P ON P.ID = O.EMVS_PACK_ID
-                                           WHERE O.EMVS_BULK_OPERATION_ID = :BULK AND P.LOST_ANSWER = 'T')")
-                                    .arg(PackColumns),
-                                {{"BULK", FID}});
-    for (; !Rows->IsEof(); Rows->Next())
+    for (const auto Rows = OpenPacks("AND P.LOST_ANSWER = 'T'"); !Rows->IsEof(); Rows->Next())
         FDoubtful.insert(PackOfRow(*Rows).Key());
 }
 
@@ -184,13 +189,7 @@ void TBulkOperation::LeaveOutDeletedLines()
                 {{"BULK", FID}});
     });
     QSet<QStringList> Left;
-    const auto Rows = OpenQuery(QString(R"(SELECT %1
-                                           FROM EMVS_PACK_OPERATION O
-                                           JOIN EMVS_PACK P ON P.ID = O.EMVS_PACK_ID
-                                           WHERE O.EMVS_BULK_OPERATION_ID = :BULK)")
-                                    .arg(PackColumns),
-                                {{"BULK", FID}});
-    for (; !Rows->IsEof(); Rows->Next())
+    for (const auto Rows = OpenPacks(); !Rows->IsEof(); Rows->Next())
         Left.insert(PackOfRow(*Rows).Key());
     FReply.Operations.removeIf(
         [&](const TBgMVOPackOperationInfo& Pack) { return !Left.contains(Pack.Product.Key()); });
@@ -264,13 +263,7 @@ void TBulkOperation::StoreResults(const TBgMVOServerResponseInfo& Results) const
     for (int Index = 0; Index < Results.Operations.size(); ++Index)
         if (Results.Operations[Index].IsAnswered())
             Answers.insert(Results.Operations[Index].Product.Key(), Index);
-    const auto Rows = OpenQuery(QString(R"(SELECT %1
-                                           FROM EMVS_PACK_OPERATION O
-                                           INNER JOIN EMVS_PACK P ON P.ID = O.EMVS_PACK_ID
-                                           WHERE O.EMVS_BULK_OPERATION_ID = :BULK)")
-                                    .arg(PackColumns),
-                                {{"BULK", FID}});
-    for (; !Rows->IsEof(); Rows->Next())
+    for (const auto Rows = OpenPacks(); !Rows->IsEof(); Rows->Next())
         if (const int Index = Answers.value(PackOfRow(*Rows).Key(), -1); Index >= 0)
             UpdatePackOperationFromBulkReply(Rows->Field(0).AsInteger(), FCommand, Results, Index);
 

@@ -52,6 +52,7 @@ public:
 private:
     TBulkOperation(TCommandType Command, TProductState State) : FCommand(Command), FProductsState(State) {}
 
+    std::unique_ptr<TQuery> OpenPacks(const QString& Condition = {}) const; // for PackOfRow
     void FindDoubtful();
     void LeaveOutDeletedLines();
     void SetLostAnswer(bool IsLost) const;
