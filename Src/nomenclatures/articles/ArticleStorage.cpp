@@ -181,11 +181,10 @@ void TArticle::Save(bool AskUser)
         FMeasuresChanged = false;
         return;
     }
-    // New measures may change the quantities of every document.
-    const std::vector<TLock> Locks = FMeasuresChanged || FMoveLots || FMoveNZOKLots
-                                         ? std::vector{lkSales, lkStock, lkIssueDocuments, lkArticles}
-                                         : std::vector{lkArticles};
-    StoreUnder(Locks);
+    // New measures may change the quantities of every document that has the article.
+    const bool ChangesDocuments = !IsNew() && (FMeasuresChanged || FMoveLots || FMoveNZOKLots);
+    StoreUnder(ChangesDocuments ? std::vector{lkSales, lkStock, lkIssueDocuments, lkArticles}
+                                : std::vector{lkArticles});
     FMeasuresChanged = FMoveLots = FMoveNZOKLots = false;
     OwnedIsStored();
     Promotions.Saved();

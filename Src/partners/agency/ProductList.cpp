@@ -181,8 +181,8 @@ void StoreSespaPLS(const TXMLNode& List)
             Rows.StoreSespaPLSArticle(Product);
         }
         Rows.SetOthersInactive();
-        SetSespaSettingDate("IALArticlesLastUpdateDate", QDateTime::currentDateTime());
     });
+    SetSespaSettingDate("IALArticlesLastUpdateDate", QDateTime::currentDateTime());
 }
 
 // A short list is no reason to forget what somebody has linked.

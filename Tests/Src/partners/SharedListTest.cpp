@@ -195,6 +195,15 @@ TEST_F(SharedList, WhatIsMissingHereIsMadeFromIt)
         "Новаторенда  3800000000012 Новатера S-77");
 }
 
+TEST_F(SharedList, NewArticlesWaitForNoTill)
+{
+    Publish("getProducts", Product("N1", "Новаторенда"));
+    UpdateSharedList(ESharedList::Products);
+    CallProcedure(Pharmacy.Transaction(), "SP_LOCK_RESOURCE", {{"ARESOURCE_ID", lkSales}});
+    Pharmacy.Transaction().Commit();
+    EXPECT_EQ(AddSharedArticles(), 1);
+}
+
 TEST_F(SharedList, NoArticleIsMadeOfAProductLinkedMeanwhile)
 {
     Publish("getProducts", Product("N1", There("SELECT CYR_NAME FROM ARTICLE WHERE ID = 1").toString()));
