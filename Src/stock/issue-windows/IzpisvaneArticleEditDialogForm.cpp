@@ -105,11 +105,10 @@ void TIzpisvaneArticleEditDialogForm::SetUpActions()
 void TIzpisvaneArticleEditDialogForm::SetUpPacks()
 {
     const bool IsOn = IsEMVSVerifyOn(pdInvCor);
-    const bool StaysInFirm = FDocument.CustomerID.isNull() || FDocument.IsForOwnCompany();
-    cbEMVSVerify->setChecked(FDocument.GetEMVSProductStateID() != psSupplied || !StaysInFirm);
+    cbEMVSVerify->setChecked(VerifiesPacks());
     cbEMVSVerify->setEnabled(false);
     cbEMVSVerify->setVisible(IsOn);
-    acAddGS1Barcode->setVisible(IsOn);
+    acAddGS1Barcode->setVisible(VerifiesPacks());
     if (!IsOn)
         for (const char* Field : {"EMVS_BARCODES_STATUS", "EMVS_BARCODES_INFO"})
             dgrArticles->RemoveColumn(Field);

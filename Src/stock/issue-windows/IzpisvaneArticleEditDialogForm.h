@@ -73,6 +73,7 @@ private:
     void EditLots(int ArticleID);
     void EditInvoiceData();
 
+    bool VerifiesPacks() const;
     bool WantsToScanMore() const;
     bool PrepareInvoice();
     bool SaveDocument();

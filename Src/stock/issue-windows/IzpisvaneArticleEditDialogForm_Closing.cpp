@@ -28,9 +28,16 @@ bool TIzpisvaneArticleEditDialogForm::CloseQuery(int& Result)
     return !WantsToScanMore() && (FOrder ? SendToChain() : SaveDocument());
 }
 
+// What another pharmacy of the firm gets it has to sell: given out here, its packs would be refused there.
+bool TIzpisvaneArticleEditDialogForm::VerifiesPacks() const
+{
+    const bool StaysInFirm = FDocument.CustomerID.isNull() || FDocument.IsForOwnCompany();
+    return IsEMVSVerifyOn(pdInvCor) && (FDocument.GetEMVSProductStateID() != psSupplied || !StaysInFirm);
+}
+
 bool TIzpisvaneArticleEditDialogForm::WantsToScanMore() const
 {
-    return IsEMVSVerifyOn(pdInvCor) && FDocument.GetMissingEMVSPacks().WantsToScan();
+    return VerifiesPacks() && FDocument.GetMissingEMVSPacks().WantsToScan();
 }
 
 bool TIzpisvaneArticleEditDialogForm::SaveDocument()
@@ -47,7 +54,7 @@ bool TIzpisvaneArticleEditDialogForm::SaveDocument()
 // False when the user stays to put packs right.
 bool TIzpisvaneArticleEditDialogForm::SendEMVSOperations()
 {
-    if (!IsEMVSVerifyOn(pdInvCor) || !FDocument.HasEMVSArticles())
+    if (!VerifiesPacks() || !FDocument.HasEMVSArticles())
         return true;
     const bool WasAsked = std::exchange(FReopened, true);
     SendEMVSPendingPacks(pdInvCor, FDocument.ID, FDocument.GetEMVSProductStateID());

@@ -56,3 +56,21 @@ TEST_F(IssuedPacks, AWriteOffDestroysItsPacksAndStaysOpenForOneThatFailed)
               std::tuple(1, 0, 2));
     EXPECT_EQ(Gateway.Verification.Received("ITE_BULK").size(), 1);
 }
+
+// There they are sold. The window says so, too.
+TEST_F(IssuedPacks, WhatAnotherPharmacyOfTheFirmGetsIsNeitherAskedForNorGivenOut)
+{
+    TArticle Verified;
+    Verified.Load(FindArticleIDByBarcode(SampleProductCode));
+    const int Pack = TIzpisvaneArticle(Verified.ID()).PackFactor();
+    const int LotID = Receive(Verified, Pack);
+    Protocol.CustomerID = There("SELECT MIN(ID) FROM INVOICE");
+    Change("UPDATE INVOICE SET BULSTAT = (SELECT BULSTAT FROM COMPANY_DATA) WHERE ID = :ID",
+           {{"ID", Protocol.CustomerID}});
+    Give(Protocol, LotID, Pack);
+    TIzpisvaneArticleEditDialogForm Editor(Protocol);
+    EXPECT_FALSE(Find<QCheckBox>(Editor, "cbEMVSVerify")->isChecked());
+    EXPECT_FALSE(Find<TAction>(Editor, "acAddGS1Barcode")->isVisible());
+    RunAction(Editor, "acClose");
+    EXPECT_EQ(std::pair(Editor.ModalResult(), Left(LotID)), std::pair(1, 0));
+}
