@@ -125,6 +125,31 @@ void WarnOfPacks(const QString& What, const QList<int>& PackIDs)
                     "Сканирайте ги с \"ВРЪЩАНЕ В ПРОДАЖБА\" в прозореца \"Верификация\".");
 }
 
+QStringList DescribeSurplusPacks(const QString& ArticleName, const TEMVSItemInfo& Line, int Packs)
+{
+    QStringList Serials;
+    for (const TEMVSPackInfo& Pack : Line.Packs())
+        if (Pack.CheckedState == csPassed)
+            Serials += LoadEMVSPackProductInfo(Pack.PackID).Serial;
+    if (Serials.size() <= Packs)
+        return {};
+    return {QString("%1: %2 вместо %3, серийни номера %4")
+                .arg(ArticleName)
+                .arg(Serials.size())
+                .arg(Packs)
+                .arg(Serials.join(", "))};
+}
+
+void WarnOfSurplusPacks(const QStringList& Surplus)
+{
+    if (!Surplus.isEmpty())
+        ShowWarning(
+            "В БОВЛ са изведени от продажба повече опаковки, отколкото има в документа:\r\n" +
+            Surplus.join("\r\n") +
+            "\r\n\r\nСканирайте онези, които остават в аптеката, с \"ВРЪЩАНЕ В ПРОДАЖБА\" в прозореца "
+            "\"Верификация\".");
+}
+
 void ShowEMVSPackResults(const TEMVSItemInfo& Line)
 {
     TStoredReply All{KindOf(Line.Document()).Command, {}};

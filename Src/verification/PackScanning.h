@@ -31,5 +31,10 @@ void SendEMVSPendingPacks(TPackDocument Document, int DocumentID, TProductState 
 // Of packs that the verification system counts as gone, though their document no longer has them.
 void WarnOfPacks(const QString& What, const QList<int>& PackIDs);
 
+// A line that holds more packs than go with it, because its quantity was lowered after the scans. Which of
+// them stays only the user knows.
+QStringList DescribeSurplusPacks(const QString& ArticleName, const TEMVSItemInfo& Line, int Packs);
+void WarnOfSurplusPacks(const QStringList& Surplus);
+
 // What the verification system has said of the line's packs.
 void ShowEMVSPackResults(const TEMVSItemInfo& Line);

@@ -4,7 +4,6 @@
 #include "Src/counter/document/SaleLine.h"
 #include "Src/verification/packs/MissingPacks.h"
 #include "Src/verification/packs/PackOperations.h"
-#include "Src/verification/packs/PackRegistry.h"
 #include "Src/verification/PackScanning.h"
 
 bool ConfirmMissingPacks(const QList<TSaleLine*>& Lines)
@@ -48,23 +47,8 @@ void WarnOfUnsoldPacks(const QList<int>& PackIDs)
 void WarnOfSurplusPacks(const QList<TSaleLine*>& Lines)
 {
     QStringList Surplus;
-    for (TSaleLine* Line : Lines) {
-        const QList<int> Supplied = SuppliedPacks({Line});
-        if (Supplied.size() <= Line->TotalGivenDifferentPacksCount())
-            continue;
-        QStringList Serials;
-        for (const int PackID : Supplied)
-            Serials += LoadEMVSPackProductInfo(PackID).Serial;
-        Surplus += QString("%1: %2 вместо %3, серийни номера %4")
-                       .arg(Line->Article.CYR_NAME())
-                       .arg(Supplied.size())
-                       .arg(Line->TotalGivenDifferentPacksCount())
-                       .arg(Serials.join(", "));
-    }
-    if (!Surplus.isEmpty())
-        ShowWarning(
-            "В БОВЛ са отчетени като отпуснати повече опаковки, отколкото са продадени:\r\n" +
-            Surplus.join("\r\n") +
-            "\r\n\r\nСканирайте онези, които остават в аптеката, с \"ВРЪЩАНЕ В ПРОДАЖБА\" в прозореца "
-            "\"Верификация\".");
+    for (const TSaleLine* Line : Lines)
+        Surplus += DescribeSurplusPacks(Line->Article.CYR_NAME(), Line->EMVSInfo,
+                                        Line->TotalGivenDifferentPacksCount());
+    WarnOfSurplusPacks(Surplus);
 }

@@ -16,5 +16,4 @@ QList<int> SuppliedPacks(const QList<TSaleLine*>& Lines); // that the verificati
 // Back on the shelf as they are, they would be refused at their next sale.
 void WarnOfUnsoldPacks(const QList<int>& PackIDs);
 
-// A quantity was lowered after the scans. Which of the packs stays only the user knows.
 void WarnOfSurplusPacks(const QList<TSaleLine*>& Lines);

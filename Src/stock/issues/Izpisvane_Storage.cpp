@@ -233,12 +233,20 @@ bool TIzpisvane::Store()
     const bool MovesOtherwise = !Lots.isEmpty() || DocumentDate.date() != FStoredHeader.DocumentDate.date();
 
     StoreHeader();
+    QStringList SurplusPacks;
     for (TIzpisvaneArticle& Article : Articles) {
-        for (const TIzpisvaneArticleItem& Lot : Article.Items)
+        int Taken = 0;
+        for (const TIzpisvaneArticleItem& Lot : Article.Items) {
+            Taken += Lot.QuantityToTake();
             StoreLot(Article, Lot);
+        }
+        if (Taken < 0 && Article.GivenQuantity() > 0)
+            SurplusPacks +=
+                DescribeSurplusPacks(Article.ArticleName, Article.EMVSInfo, Article.EMVSPacksNeeded());
         if (Article.EMVSInfo.ItemsCount() > 0 && Article.GivenQuantity() > 0)
             Article.EMVSInfo.SaveToDB(FirstLineOf(Article.ArticleID), GetEMVSProductStateID());
     }
+    AfterCommit([SurplusPacks] { WarnOfSurplusPacks(SurplusPacks); });
     StoreInvoice();
     if (MovesOtherwise)
         RefuseDayBeforeDelivery(ID);

@@ -1,9 +1,12 @@
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/stock/issue-windows/IzpisvaneArticleEditDialogForm.h"
+#include "Src/verification/PackScanning.h"
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Src/stock/issues/Issuing.h"
 #include "Tests/Support/Keys.h"
 #include "Tests/Support/Windows.h"
+
+#include <gmock/gmock-matchers.h>
 
 #include <QTest>
 
@@ -55,6 +58,29 @@ TEST_F(IssuedPacks, AWriteOffDestroysItsPacksAndStaysOpenForOneThatFailed)
     EXPECT_EQ(std::tuple(Editor.ModalResult(), Left(LotID), RowsOf("EMVS_INV_COR_ITEM_INFO")),
               std::tuple(1, 0, 2));
     EXPECT_EQ(Gateway.Verification.Received("ITE_BULK").size(), 1);
+}
+
+TEST_F(IssuedPacks, WhenAPackComesBackThoseOfItsLineAreNamed)
+{
+    TArticle Verified;
+    Verified.Load(FindArticleIDByBarcode(SampleProductCode));
+    const int Pack = TIzpisvaneArticle(Verified.ID()).PackFactor(), LotID = Receive(Verified, 2 * Pack);
+    Give(Protocol, LotID, 2 * Pack);
+    TEMVSInvCorItemInfo& Packs = Protocol.Articles[0].EMVSInfo;
+    for (const char* Serial : {"A", "B"})
+        ASSERT_TRUE(ScanEMVSPack(Packs, SamplePackCode(Serial), false, {}, psSupplied));
+    Protocol.Save();
+    Answers.Do([](TForm& Sending) {
+        TAction* Close = Find<TAction>(Sending, "acClose");
+        ASSERT_TRUE(QTest::qWaitFor([&] { return Close->Renew(), Close->isEnabled(); }, 20000));
+    });
+    SendEMVSPendingPacks(pdInvCor, Protocol.ID, psSupplied);
+
+    Protocol.Load(Protocol.ID);
+    Give(Protocol, LotID, Pack);
+    Answers.Click("OK");
+    Protocol.Save();
+    EXPECT_THAT(Answers.Seen().last().toStdString(), testing::HasSubstr("2 вместо 1, серийни номера A, B"));
 }
 
 // There they are sold. The window says so, too.
