@@ -1,11 +1,11 @@
 #include "Src/shared-ui/choosing/DocumentNoForm.h"
 
+#include "Platform/values/Format.h"
+
 #include <climits>
 
 TDocumentNoForm::TDocumentNoForm(const TDocumentLookup& Documents, QWidget* Owner)
-    : TTVNForm("Избор на документ", Owner),
-      FDocuments(Documents),
-      FNumbers(CreateQuery(Documents.Sql, Documents.Params))
+    : TTVNForm("Избор на документ", Owner), FDocuments(Documents)
 {
     edDocumentNo->setRange(1, INT_MAX);
     edDocumentNo->setButtonSymbols(QSpinBox::NoButtons);
@@ -20,20 +20,37 @@ TDocumentNoForm::TDocumentNoForm(const TDocumentLookup& Documents, QWidget* Owne
 
 int TDocumentNoForm::NextNo() const
 {
-    FNumbers->Open();
-    FNumbers->SortBy(QString::number(FNumbers->FieldIndex(FDocuments.KeyField) + 1) + " DESC NULLS LAST");
-    return FNumbers->IsEmpty() ? 1 : FNumbers->Field(FDocuments.KeyField).AsInteger() + 1;
+    const auto Numbers = OpenQuery(FDocuments.Sql, FDocuments.Params);
+    Numbers->SortBy(QString::number(Numbers->FieldIndex(FDocuments.KeyField) + 1) + " DESC NULLS LAST");
+    return Numbers->IsEmpty() ? 1 : Numbers->Field(FDocuments.KeyField).AsInteger() + 1;
 }
 
 bool TDocumentNoForm::Exists() const
 {
-    FNumbers->SetFilter({{{FDocuments.KeyField}, EIs::OneOf, QVariantList{edDocumentNo->value()}}});
-    return !FNumbers->IsEmpty();
+    const auto Found = CreateQuery(FDocuments.Sql, FDocuments.Params);
+    Found->SetFilter({{{FDocuments.KeyField}, EIs::OneOf, QVariantList{edDocumentNo->value()}}});
+    Found->Open();
+    return !Found->IsEmpty();
 }
 
 void TDocumentNoForm::ShowState()
 {
-    lblState->setText(Exists() ? "Съществуващ документ" : "Нов документ");
+    FIsNew = !Exists();
+    lblState->setText(FIsNew ? "Нов документ" : "Съществуващ документ");
+}
+
+// Since the user read it, another workstation may have given the number to a document, or deleted the one
+// that had it.
+void TDocumentNoForm::acConfirmExecute()
+{
+    const bool WasNew = FIsNew;
+    ShowState();
+    if (FIsNew && !WasNew)
+        throw EError(Format("Документ номер %d междувременно е изтрит от друго работно място.",
+                            {edDocumentNo->value()}));
+    if (WasNew && !FIsNew)
+        edDocumentNo->setValue(NextNo());
+    CloseWith(mrOk);
 }
 
 void TDocumentNoForm::acSelectExecute()
@@ -41,7 +58,8 @@ void TDocumentNoForm::acSelectExecute()
     FDocuments.Current = edDocumentNo->value();
     if (const TPickedRow Document = ExecuteDocumentLookup(FDocuments, this)) {
         edDocumentNo->setValue(Document[FDocuments.KeyField].toInt());
-        CloseWith(mrOk);
+        FIsNew = false;
+        acConfirmExecute();
     }
 }
 

@@ -18,11 +18,11 @@ class TDocumentNoForm : public TTVNForm {
 public:
     explicit TDocumentNoForm(const TDocumentLookup& Documents, QWidget* Owner = nullptr);
 
-    TDocumentNo Chosen() const { return {edDocumentNo->value(), !Exists()}; }
+    TDocumentNo Chosen() const { return {edDocumentNo->value(), FIsNew}; }
 
 private:
     void acSelectExecute();
-    void acConfirmExecute() { CloseWith(mrOk); }
+    void acConfirmExecute();
     void acCancelExecute() { CloseWith(mrCancel); }
 
     int NextNo() const;
@@ -30,5 +30,5 @@ private:
     void ShowState();
 
     TDocumentLookup FDocuments;
-    std::unique_ptr<TQuery> FNumbers;
+    bool FIsNew = true; // as the user reads it
 };

@@ -6,6 +6,7 @@
 #include "Tests/Support/Pharmacy.h"
 
 #include <QLineEdit>
+#include <QSpinBox>
 #include <QTest>
 
 namespace {
@@ -157,4 +158,36 @@ TEST_F(DocumentLookup, TheNextDocumentNumberIsProposed)
 
     Answers.Click("acCancel");
     EXPECT_FALSE(SelectDocumentNo(Documents));
+}
+
+TEST_F(DocumentLookup, ADocumentIsNewOrNotAsTheUserHasReadIt)
+{
+    const auto Elsewhere = [this](const char* Sql) {
+        Execute(Pharmacy.Transaction(), Sql);
+        Pharmacy.Transaction().Commit();
+    };
+    Answers.Do([&](TForm& Form) {
+        Elsewhere("INSERT INTO DOCTOR (ID, NAME) VALUES (4, 'Новак, д-р Ян')");
+        Press(Form, Qt::Key_Return);
+    });
+    auto Chosen = SelectDocumentNo(Doctors);
+    EXPECT_EQ(Chosen->No, 5);
+    EXPECT_TRUE(Chosen->IsNew) << "not the other workstation's document";
+
+    Answers.Do([&](TForm& Form) {
+        EnterText(Form.focusWidget(), "4");
+        Elsewhere("DELETE FROM DOCTOR WHERE ID = 4");
+        Answers.Click("OK");
+        Press(Form, Qt::Key_Return);
+        Form.activateWindow();
+        EXPECT_TRUE(QTest::qWaitForWindowActive(&Form));
+        EXPECT_TRUE(Answers.Seen().last().contains("изтрит"));
+
+        DM->Reconnect();
+        Find<QSpinBox>(Form, "edDocumentNo")->setValue(2);
+        Press(Form, Qt::Key_Return);
+    });
+    Chosen = SelectDocumentNo(Doctors);
+    EXPECT_EQ(Chosen->No, 2);
+    EXPECT_FALSE(Chosen->IsNew) << "also after the connection was lost";
 }
