@@ -23,8 +23,11 @@ TQuery::TQuery(TTransaction& Transaction, const QString& Sql, QObject* Owner)
         FSearch.reset();
     });
     connect(&Transaction.Database(), &TDatabase::Reconnected, this, [this] {
-        if (FComesBack)
-            Open();
+        if (!FComesBack)
+            return;
+        Open();
+        if (!FLeftAt.isEmpty())
+            Locate(KeyFields, FLeftAt);
     });
 }
 
@@ -190,6 +193,10 @@ try {
 
 void TQuery::DoClose()
 {
+    FLeftAt.clear();
+    if (Row() >= 0)
+        for (const QString& Key : KeyFields.split(';', Qt::SkipEmptyParts))
+            FLeftAt += Field(Key).Value();
     FHasMore = false;
     FEdited.clear();
     FRows.Reset({});

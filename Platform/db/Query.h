@@ -75,6 +75,7 @@ private:
     QHash<const char*, QVariantList> FEdited; // rows that no longer hold what the server sent
     bool FHasMore = false;
     bool FComesBack = false; // with the connection
+    QVariantList FLeftAt;    // the keys of the row that was the current one when it closed
     std::unique_ptr<TBackgroundSelect> FSearch;
     bool FSearchesFirst = false;                 // only the rows that come first, which takes no time
     bool FShowsFirst = false;                    // these are shown while the others are searched

@@ -6,15 +6,25 @@
 #include <QPointer>
 #include <QTimer>
 
-static void TellAllForms()
+static QList<QPointer<TForm>> Untold;
+
+// One behind a question hears of it when that is answered: the row that it is about must not change under it.
+static bool IsBehindAnother(const TForm& Form)
 {
-    QList<QPointer<TForm>> Forms; // one of them may close another
-    for (QWidget* Widget : QApplication::allWidgets())
-        if (auto* Form = qobject_cast<TForm*>(Widget))
-            Forms += Form;
-    for (const QPointer<TForm>& Form : Forms)
-        if (QEvent Event(DatabaseEventMessage); Form)
+    const QWidget* const InFront = QApplication::activeModalWidget();
+    return InFront && Form.window() != InFront;
+}
+
+static void TellForms(QTimer& Again)
+{
+    for (const QPointer<TForm>& Form : std::exchange(Untold, {})) // one of them may close another
+        if (QEvent Event(DatabaseEventMessage); Form && IsBehindAnother(*Form))
+            Untold += Form;
+        else if (Form)
             QCoreApplication::sendEvent(Form, &Event);
+    constexpr int Pause = 300;
+    if (!Untold.isEmpty() && !Again.isActive())
+        Again.start(Pause);
 }
 
 // By a timer, since that waits for a unit of work, where a posted event would come in the middle of it.
@@ -24,7 +34,10 @@ void PostDatabaseEventToForms()
     if (!Telling) {
         Telling = new QTimer(qApp);
         Telling->setSingleShot(true);
-        Telling->callOnTimeout(TellAllForms);
+        Telling->callOnTimeout([] { TellForms(*Telling); });
     }
+    for (QWidget* Widget : QApplication::allWidgets())
+        if (auto* Form = qobject_cast<TForm*>(Widget); Form && !Untold.contains(Form))
+            Untold += Form;
     Telling->start(0);
 }

@@ -53,8 +53,9 @@ void TListForm::acEditExecute()
 
 void TListForm::acDeleteExecute()
 {
+    const int ID = FRecords->Field("ID").AsInteger();
     if (!ConfirmWithCare(DeleteQuestion(), mtConfirmation))
         return;
-    DeleteRecord(FRecords->Field("ID").AsInteger());
+    DeleteRecord(ID);
     FRecords->Refresh();
 }

@@ -40,10 +40,11 @@ public:
     using TListForm::Records;
 
     TGrid* dgrSuppliers;
+    QList<int> Deleted;
 
 protected:
     int EditRecord(int) override { return 0; }
-    void DeleteRecord(int) override {}
+    void DeleteRecord(int ID) override { Deleted += ID; }
     QString DeleteQuestion() const override { return {}; }
 };
 
@@ -145,6 +146,30 @@ TEST_F(ListWindow, KeepsItsColumnsAndFollowsOtherWorkstations)
     Answers.Choose({Settings.Path("Доставчици.csv")});
     List.acExport->Execute();
     EXPECT_TRUE(Settings.Read("Доставчици.csv").contains("Делта"));
+}
+
+TEST_F(ListWindow, WhatIsToBeDeletedIsWhatTheUserWasAskedAbout)
+{
+    TSuppliersForm List;
+    List.show();
+    List.Records().Locate("ID", 3);
+    Answers.Do([&](TForm& Question) {
+        Execute(Pharmacy.Transaction(), "DELETE FROM SUPPLIER WHERE ID = 1003");
+        Pharmacy.Transaction().Commit();
+        PostDatabaseEventToForms();
+        QCoreApplication::processEvents();
+        EXPECT_EQ(List.Records()["ID"].AsInteger(), 3) << "the list waits for the answer";
+        DM->Reconnect();
+        Question.CloseWith(mrYes);
+    });
+    List.acDelete->Execute();
+    EXPECT_EQ(List.Deleted, QList<int>{3});
+    EXPECT_TRUE(QTest::qWaitFor([&] { return List.Shown() == QList<int>({1, 2, 4, 5}); }));
+
+    List.Records().Locate("ID", 4);
+    PostDatabaseEventToForms();
+    DM->Reconnect();
+    EXPECT_EQ(List.Records()["ID"].AsInteger(), 4) << "nor does a lost connection lead to the first row";
 }
 
 TEST_F(ListWindow, AGeneratedOneWorksOnItsRows)
