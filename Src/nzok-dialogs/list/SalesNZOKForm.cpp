@@ -67,19 +67,18 @@ void TSalesNZOKForm::SetUpActions()
     const bool MaySell = !(N18Mode && IsN18AuditorLoggedIn);
     for (TAction* Action : {acAdd, acAddNextPart, acAddFromNHIS, acAddFromHub, acCalculator})
         When(Action, [=] { return MaySell; });
-    When(acEdit, [this, MayOpen = May(raSeePrescriptions)] { return MayOpen && HasRow(); });
-    When(acPrintBlank, [this, MayOpen = May(raSeePrescriptions)] { return MayOpen && HasRow(); });
-    When(acDelete,
-         [=, this, MayDelete = May(raDeletePrescriptions), MayDeleteNonCash = May(raDeleteNonCashSales)] {
-             if (!HasRow() || !MayDelete || N18Mode)
-                 return HasRow() && MayDelete && MaySell;
-             return !HasReceipt() && Row("SALE_INVOICE_NO").IsNull() &&
-                    (MayDeleteNonCash || Row("SALE_PAYMENT_TYPE_ID").AsInteger() == ptCash);
-         });
+    When(acEdit, [this] { return May(raSeePrescriptions) && HasRow(); });
+    When(acPrintBlank, [this] { return May(raSeePrescriptions) && HasRow(); });
+    When(acDelete, [=, this] {
+        const bool MayDelete = May(raDeletePrescriptions);
+        if (!HasRow() || !MayDelete || N18Mode)
+            return HasRow() && MayDelete && MaySell;
+        return !HasReceipt() && Row("SALE_INVOICE_NO").IsNull() &&
+               (May(raDeleteNonCashSales) || Row("SALE_PAYMENT_TYPE_ID").AsInteger() == ptCash);
+    });
     When(acFreePrescriptionCount, [] { return bool(FundListHooks.ShowFreePrescriptionCount); });
     When(acLots, [] { return bool(FundListHooks.ShowLotDataCheck); });
-    When(acChangePrescriptionNo,
-         [=, MayChange = May(raChangeStoredPrescriptions)] { return MaySell && MayChange; });
+    When(acChangePrescriptionNo, [=] { return MaySell && May(raChangeStoredPrescriptions); });
     When(acPriceCalculator, [=, this] { return MaySell && acPriceCalculator->isVisible(); });
     acPriceCalculator->setVisible(AppOptions->EnableRCDisplay());
     acAddNextPart->setToolTip("Следваща част на избраната хронична рецепта, или на рецепта на пациент");

@@ -34,7 +34,7 @@ TSaleListForm::TSaleListForm(TSaleListRules Rules, QWidget* Owner)
 
 bool TSaleListForm::May(int Right)
 {
-    return UserHasRight(GetCurrentUserID(), Right);
+    return HasRight(Right);
 }
 
 void TSaleListForm::When(TAction* Action, std::function<bool()> Condition)

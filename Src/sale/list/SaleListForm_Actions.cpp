@@ -29,31 +29,31 @@
 
 void TSaleListForm::SetUpActions()
 {
-    const bool MayChange = May(FRules.ChangeRight) && !(N18Mode && IsN18AuditorLoggedIn);
+    // The list stays open all day, and rights are given and taken meanwhile.
+    const auto MayChange = [this] { return May(FRules.ChangeRight) && !(N18Mode && IsN18AuditorLoggedIn); };
     const auto OwesReceipt = [this] {
         const bool IsOurs = !N18Mode || !Row("N18_SALE_ID").IsNull(); // or made by another program
         return HasRow() && !HasReceipt() && IsOurs &&
                (Row("SALE_PAYMENT_TYPE_ID").AsInteger() != ptDeferred || FundShare() > 0);
     };
-    const auto MayChangeMark = [this, Mark = May(FRules.TicketMarkRight),
-                                OfEarlierDays = May(raChangeOlderReceiptMarks)] {
-        return !N18Mode && HasRow() && Mark &&
-               (OfEarlierDays || Row("SALE_DATE").AsDateTime().date() >= N18Date());
+    const auto MayChangeMark = [this] {
+        return !N18Mode && HasRow() && May(FRules.TicketMarkRight) &&
+               (May(raChangeOlderReceiptMarks) || Row("SALE_DATE").AsDateTime().date() >= N18Date());
     };
     When(acSalesByCustomer, [this] { return HasRow(); });
     When(acPrintSaleTicket, [=, this] { // under the ordinance one that is paid by bank gets none
         return OwesReceipt() &&
                (!N18Mode || IsFiscalReceiptPaymentType(Row("SALE_PAYMENT_TYPE_ID").AsInteger(), FundShare()));
     });
-    When(acRegisterVoidSale, [=] { return N18Mode && MayChange && OwesReceipt(); });
-    When(acStornSale, [=, this] { return N18Mode && MayChange && HasRow(); });
+    When(acRegisterVoidSale, [=] { return N18Mode && MayChange() && OwesReceipt(); });
+    When(acStornSale, [=, this] { return N18Mode && MayChange() && HasRow(); });
     When(acShowStornoSales, [this] { return N18Mode && HasRow(); });
     When(acChangeTicketPrinted, MayChangeMark);
     When(acChangeSalePaymentType, MayChangeMark);
-    When(acCancelNHISDispense, [=, this] { return MayChange && HasRow() && SalesListHooks.AnnulDispense; });
+    When(acCancelNHISDispense, [=, this] { return MayChange() && HasRow() && SalesListHooks.AnnulDispense; });
     When(acDeleteSaleInvoice, [this] {
         acDeleteSaleInvoice->setText(IsCashChangeAsked() ? "Пром. типа п&лащ." : "Изтр. на &фактура");
-        return acDeleteSaleInvoice->isVisible() && HasRow() &&
+        return acDeleteSaleInvoice->isVisible() && May(raDeleteInvoices) && HasRow() &&
                (!Row("SALE_INVOICE_NO").IsNull() || IsCashChangeAsked());
     });
 

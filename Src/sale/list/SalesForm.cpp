@@ -75,25 +75,25 @@ TSalesForm::TSalesForm(QWidget* Owner)
 void TSalesForm::SetUpActions()
 {
     const bool MaySell = !(N18Mode && IsN18AuditorLoggedIn);
-    const bool MayChange = May(raChangeStoredSales);
-    const bool MaySellDrugs = MaySell && May(raDrugSales);
+    const auto MayChange = [] { return May(raChangeStoredSales); };
+    const auto MaySellDrugs = [=] { return MaySell && May(raDrugSales); };
     When(acAdd, [=] { return MaySell; });
     When(acAddVetSale, [=] { return MaySell && SalesListHooks.NewVeteranSale; });
-    When(acAddDrugSale, [=] { return MaySellDrugs && SalesListHooks.NewDrugSale; });
+    When(acAddDrugSale, [=] { return MaySellDrugs() && SalesListHooks.NewDrugSale; });
     When(acPartnerOrder, [=] { return MaySell && SalesListHooks.SelectPartnerOrder; });
-    When(acChangeSaleDrugNo, [=] { return MaySellDrugs && SalesListHooks.RenumberDrugSales; });
+    When(acChangeSaleDrugNo, [=] { return MaySellDrugs() && SalesListHooks.RenumberDrugSales; });
     When(acEdit, [this] { return HasRow(); });
-    When(acDelete, [=, this, MayDeleteNonCash = May(raDeleteNonCashSales)] {
-        if (!HasRow() || !MayChange || N18Mode)
-            return HasRow() && MayChange && MaySell;
+    When(acDelete, [=, this] {
+        if (!HasRow() || !MayChange() || N18Mode)
+            return HasRow() && MayChange() && MaySell;
         return !HasReceipt() && Row("SALE_INVOICE_NO").IsNull() && !HasLoyaltyEvent() &&
-               (MayDeleteNonCash || Row("SALE_PAYMENT_TYPE_ID").AsInteger() == ptCash);
+               (May(raDeleteNonCashSales) || Row("SALE_PAYMENT_TYPE_ID").AsInteger() == ptCash);
     });
-    When(acEditSaleDealer, [=, this] { return HasRow() && MayChange && MaySell; });
-    When(acCombineSales, [=, this] { return acCombineSales->isVisible() && HasRow() && MayChange; });
+    When(acEditSaleDealer, [=, this] { return HasRow() && MayChange() && MaySell; });
+    When(acCombineSales, [=, this] { return acCombineSales->isVisible() && HasRow() && MayChange(); });
     When(acRegisterLoyaltySale, [=, this] {
-        return HasRow() && MayChange && !HasLoyaltyEvent() && !Row("CUSTOMER_BARCODE").AsString().isEmpty() &&
-               SalesListHooks.RegisterLoyaltySale;
+        return HasRow() && MayChange() && !HasLoyaltyEvent() &&
+               !Row("CUSTOMER_BARCODE").AsString().isEmpty() && SalesListHooks.RegisterLoyaltySale;
     });
     acRegisterLoyaltySale->setVisible(GeneralOptions->LoyaltyProgramIsActive());
     acCombineSales->setVisible(!N18Mode && GeneralOptions->WholeSalerMode());

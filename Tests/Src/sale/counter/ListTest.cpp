@@ -1,6 +1,7 @@
 #include "Tests/Src/sale/counter/Counter.h"
 
 #include "Src/core/documents/InvCor.h"
+#include "Src/core/users/UserRights.h"
 #include "Src/counter/saving/SaleRecords.h"
 #include "Src/fiscal/users/N18Auditor.h"
 #include "Src/sale/editor/OpeningSale.h"
@@ -33,6 +34,12 @@ protected:
 
     static TDataSet& Rows(QWidget& Window, const char* Grid = "dgrSales") { return GridRows(Window, Grid); }
 
+    static void Deny(int Right)
+    {
+        Change("DELETE FROM LICENCE WHERE OBJECT_ID = :RIGHT_ID", {{"RIGHT_ID", Right}});
+        LoadRightsCache(GetCurrentUserID()); // as the program does when it hears of it
+    }
+
     const QDateTime Morning = QDate::currentDate().startOfDay(), Night = QDate::currentDate().endOfDay();
 };
 
@@ -43,9 +50,6 @@ TEST_F(SalesList, ShowsEachUserWhatHisRightsAllow)
     const int Managers = StoreSale(1);
     LogIn("Стефан Колев");
     const int Own = StoreSale(1);
-    const auto Deny = [](int Right) {
-        Change("DELETE FROM LICENCE WHERE OBJECT_ID = :RIGHT_ID", {{"RIGHT_ID", Right}});
-    };
     LogIn("Мария Петрова");
     {
         TSalesForm List;
@@ -66,6 +70,17 @@ TEST_F(SalesList, ShowsEachUserWhatHisRightsAllow)
     TSalesForm List;
     EXPECT_TRUE(Rows(List).Locate("SALE_ID", Managers));
     EXPECT_FALSE(Rows(List).Locate("SALE_ID", Earlier)) << "more than two hours ago";
+}
+
+TEST_F(SalesList, ARightThatIsTakenAwayIsNotKeptByTheOpenList)
+{
+    StoreSale(1);
+    TSalesForm List;
+    List.acStornSale->Renew();
+    EXPECT_TRUE(List.acStornSale->isEnabled());
+    Deny(raChangeStoredSales);
+    List.acStornSale->Renew();
+    EXPECT_FALSE(List.acStornSale->isEnabled());
 }
 
 TEST_F(SalesList, ASaleWithoutAReceiptGetsItOrIsVoided)
