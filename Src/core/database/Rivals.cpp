@@ -31,7 +31,7 @@ void SettleProperties(QObject& Mine, const QObject& Loaded, const QObject& Store
     }
 }
 
-int StoreRow(const QString& Table, int ID, const TParams& Values)
+int StoreRow(const QString& Table, int ID, TParams Values, const TParams& Loaded)
 {
     QStringList Columns;
     for (const auto& [Name, Value] : Values)
@@ -42,6 +42,12 @@ int StoreRow(const QString& Table, int ID, const TParams& Values)
                     .arg(Table, Columns.join(", "), Columns.join(", :")),
                 Values + TParams{{"ID", ID}});
         return ID;
+    }
+    if (!Loaded.isEmpty()) {
+        const auto Stored = OpenQuery(
+            QString("SELECT %1 FROM %2 WHERE ID = :ID").arg(Columns.join(", "), Table), {{"ID", ID}});
+        for (qsizetype At = 0; At < Values.size() && !Stored->IsEmpty(); ++At)
+            Settle(Values[At].second, Loaded[At].second, Stored->Field(int(At)).Value(), "записа");
     }
     for (QString& Column : Columns)
         Column += " = :" + Column;

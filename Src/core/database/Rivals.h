@@ -24,5 +24,6 @@ void Settle(T& Mine, const T& Loaded, const T& Stored, const QString& Of)
 void SettleProperties(QObject& Mine, const QObject& Loaded, const QObject& Stored, const QString& Of);
 
 // Stores a record of a few columns: a new one, with an ID below 1, under the next key, and one that was
-// loaded in its row. Raises where another workstation has deleted that. Answers the key.
-int StoreRow(const QString& Table, int ID, const TParams& Values);
+// loaded in its row. Raises where another workstation has deleted that. Loaded are the values that the user
+// has changed, in the same order: with them each column is settled as above. Answers the key.
+int StoreRow(const QString& Table, int ID, TParams Values, const TParams& Loaded = {});

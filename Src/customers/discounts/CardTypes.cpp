@@ -16,12 +16,18 @@ QList<TCustomerCardType> LoadCardTypes()
 
 void SaveCardTypes(const QList<TCustomerCardType>& Loaded, const QList<TCustomerCardType>& Types)
 {
+    const auto Values = [](const TCustomerCardType& Type) {
+        return TParams{{"BARCODE_PREFIX", Type.BarcodePrefix.left(20)},
+                       {"DISPLAY_NAME", Type.DisplayName.left(100)}};
+    };
     ChangeDatabase({lkSettings}, [&] {
-        for (const TCustomerCardType& Type : Types)
-            if (!Loaded.contains(Type))
-                StoreRow("CUSTOMER_CARD_TYPE", Type.ID,
-                         {{"BARCODE_PREFIX", Type.BarcodePrefix.left(20)},
-                          {"DISPLAY_NAME", Type.DisplayName.left(100)}});
+        for (const TCustomerCardType& Type : Types) {
+            const auto Before = std::ranges::find(Loaded, Type.ID, &TCustomerCardType::ID);
+            if (Before == Loaded.end())
+                StoreRow("CUSTOMER_CARD_TYPE", Type.ID, Values(Type));
+            else if (*Before != Type)
+                StoreRow("CUSTOMER_CARD_TYPE", Type.ID, Values(Type), Values(*Before));
+        }
         for (const TCustomerCardType& Type : Loaded)
             if (std::ranges::find(Types, Type.ID, &TCustomerCardType::ID) == Types.end())
                 ExecSQL("DELETE FROM CUSTOMER_CARD_TYPE WHERE ID = :ID", {{"ID", Type.ID}});

@@ -14,6 +14,7 @@ TVeteranGroupNomForm::TVeteranGroupNomForm(QWidget* Owner)
     FRows.Open();
     FRows.CopyFrom(*OpenQuery("SELECT * FROM VETERAN_GROUP WHERE ID > 0 ORDER BY NAME"));
     FRows.First();
+    FRows.BeforeEdit = [this] { FLoaded = StoredFields(); };
     FRows.BeforePost = [this] { SaveRow(); };
     if (N18Mode)
         dgrGroups->RemoveColumn("SKIP_REQ_TICKET_PRINT"); // every sale gets its receipt
@@ -26,6 +27,14 @@ TVeteranGroupNomForm::TVeteranGroupNomForm(QWidget* Owner)
     dgrGroups->setFocus();
     FitToColumns();
     FormStore.RestorePlacement();
+}
+
+TParams TVeteranGroupNomForm::StoredFields()
+{
+    return {{"NAME", FRows["NAME"].AsString().trimmed()},
+            {"DEFAULT_DISCOUNT", FRows["DEFAULT_DISCOUNT"].AsFloat()},
+            {"SKIP_REQ_TICKET_PRINT", FRows["SKIP_REQ_TICKET_PRINT"].AsBoolean() ? "T" : "F"},
+            {"NHIF_CATEGORY", FRows["NHIF_CATEGORY"].Value()}};
 }
 
 // The members follow only a row that is stored.
@@ -48,11 +57,7 @@ void TVeteranGroupNomForm::SaveRow()
 
     int ID = FRows["ID"].AsInteger();
     ChangeDatabase({}, [&] {
-        ID = StoreRow("VETERAN_GROUP", ID,
-                      {{"NAME", Name},
-                       {"DEFAULT_DISCOUNT", Discount},
-                       {"SKIP_REQ_TICKET_PRINT", FRows["SKIP_REQ_TICKET_PRINT"].AsBoolean()},
-                       {"NHIF_CATEGORY", FRows["NHIF_CATEGORY"].Value()}});
+        ID = StoreRow("VETERAN_GROUP", ID, StoredFields(), IsNew ? TParams() : FLoaded);
         if (MembersFollow)
             ExecSQL(
                 "UPDATE CUSTOMER_ADD SET VETERAN_DISCOUNT = :DISCOUNT WHERE VETERAN_GROUP_ID = :ID AND IS_VETERAN = 'T'",

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/data/MemTable.h"
+#include "Platform/db/Routines.h"
 #include "Src/customers/record/VeteranCategory.h"
 #include "Src/shared-ui/lists/GridForm.h"
 
@@ -27,6 +28,7 @@ public:
     explicit TVeteranGroupNomForm(QWidget* Owner = nullptr);
 
 private:
+    TParams StoredFields();
     void SaveRow();
     bool CloseQuery(int& Result) override;
 
@@ -40,4 +42,5 @@ private:
                      {"DEFAULT_DISCOUNT", TFieldType::Float},
                      {"SKIP_REQ_TICKET_PRINT", TFieldType::String, 1},
                      {"NHIF_CATEGORY", TFieldType::Integer}}};
+    TParams FLoaded; // of the row that is being edited
 };

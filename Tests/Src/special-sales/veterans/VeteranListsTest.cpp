@@ -37,6 +37,18 @@ TEST_F(VeteranLists, AGroupsMembersFollowOnlyWhatIsStored)
     EXPECT_EQ(OfMember(), 70);
     EXPECT_EQ(There("SELECT VETERAN_DISCOUNT FROM CUSTOMER_ADD WHERE ID = 16").toDouble(), 100);
 
+    Change("UPDATE VETERAN_GROUP SET DEFAULT_DISCOUNT = 80 WHERE ID = 2"); // as another workstation would
+    Rows.Edit();
+    Answers.Click("No");
+    Store("Военноинвалиди", 70);
+    EXPECT_EQ(
+        There("SELECT NAME || ' ' || CAST(DEFAULT_DISCOUNT AS INTEGER) FROM VETERAN_GROUP WHERE ID = 2"),
+        "Военноинвалиди 80");
+    Rows.Edit();
+    Answers.Click("No");
+    EXPECT_THROW(Store("Военноинвалиди", 90), EError) << "of two different changes";
+    Rows.Cancel();
+
     Answers.Click("Yes");
     Answers.CloseWith(mrOk);
     Find<TAction>(Groups, "acDelete")->Execute();
