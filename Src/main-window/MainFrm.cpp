@@ -4,7 +4,10 @@
 #include "Src/back-office/BackOffice.h"
 #include "Src/back-office/backup/BackupTask.h"
 #include "Src/core/CommandLine.h"
+#include "Src/core/Failures.h"
+#include "Src/core/Services.h"
 #include "Src/core/users/LoginStatsDialog.h"
+#include "Src/core/users/Session.h"
 #include "Src/core/windows/Shortcuts.h"
 #include "Src/core/windows/SplashForm.h"
 #include "Src/main-window/Backdrop.h"
@@ -16,6 +19,7 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/forms/ShortcutsForm.h"
+#include "Src/shared-ui/forms/Today.h"
 
 TMainForm::TMainForm(const QStringList& CommandLine)
     : TMainFrame("Таворин"),
@@ -45,6 +49,10 @@ TMainForm::TMainForm(const QStringList& CommandLine)
     connect(&FUpdateRequest, &TUpdateRequest::CloseNow, this, &TMainForm::CloseForUpdate);
     connect(&FDeliveryFiles, &TDeliveryFilesWatch::Received, FNotices,
             &TNotices::TellOfReceivedDeliveryFiles);
+    OnNextDay(*this, [] {
+        if (GetCurrentUserID() > 0)
+            Insist([] { Run(Services.ChangeFundPacks); });
+    });
 }
 
 TMainForm::~TMainForm()

@@ -22,6 +22,7 @@ static void ChangeDuePacks()
 void ConnectFundLists()
 {
     Services.UpdateFundNotes = RenewFundNotes;
+    Services.ChangeFundPacks = ChangeDuePacks;
     Services.CheckFundUpdates = [] {
         Guarded(ChangeDuePacks);
         CheckFundUpdates();

@@ -1,8 +1,7 @@
 #include "Src/chain/orders/ChainOrdersForm.h"
 
-#include "Platform/values/LocalDateTime.h"
-#include "Src/core/ProgramClock.h"
 #include "Src/shared-ui/forms/ActionStates.h"
+#include "Src/shared-ui/forms/Today.h"
 
 namespace {
 
@@ -56,8 +55,7 @@ TChainOrdersForm::TChainOrdersForm(const TChainOrdersInfo& Info)
     FormStore.Key = "Software\\Dravik\\Tavorin\\" + Info.Name;
     for (const TChainOrderColumn& Each : Info.Columns)
         dgrOrders->AddColumn(Each.Column);
-    dtpFrom->SetValue(LocalDateTime(N18Date()));
-    dtpTo->SetValue(LocalDateTime(N18Date()));
+    ShowToday({dtpFrom, dtpTo});
     Lay({{"от:", dtpFrom, "до:", dtpTo, acRefresh}, {dgrOrders}, {acPreview, acClose}});
     FOrders.Open();
     dgrOrders->SetDataSet(&FOrders);

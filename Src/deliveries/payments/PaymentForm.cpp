@@ -7,12 +7,12 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
-#include "Src/core/ProgramClock.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/deliveries/payments/SupplierPayments.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 #include "Src/shared-ui/forms/ComingBack.h"
+#include "Src/shared-ui/forms/Today.h"
 #include "Src/shared-ui/lists/QueryPickList.h"
 
 namespace {
@@ -49,7 +49,7 @@ TPaymentForm::TPaymentForm(const TPayment& Payment, bool IsConsignment, QWidget*
                 FormatDateTime("dd.mm.yyyy", Payment.EndDate), IsConsignment ? ", консигнация" : ""}));
     for (const TKeyItem& Type : FillKeyedListsFromQuery(SelectPaymentTypes, "ID", "NAME"))
         cbPaymentTypeID->AddKeyItem(Type.Text, Type.Key);
-    dtpPayDate->SetValue(N18Now());
+    ShowToday({dtpPayDate});
 
     for (const TGridColumn& Column : TGridColumns(dgrDocuments->Columns())) // each kind keeps together
         dgrDocuments->Change(Column.Field, SortedBy("DOCUMENT_TYPE_ID, ORIG_DOCUMENT_ID, " + Column.Field));

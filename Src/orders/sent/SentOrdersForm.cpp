@@ -1,14 +1,13 @@
 #include "Src/orders/sent/SentOrdersForm.h"
 
-#include "Platform/values/LocalDateTime.h"
 #include "Src/core/Messages.h"
-#include "Src/core/ProgramClock.h"
 #include "Src/nomenclatures/distributor/CatalogueRefresh.h"
 #include "Src/orders/distributor/DistributorFile.h"
 #include "Src/orders/distributor/DistributorTalk.h"
 #include "Src/orders/sent/SentOrderForm.h"
 #include "Src/orders/sent/SentOrders.h"
 #include "Src/shared-ui/forms/ActionStates.h"
+#include "Src/shared-ui/forms/Today.h"
 
 namespace {
 
@@ -28,8 +27,7 @@ TAutoOrdersDenialsForm::TAutoOrdersDenialsForm(QWidget* Owner)
                {"FILE_DATE_TIME", TFieldType::DateTime}})
 {
     cbxType->addItems({"Всички", "Свободна продажба", "НЗОК"});
-    dtpFrom->SetValue(LocalDateTime(N18Date()));
-    dtpTo->SetValue(LocalDateTime(N18Date()));
+    ShowToday({dtpFrom, dtpTo});
     Lay({{"От дата:", dtpFrom, "До дата:", dtpTo, "Тип:", cbxType, acRefresh},
          {dgrAutoOrdersDenials},
          {acPreview, acRefreshStatus, acDelete, acCancel}});

@@ -2,16 +2,15 @@
 
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
-#include "Platform/values/LocalDateTime.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Failures.h"
 #include "Src/core/Messages.h"
-#include "Src/core/ProgramClock.h"
 #include "Src/deliveries/supplier-files/AutomaticDelivery.h"
 #include "Src/deliveries/supplier-files/DeliveryFile.h"
 #include "Src/orders/services/OrderingService.h"
 #include "Src/orders/services/SentServiceOrders.h"
 #include "Src/shared-ui/forms/ActionStates.h"
+#include "Src/shared-ui/forms/Today.h"
 #include "Src/WS/gateway/ServiceWait.h"
 
 #include <QDir>
@@ -39,8 +38,7 @@ TWSOrderStatusForm::TWSOrderStatusForm(int SupplierID, QWidget* Owner)
         cbxSupplier->addItem((*Suppliers)["NAME"].AsString(), (*Suppliers)["ID"].AsInteger());
     if (SupplierID > 0)
         cbxSupplier->setCurrentIndex(cbxSupplier->findData(SupplierID));
-    dtpFrom->SetValue(LocalDateTime(N18Date()));
-    dtpTo->SetValue(LocalDateTime(N18Date()));
+    ShowToday({dtpFrom, dtpTo});
     Lay({{"Доставчик :", cbxSupplier, "От дата :", dtpFrom, "До дата :", dtpTo, acRefresh},
          {dgrOrders},
          {acAutoDelivery, acClose}});

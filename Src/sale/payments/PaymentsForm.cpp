@@ -2,9 +2,9 @@
 
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
-#include "Src/core/ProgramClock.h"
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/shared-ui/forms/ComingBack.h"
+#include "Src/shared-ui/forms/Today.h"
 
 TPaymentsForm::TPaymentsForm(TPaidDocuments Kind, const TPayer& Payer, QWidget* Owner)
     : TTVNForm(Kind.Caption, Owner),
@@ -29,7 +29,7 @@ TPaymentsForm::TPaymentsForm(TPaidDocuments Kind, const TPayer& Payer, QWidget* 
     dgrDocuments->addAction(acPay);
     dgrPayments->addAction(acDelete);
     FormStore.Keep({dgrDocuments, dgrPayments});
-    dtpPaymentDate->SetValue(N18Now());
+    ShowToday({dtpPaymentDate});
     edAmount->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
 
     acPay->OnUpdate = [this] {

@@ -10,6 +10,7 @@
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/Nomenclatures.h"
 #include "Src/shared-ui/forms/ActionStates.h"
+#include "Src/shared-ui/forms/Today.h"
 #include "Src/stock/Stock.h"
 
 TArticleAvailabilityForm::TArticleAvailabilityForm(QWidget* Owner)
@@ -19,7 +20,7 @@ TArticleAvailabilityForm::TArticleAvailabilityForm(QWidget* Owner)
         for (const char* Name : {"Всички", "Своб. продажба", "НЗОК", "Консигнация"})
             Stores->AddKeyItem(Name, Stores->count());
     dtpFrom->setDate(N18Date().addDays(1 - N18Date().day()));
-    dtpTo->setDate(N18Date());
+    ShowToday({dtpTo});
 
     FStock->KeyFields = "LOT_ID";
     dgrAvailability->SetDataSet(FStock.get());

@@ -7,6 +7,7 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/shared-ui/forms/Today.h"
 #include "Src/stock/Stock.h"
 
 TDenialsForm::TDenialsForm(TDeliveryKind Store, QWidget* Owner)
@@ -14,8 +15,7 @@ TDenialsForm::TDenialsForm(TDeliveryKind Store, QWidget* Owner)
       FStore(Store)
 {
     setObjectName(Store == dkNZOK ? "DenialsNZOKForm" : "DenialsForm");
-    for (QDateTimeEdit* Day : {dtpStartDate, dtpEndDate})
-        Day->setDate(N18Date());
+    ShowToday({dtpStartDate, dtpEndDate});
     for (QTimeEdit* Time : {dtpStartTime, dtpEndTime})
         Time->setDisplayFormat("HH:mm");
     acEdit->setVisible(false);

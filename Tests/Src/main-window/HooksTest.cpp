@@ -49,6 +49,7 @@ TEST(Hooks, AreFilledByTheFloorsAbove)
     HOOK(SearchSespaRecipient);
     HOOK(SearchSespaWholesaler);
     HOOK(Services.AuditLogin);
+    HOOK(Services.ChangeFundPacks);
     HOOK(Services.CheckForUpdates);
     HOOK(Services.CheckFundUpdates);
     HOOK(Services.CheckNews);

@@ -1,6 +1,7 @@
 #include "Library/Controls/DVEdit.h"
 #include "Src/core/database/DatabaseBackup.h"
 #include "Src/core/documents/RecoveryCheck.h"
+#include "Src/core/ProgramClock.h"
 #include "Src/core/Services.h"
 #include "Src/main-window/Backdrop.h"
 #include "Src/reports/catalogue/ReportController.h"
@@ -223,6 +224,16 @@ TEST_F(MainWindowStart, WhatIsTakenFromAUserClosesItsWindowsAndDismissalAll)
     Hear("UPDATE APP_USER SET GROUP_ID = 5 WHERE ID = 11");
     EXPECT_EQ(Main->Children().size(), 0);
     EXPECT_EQ(GetCurrentUserID(), -1);
+}
+
+TEST_F(MainWindowStart, OvernightTheFundsNewPacksComeWithoutAnotherStart)
+{
+    int Changed = 0;
+    const QScopedValueRollback Counted(Services.ChangeFundPacks, std::function<void()>([&] { ++Changed; }));
+    StartAs("Мария Петрова", "maria");
+    const QScopedValueRollback Clock(ProgramClock);
+    ProgramClock = [] { return QDateTime::currentDateTime().addDays(1); };
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Changed == 1; }));
 }
 
 TEST_F(MainWindowStart, BeginsTheDayWithTheFirstUserWhoLogsIn)
