@@ -7,6 +7,7 @@
 #include "Platform/grid/GridHeader.h"
 #include "Platform/grid/GridModel.h"
 #include "Platform/grid/GridSearch.h"
+#include "Platform/grid/KeptSelection.h"
 #include "Platform/values/Errors.h"
 
 #include <QAbstractButton>
@@ -47,6 +48,7 @@ TGrid::TGrid(TGridColumns Columns, QWidget* Owner)
         KeepPlace();
         ReadAhead();
     });
+    KeepSelection(*this, *FModel);
     connect(FModel, &QAbstractItemModel::modelAboutToBeReset, this, [this] {
         if (currentIndex().isValid())
             FPlace = qBound(0, rowViewportPosition(currentIndex().row()),

@@ -25,9 +25,11 @@ void TGridModel::SetDataSet(TDataSet* DataSet)
                     Reset();
             });
         connect(DataSet, &TDataSet::HeldStill, this, [this](bool Still) {
-            if (Still)
+            if (Still) {
+                if (FFollowing)
+                    emit ReadingAnew();
                 FFollowing = false;
-            else
+            } else
                 Reset();
         });
         connect(DataSet, &TDataSet::Rearranged, this, Follow([this] { Reset(); }));

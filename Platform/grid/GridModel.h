@@ -42,7 +42,8 @@ public:
     QVariant headerData(int Section, Qt::Orientation Direction, int Role) const override;
 
 signals:
-    void RowsReset(); // other rows, or another order
+    void ReadingAnew(); // the rows are still there, RowsReset follows
+    void RowsReset();   // other rows, or another order
     void RowsChanged();
 
 private:

@@ -215,7 +215,8 @@ TEST_F(Grid, FindsRowsByTyping)
     EXPECT_EQ(Goods["NAME"].AsString(), "Витамин C");
 }
 
-// A timer may renew the rows while the user reads what is wrong. The toolkit still asks the editor afterwards.
+// A timer may renew the rows while the user reads what is wrong. The toolkit still asks the editor
+// afterwards.
 TEST_F(Grid, AnEditorOutlivesTheMessageAboutItsText)
 {
     Lines.SetCurrentField("QUANTITY");
@@ -418,6 +419,24 @@ TEST_F(Grid, CopiesWhatIsSelected)
     EXPECT_EQ(Copied(), "5,00\tКозметика\n2,50\tЛекарства");
     Press(Qt::Key_Space, Qt::ControlModifier);
     EXPECT_EQ(Copied(), "3,00\tЛекарства\n5,00\tКозметика\n2,50\tЛекарства\n5,00\tЛекарства");
+}
+
+TEST_F(Grid, SelectedRowsStaySoWhenTheyAreReadAnew)
+{
+    Goods.KeyFields = "ID";
+    Lines.SetSelect(TGrid::ESelect::Rows);
+    Click(1, "NAME");
+    Press(Qt::Key_Down, Qt::ShiftModifier);
+    EXPECT_EQ(Lines.SelectedRows(), (QList<int>{1, 2}));
+    {
+        const THeldStill Still(Goods);
+        Table.Clear();
+        Table.AppendRow({2, "Бебешки крем", Currency(5), 4, 2, "F"});
+        Table.AppendRow({5, "Валериан", Currency(2), 9, 1, "T"});
+        Table.AppendRow({3, "Аналгин", Currency(3), 7, 1, "T"});
+        Goods.Locate("ID", 3);
+    }
+    EXPECT_EQ(Lines.SelectedRows(), (QList<int>{0, 2}));
 }
 
 namespace {
