@@ -11,6 +11,7 @@
 #include "Src/e-prescriptions/windows/SubstitutionDialog.h"
 #include "Src/nzok-dialogs/NZOKDialogs.h"
 #include "Src/nzok-prescriptions/model/Prescription.h"
+#include "Src/partners/cards/CardProgramme.h"
 #include "Src/sale/Sale.h"
 #include "Src/shared-ui/messages/CustomMessages.h"
 
@@ -18,8 +19,9 @@ namespace {
 
 void OfferPreview(TSaleHost& Host, const std::function<void()>& Show)
 {
-    // The fund's editor has Ctrl+F11 for the card.
-    const QString Key = Host.Kind() == ESaleKind::Retail ? "Ctrl+F11" : "Shift+F11";
+    // Where the pharmacy takes cards, Ctrl+F11 is theirs; in the fund's editor always.
+    const bool IsFree = Host.Kind() == ESaleKind::Retail && !HasContract(cpPfizer);
+    const QString Key = IsFree ? "Ctrl+F11" : "Shift+F11";
     auto* Preview = new TAction("acPreviewNHISEPrescription", "Е-рецепта", Key, Show, &Host.Window());
     Preview->setToolTip("Преглед на е-рецептата (" + Key + ")");
     Host.Offer(EOfferPlace::Buttons, Preview);

@@ -1,5 +1,6 @@
 #include "Tests/Src/add-ons/EPrescriptionTest.h"
 
+#include "Src/add-ons/CardsAddOn.h"
 #include "Src/core/Failures.h"
 #include "Src/core/N18Mode.h"
 #include "Src/e-prescriptions/dispensing/Dispensation.h"
@@ -260,6 +261,17 @@ TEST_F(WhiteEPrescription, ItsSaleLeavesNoRecoveryFile)
         QTest::qWait(1200);
         KeepOpenWork(); // as when the connection is lost
         EXPECT_FALSE(QFile::exists(RecoveryFile(RetailRecoveryFileName)));
+        Confirmed();
+    });
+}
+
+TEST_F(WhiteEPrescription, IsShownByAKeyThatNoCardHas)
+{
+    GeneralOptions->SetHasPfizerContractNew(true);
+    SaleAddOns.insert(SaleAddOns.begin(), MakeCardsAddOn);
+    Dispense(EGN, [&](TForm& Editor) {
+        EXPECT_NE(Find<TAction>(Editor, "acPreviewNHISEPrescription")->shortcut(),
+                  Find<TAction>(Editor, "acPfizerCard")->shortcut());
         Confirmed();
     });
 }
