@@ -59,15 +59,6 @@ TReceiptOpening OpeningFor(const QString& UNP, bool IsStorno)
     };
 }
 
-// Most devices that wait for yesterday's report only say that they may not open a receipt now.
-void RequireOpened(TFiscalResult Result)
-{
-    if (!Result && CurrentFamily() != dtTremol && StatusBit(Result.Status, 1, 1))
-        Result.ErrorText += "\r\nАко дневният отчет (Z) от предишния ден не е отпечатан, отпечатайте го от "
-                            "„Фискално устройство (операции)“ и опитайте отново.";
-    RequireDone(Result);
-}
-
 int MapStornoType(TFDStornoType Type)
 {
     if (CurrentFamily() == dtDaisy && Type != stTaxBaseReduction)
@@ -105,6 +96,12 @@ void RequireDone(const TFiscalResult& Result, const QString& Label)
     if (Label.isEmpty())
         throw EFiscalDevice(Result.ErrorText, Result);
     throw EFiscalDevice(Label + ": \r\n" + Result.ErrorText, Result); // the log has the status as well
+}
+
+bool MayWaitForReport(const EFiscalDevice& Refusal)
+{
+    return CurrentFamily() == dtTremol ? Refusal.Message().contains("без дневен отчет")
+                                       : Refusal.Answered && StatusBit(Refusal.Status, 1, 1);
 }
 
 TFiscalPrinter& CurrentFiscalPrinter()
@@ -162,14 +159,14 @@ void ThrottleCommands()
 void FPOpenFiscalReceipt(const QString& UNP)
 {
     TReceiptNumbers Numbers;
-    RequireOpened(
+    RequireDone(
         ConfirmedByState(true, CurrentFiscalPrinter().OpenFiscalReceipt(OpeningFor(UNP, false), Numbers)));
 }
 
 void FPOpenStornoReceipt(const QString& UNP, const TFiscalDeviceStornoSettings& Storno)
 {
     TReceiptNumbers Numbers;
-    RequireOpened(ConfirmedByState(
+    RequireDone(ConfirmedByState(
         true, CurrentFiscalPrinter().OpenStornoReceipt(OpeningFor(UNP, true),
                                                        MapStornoType(Storno.StornoType), Storno, Numbers)));
 }

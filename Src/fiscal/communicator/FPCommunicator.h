@@ -35,6 +35,9 @@ void PauseForDevice(int Milliseconds);
 // as the settings say.
 void ThrottleCommands();
 
+// A device that waits for yesterday's report opens no receipt, and most say nothing more about it.
+bool MayWaitForReport(const EFiscalDevice& Refusal);
+
 void FPOpenFiscalReceipt(const QString& UNP);
 void FPOpenStornoReceipt(const QString& UNP, const TFiscalDeviceStornoSettings& Storno);
 void FPRegisterSale(const TFiscalSaleLine& Line);

@@ -39,6 +39,7 @@ public:
             Run.Outcome = EReceipt::Printed;
         } catch (const EError& Error) {
             Run.ErrorText = Error.Message();
+            Run.MayLackReport = FMayLackReport;
             Run.Outcome = Recover(Run.ErrorText);
         }
         if (Run.Outcome == EReceipt::Printed)
@@ -55,6 +56,7 @@ private:
             LogCommandResult(Command, true, {}, FLog);
         } catch (const EFiscalDevice& Error) {
             LogCommandResult(Command, false, Error.Message(), FLog);
+            FMayLackReport = !FIsOpened && MayWaitForReport(Error);
             // A device that is still printing the header may refuse; only such a one is waited for.
             if (std::exchange(FIsJustOpened, false) && Error.Answered) {
                 PauseForDevice(HeaderPrintingTime);
@@ -71,7 +73,7 @@ private:
             Step("open storno", "Отваряне на сторно", [&] { FPOpenStornoReceipt(FUNP, *Storno); });
         else
             Step("open fiscal", "Отваряне на фискален бон", [&] { FPOpenFiscalReceipt(FUNP); });
-        FIsJustOpened = true;
+        FIsOpened = FIsJustOpened = true;
     }
 
     void Execute(int Index)
@@ -190,6 +192,8 @@ private:
     const QString FUNP;
     QStringList FLog;
     Currency FSold, FPaid;
+    bool FIsOpened = false;
+    bool FMayLackReport = false;
     bool FIsJustOpened = false;
     bool FIsPaymentSent = false;
     bool FIsCashPaid = false;

@@ -5,8 +5,9 @@
 
 struct TScriptRun {
     EReceipt Outcome = EReceipt::NotPrinted;
-    int DocumentNo = 0;     // the device's; 0 when it didn't tell
-    QString ErrorText = {}; // also of a receipt that was printed in spite of it
+    int DocumentNo = 0;         // the device's; 0 when it didn't tell
+    QString ErrorText = {};     // also of a receipt that was printed in spite of it
+    bool MayLackReport = false; // that of the day before, for which the device waits
 };
 
 // Opens a receipt on the device, a storno one when it is told what that refunds, executes the script (see

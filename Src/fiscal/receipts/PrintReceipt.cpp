@@ -5,6 +5,8 @@
 #include "Src/core/Failures.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/core/users/Rights.h"
+#include "Src/core/users/UserRights.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/communicator/FPCommunicator.h"
 #include "Src/fiscal/communicator/ScriptRunner.h"
@@ -13,6 +15,7 @@
 #include "Src/fiscal/older-registers/RegisterFile.h"
 #include "Src/fiscal/receipts/ReceiptNote.h"
 #include "Src/fiscal/receipts/ReceiptScript.h"
+#include "Src/fiscal/windows/DeviceOperationsForm.h"
 #include "Src/fiscal/windows/N18Messages.h"
 #include "Src/fiscal/wire/FiscalLogs.h"
 #include "Src/settings/AppOptions.h"
@@ -136,6 +139,18 @@ private:
         CanReadLater ? FNote.StorePrintedWithoutNumber() : FNote.StorePrinted(FRun.DocumentNo);
     }
 
+    // Whoever had to leave the document for it would have to enter that anew.
+    void OfferReport() const
+    {
+        const QString Why = FRun.ErrorText +
+                            "\r\n\r\nБонът не е отпечатан. Възможна причина: предишният ден не е "
+                            "приключен с дневен отчет (Z).\r\n";
+        if (!HasRight(raZReport))
+            ShowN18Error(Why + "Отпечатайте го и опитайте отново.");
+        else if (AskN18Warning(Why + "Да се отпечата ли отчетът сега? След него опитайте отново с бона."))
+            PrintN18DailyReport(true);
+    }
+
     // The database first: a message may stand for minutes.
     void StoreAndTell()
     {
@@ -153,6 +168,8 @@ private:
             break;
         case EReceipt::NotPrinted:
             ShowingN18Errors([&] { FNote.CountAsOwed(); });
+            if (FRun.MayLackReport)
+                return OfferReport();
             ShowN18Error(FRun.ErrorText +
                          "\r\n\r\nБонът не е отпечатан. Отстранете причината и опитайте отново.");
             break;

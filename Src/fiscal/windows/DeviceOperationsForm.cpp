@@ -26,7 +26,8 @@ void TakeUpDevice()
 // Outside N-18 mode the check of a sale asks nothing, but these operations need their device all the same.
 bool IsDeviceReady()
 {
-    return N18Mode ? CheckN18DeviceBeforeSale() : ShowingN18Errors(TakeUpDevice);
+    return N18Mode ? ShowingN18Errors(CheckN18Settings) && CheckN18DeviceConnection()
+                   : ShowingN18Errors(TakeUpDevice);
 }
 
 // A journal that is nearly full stops the sales, but the day must be closed all the same.
@@ -49,7 +50,7 @@ bool IsReadyForReports()
     if (!ShowingN18Errors(Connect))
         return false;
     if (!IsJournalFull)
-        return CheckN18DeviceBeforeSale();
+        return CheckN18DeviceConnection();
     ShowN18Error(JournalFullText);
     return true;
 }
@@ -87,14 +88,14 @@ void Operate(const std::function<QString()>& Work, const QString& Success)
                                            : Success + "\r\n\r\nУстройството съобщава: " + Complaint);
 }
 
+} // namespace
+
 void PrintN18DailyReport(bool Zeroing)
 {
     if (IsReadyForReports())
         Operate([&] { return FPPrintReport(Zeroing); },
                 "Успешно подаване на команда за генериране на отчет!");
 }
-
-} // namespace
 
 TN18FiscalDeviceOperationsForm::TN18FiscalDeviceOperationsForm() : TForm("Фискално устройство")
 {

@@ -21,3 +21,6 @@ private:
     void acFDUserSettingsExecute();
     void acCloseExecute() { CloseWith(mrOk); }
 };
+
+// Checks the device, prints its report and tells how that went. Zeroing closes the day.
+void PrintN18DailyReport(bool Zeroing);

@@ -2,7 +2,6 @@
 #include "Platform/values/CodePages.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/communicator/DevicePayments.h"
-#include "Src/fiscal/communicator/FPCommunicator.h"
 #include "Src/fiscal/devices/PaymentCodes.h"
 #include "Src/fiscal/documents/Cents.h"
 #include "Tests/Src/fiscal/receipts/Counter.h"
@@ -184,7 +183,7 @@ TEST_P(Printing, ARefusalIsToldAndLeavesNothingOpen)
     };
     for (const auto& Trouble : Troubles) {
         Trouble(true);
-        Answers.Click("OK");
+        Answers.CloseWith(mrCancel);
         EXPECT_EQ(Print(), EReceipt::NotPrinted);
         EXPECT_EQ(Till.Mode(), TTill::Closed) << Answers.Last();
         EXPECT_EQ(Stored(), "F 0");
@@ -197,15 +196,15 @@ TEST_P(Printing, ARefusalIsToldAndLeavesNothingOpen)
     EXPECT_EQ(Desk.Receipts().size(), 1u);
 }
 
-TEST_P(Printing, YesterdaysReportIsNamedWhereItMayBeMissing)
+TEST_P(Printing, YesterdaysReportIsOfferedWhereItMayBeMissing)
 {
     Till.IsReportDue = true;
     Answers.Click("OK");
+    if (GetParam() != "tremol") // the real one would name the report
+        Answers.Click("OK");
     EXPECT_EQ(Print(), EReceipt::NotPrinted);
-    if (GetParam() != "tremol") { // which names it itself
-        EXPECT_THAT(Answers.Last(), HasSubstr("дневният отчет (Z)"));
-    }
-    FPPrintReport(true);
+    EXPECT_EQ(Till.IsReportDue, GetParam() == "tremol");
+    Till.IsReportDue = false;
     EXPECT_EQ(Print(), EReceipt::Printed);
 }
 
