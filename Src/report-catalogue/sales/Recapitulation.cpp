@@ -61,14 +61,16 @@ struct TRekapitulaciqParamDialog : TRptCommonParamDialog {
 class TRekapitulaciqReportData : public TExpensesReport<TRekapitulaciqParamDialog> {
     void Prepare(const TRekapitulaciqParamDialog& P) override
     {
-        QList<int> Losses{2, 3, 4, 7, 8, 17, 18};
+        QList<int> Losses{2, 3, 4, 7, 8, 12, 13, 14, 17, 18};
         if (P.IncludeDischargesData)
             Losses += {9, 10, 11}; // 9 brings back what a protocol gave out, when that becomes a sale
-        // What went to another store of the pharmacy is not lost.
+        // What went to another store of the pharmacy is not lost. A quick inventory (12 to 14 while it is
+        // open) lasts for days: each of its lines belongs to the day of its count.
         const QString Lost = R"(
             SELECT T.ID DOCUMENT_TYPE_ID, 'Суми по ' || T.NAME INV_COR_NAME, ROUND(SUM(COST), 2) SUMA_PO_POKUPNI_CENI,
                    ROUND(SUM(COST / WITH_VAT), 2) SUMA_PO_POKUPNI_CENI_BEZ_DDS
-            FROM (SELECT V.DOC_TYPE_ID, 1 + IIF(D.IS_TAXED = 'T', COALESCE(L.VAT, 0), 0) / 100 WITH_VAT,
+            FROM (SELECT IIF(V.DOC_TYPE_ID IN (12, 13, 14), 2, V.DOC_TYPE_ID) DOC_TYPE_ID,
+                         1 + IIF(D.IS_TAXED = 'T', COALESCE(L.VAT, 0), 0) / 100 WITH_VAT,
                          V.QUANTITY * 1E0 / COALESCE(M.FACTOR, 1)
                              * (L.BUY_PRICE + (SELECT DELTA_PRICE FROM SP_SPR_ARTICLE_PRICE_COR(V.MOVED_AT, L.ID))) COST
                   FROM INV_COR C
@@ -76,7 +78,9 @@ class TRekapitulaciqReportData : public TExpensesReport<TRekapitulaciqParamDialo
                   LEFT JOIN DELIVERY_ITEM L ON L.ID = V.LOT_ID
                   LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
                   LEFT JOIN MEASURE M ON M.ARTICLE_ID = V.ARTICLE_ID AND M.IS_ATOMIC = 'T'
-                  WHERE C.DOCUMENT_DATE >= :SINCE AND C.DOCUMENT_DATE < :UNTIL
+                  WHERE (C.DOCUMENT_DATE >= :SINCE AND C.DOCUMENT_DATE < :UNTIL
+                         OR C.ID IN (SELECT INV_COR_ID FROM INV_COR_ITEM WHERE COUNTED_AT >= :SINCE AND COUNTED_AT < :UNTIL))
+                    AND V.MOVED_AT + 0 >= :SINCE AND V.MOVED_AT + 0 < :UNTIL
                     AND NOT EXISTS (SELECT 1 FROM STORE_TRANSFER WHERE SRC_DOC_ID = C.ID))" +
                              Only("V.DOC_TYPE_ID + 0", Losses) + R"()
             LEFT JOIN N_INV_COR_TYPE T ON T.ID = DOC_TYPE_ID

@@ -339,6 +339,13 @@ TEST_F(SalesReports, ExpensesFollowTheirTreeAndLowerTheResult)
         EXPECT_TRUE(TakeWithInvCor(InsertInvCor({9, Day.startOfDay(), -1}).ID, Lot, -2));
     });
     EXPECT_THAT(Report("Рекапитулация"), HasSubstr("Резултат без ДДС: 57,00"));
+    ChangeDatabase({lkStock, lkIssueDocuments}, [&] { // a quick inventory, which ends in the next month
+        EXPECT_TRUE(TakeWithInvCor(InsertInvCor({12, Day.addMonths(1).startOfDay(), -1}).ID, Lot, 5,
+                                   Day.startOfDay()));
+    });
+    EXPECT_THAT(Report("Рекапитулация"), HasSubstr("Резултат без ДДС: 47,00"));
+    Change("EXECUTE PROCEDURE SP_FINISH_IMEDIATE_INVENTORY(DATE '2001-04-05')");
+    EXPECT_THAT(Report("Рекапитулация"), HasSubstr("Резултат без ДДС: 47,00")) << "the month is closed";
 
     Change("UPDATE EXPENSE SET AMOUNT = 0.47");
     EXPECT_THAT(Report(Statistics, {{"ExpenceType", 1}}), HasSubstr("Общо разходи: 0,94 1,12"))
