@@ -4,6 +4,7 @@
 #include "Src/counter/document/InvoiceTotals.h"
 #include "Src/counter/saving/SaleInvoice.h"
 #include "Src/sale/corrections/SaleCorrection.h"
+#include "Src/sale/list/MultipleSalesByCustomerForm.h"
 #include "Tests/Src/report-catalogue/Printed.h"
 #include "Tests/Src/sale/model/OwnGoods.h"
 #include "Tests/Support/SettingsFolder.h"
@@ -212,6 +213,19 @@ TEST_F(SalesReports, WhatTheStatePaysForAVeteranStandsInTheDaysListThatNamesIt)
                             {{"DAY", Day}, {"NEXT", Day.addDays(1)}, {"ID", InSteps->ID()}})
                   .value<Currency>(),
               0);
+
+    const auto Halved = SaleOfTheDay();
+    Sell(*Halved, Stocked("10"), "2");
+    Halved->SetDiscountMethod(1);
+    Halved->SetDiscount(75);
+    Halved->Save();
+    Change("UPDATE OR INSERT INTO VETERAN_SALE (ID, IS_VETERAN_SALE) VALUES (:ID, 'T')",
+           {{"ID", Halved->ID()}});
+    Credit(*Halved, Day, [](auto& Note) { Note.Items[0].SetDeltaQuantity(-1); });
+    TMultipleSalesByCustomerForm Calculator(1, Day, Day.startOfDay(), Day.endOfDay());
+    TDataSet& Sales = *Find<TGrid>(Calculator, "dgrData")->DataSet();
+    ASSERT_TRUE(Sales.Locate("ID", Halved->ID()));
+    EXPECT_EQ(Sales["REIMBURSATION_TOTAL"].AsCurrency(), Currency(7.5));
 }
 
 TEST_F(SalesReports, ProfitIsWhatStaysSoldLessItsCost)
