@@ -1,5 +1,6 @@
 #include "Src/deliveries/price-changes/ChangeSalePricesEditDlg.h"
 
+#include "Platform/values/Format.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/parcels/MissingBatches.h"
 
@@ -58,6 +59,18 @@ TChangeSalePricesEditDlgForm::TChangeSalePricesEditDlgForm(int DeliveryItemID, T
     edOverrate->selectAll();
 }
 
+// The next pack is no price.
+bool TChangeSalePricesEditDlgForm::KeyPreview(QKeyEvent& Key)
+{
+    QWidget* Box = focusWidget();
+    return FStray.Take(Key, Box, [=, this](const QString& Code) {
+        if ((Box != edBuyPrice && Box != edOverrate && Box != edSalePrice) || !NamesGoods(Code))
+            return false;
+        FStray.GiveBack();
+        throw EError(Format("Кодът \"%s\" не е въведен. Потвърдете първо цената.", {Code}));
+    });
+}
+
 void TChangeSalePricesEditDlgForm::LoadParcels()
 {
     cbParcelNo->setEditable(true);
@@ -101,8 +114,8 @@ void TChangeSalePricesEditDlgForm::TakeOnChange(TDVEdit* Box, const QString& IfN
                                                 void (TLotPrices::*Take)(double))
 {
     Box->OnValueChanged = [=, this](const QVariant&, const QVariant& Value) {
-        const QString Refusal = Value.isNull()         ? "Не е въведена стойност!"
-                                : Value.toDouble() < 0 ? IfNegative
+        const QString Refusal = Value.isNull()                          ? "Не е въведена стойност!"
+                                : Value.toDouble() < 0                  ? IfNegative
                                 : Value.toDouble() > LargestTypedAmount ? "Невалидна стойност за прод. цена!"
                                                                         : QString();
         if (Refusal.isEmpty())

@@ -4,6 +4,7 @@
 #include "Library/Controls/DVExpiryDateEdit.h"
 #include "Library/Controls/ValueControls.h"
 #include "Src/deliveries/price-changes/LotPrices.h"
+#include "Src/nomenclatures/lookups/StrayScans.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
 // The sale price of one lot, its batch and its certificate.
@@ -31,6 +32,7 @@ public:
                                  QWidget* Owner = nullptr);
 
 private:
+    bool KeyPreview(QKeyEvent& Key) override;
     void LoadParcels();
     void ShowArticleData();
     void ShowPrices();
@@ -42,6 +44,7 @@ private:
 
     TLotPrices FLot;
     TSalePriceCorrection& FProtocol;
+    TStrayScans FStray;
 
     // The boxes know only months; a day stays as long as the user leaves its month alone.
     QDate FExpiry;

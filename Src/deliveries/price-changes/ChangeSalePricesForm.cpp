@@ -50,7 +50,7 @@ TChangeSalePricesForm::TChangeSalePricesForm(int EditedDeliveryID, QWidget* Owne
     FormStore.RestorePlacement();
 
     edArticle->OnValueChanged = [this](const QVariant&, const QVariant& Text) {
-        ShowArticle(FindArticleIDByText(Text.toString().trimmed(), {.IncludeNotSalable = true}));
+        OpenScanned(Text.toString().trimmed());
     };
     connect(cbDeliveryType, &QComboBox::currentIndexChanged, this,
             [this] { Guarded([this] { RefreshLots(); }); });
@@ -86,6 +86,13 @@ void TChangeSalePricesForm::ShowArticle(int ID)
     RefreshLots();
     if (FArticleID)
         dgrDeliveries->setFocus();
+}
+
+// The next pack is scanned while the lots of the last have the focus.
+bool TChangeSalePricesForm::OpenScanned(const QString& Code)
+{
+    ShowArticle(FindArticleIDByText(Code, {.IncludeNotSalable = true}));
+    return true;
 }
 
 void TChangeSalePricesForm::RefreshLots()

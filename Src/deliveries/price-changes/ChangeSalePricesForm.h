@@ -48,6 +48,7 @@ protected:
     void DoAfterShow() override;
     void DatabaseChanged() override { FLots->Refresh(); }
     void OpenRow() override { acEdit->Execute(); }
+    bool OpenScanned(const QString& Code) override;
 
 private:
     void ShowArticle(int ID);
@@ -67,8 +68,9 @@ private:
     Currency FStartSalePrice;
     bool FStartsAtOnce = false;
     TSalePriceCorrection FCorrection;
-    TAvailabilityCheck FAvailability{
-        *acCheckAvailability, [this] {
-            return FArticleID > 0 ? TAskedArticle{FArticleID, lblArticleName->text()} : TAskedArticle();
-        }};
+    TAvailabilityCheck FAvailability{*acCheckAvailability, [this] {
+                                         return FArticleID > 0
+                                                    ? TAskedArticle{FArticleID, lblArticleName->text()}
+                                                    : TAskedArticle();
+                                     }};
 };

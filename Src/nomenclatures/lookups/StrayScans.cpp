@@ -1,19 +1,28 @@
 #include "Src/nomenclatures/lookups/StrayScans.h"
 
 #include "Platform/forms/EnterKey.h"
+#include "Platform/grid/Grid.h"
 #include "Src/core/codes/CodeChecks.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Failures.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 
+#include <QAbstractSpinBox>
 #include <QComboBox>
 #include <QCoreApplication>
 
 static QLineEdit* EditIn(QWidget* Field)
 {
-    const auto* List = qobject_cast<QComboBox*>(Field);
-    return List ? List->lineEdit() : qobject_cast<QLineEdit*>(Field);
+    auto* Edit = qobject_cast<QLineEdit*>(Field);
+    const bool HoldsOne = qobject_cast<QComboBox*>(Field) || qobject_cast<QAbstractSpinBox*>(Field);
+    return HoldsOne ? Field->findChild<QLineEdit*>() : Edit;
+}
+
+[[noreturn]] static void RefuseCode(const QString& Code)
+{
+    throw EError(
+        Format("Кодът \"%s\" не е въведен. Потвърдете първо въведеното и го сканирайте отново.", {Code}));
 }
 
 std::optional<QString> TStrayScans::See(const QKeyEvent& Key, QWidget* Field)
@@ -69,9 +78,31 @@ bool TStrayScans::Refuse(const QKeyEvent& Key, QWidget* Field, const std::functi
     return Take(Key, Field, [&](const QString& Code) -> bool {
         GiveBack();
         PutBack();
-        throw EError(
-            Format("Кодът \"%s\" не е въведен. Потвърдете количествата и го сканирайте отново.", {Code}));
+        RefuseCode(Code);
     });
+}
+
+bool TStrayScans::TakeInCells(const QKeyEvent& Key, TGrid& Grid,
+                              const std::function<void(const QString& Code)>& UseCode)
+{
+    const QModelIndex Current = Grid.currentIndex();
+    auto* Cell = qobject_cast<QLineEdit*>(Grid.indexWidget(Current)); // the first key opens it
+    if (std::exchange(FOpensCell, !Cell) && Cell && Key.timestamp() == FLastKeyAt)
+        return false; // the same key, which the grid hands on to the cell
+    const QString Before = Cell ? Cell->text() : Current.data().toString();
+    BeforeKeys = [this, Before] { FBefore = Before; };
+    return Take(Key, &Grid, [&](const QString& Code) {
+        if (Cell) {
+            Cell->setText(FBefore);
+            UseCode(Code);
+        }
+        return Cell != nullptr;
+    });
+}
+
+bool TStrayScans::RefuseInCells(const QKeyEvent& Key, TGrid& Quantities)
+{
+    return TakeInCells(Key, Quantities, RefuseCode);
 }
 
 bool NamesGoods(const QString& Code)

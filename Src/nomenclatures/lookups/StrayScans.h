@@ -8,6 +8,8 @@
 #include <functional>
 #include <optional>
 
+class TGrid;
+
 // A scanner types wherever the focus stands, and its code must not become an address or the number of a
 // batch. This finds the codes among the keys of a window:
 //
@@ -29,6 +31,10 @@ public:
     // Where lots are chosen the next article is no quantity, and its Enter agrees to nothing: the user is
     // told.
     bool Refuse(const QKeyEvent& Key, QWidget* Field, const std::function<void()>& PutBack = [] {});
+    // The same in the cells of a grid, while one is being typed in.
+    bool TakeInCells(const QKeyEvent& Key, TGrid& Grid,
+                     const std::function<void(const QString& Code)>& UseCode);
+    bool RefuseInCells(const QKeyEvent& Key, TGrid& Quantities);
 
 private:
     TKeyPresses FKeys;
@@ -36,6 +42,7 @@ private:
     QPointer<QWidget> FField; // in which they are typed
     QString FBefore;
     bool FWasModified = false;
+    bool FOpensCell = false;
 };
 
 // Of an article, of a lot or of a pack; or one that only a maker prints, though nobody has it yet.

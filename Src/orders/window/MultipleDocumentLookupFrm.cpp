@@ -91,8 +91,22 @@ int TMultipleDocumentLookupFrm::MarkedRowOf(const QString& Key) const
     return -1;
 }
 
+// Pack after pack is scanned: the next one is no quantity of the last.
+bool TMultipleDocumentLookupFrm::TakeStrayCode(const QString& Code)
+{
+    if (!edQuantity->hasFocus() || !NamesGoods(Code))
+        return false;
+    FStray.GiveBack();
+    TakeQuantity();
+    edSearch->setText(Code);
+    Mark();
+    return true;
+}
+
 bool TMultipleDocumentLookupFrm::KeyPreview(QKeyEvent& Key)
 {
+    if (FStray.Take(Key, focusWidget(), [this](const QString& Code) { return TakeStrayCode(Code); }))
+        return true;
     if (!IsPlainEnter(Key) || dgrMarked->isAncestorOf(focusWidget())) {
         const bool IsMove = TPickForm::KeyPreview(Key);
         FIsPointedAt |= IsMove;

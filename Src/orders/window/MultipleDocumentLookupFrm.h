@@ -3,6 +3,7 @@
 #include "Library/DVObjectDataSet/ObjectList.h"
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/nomenclatures/lookups/StrayScans.h"
 #include "Src/orders/lines/OrderLine.h"
 #include "Src/orders/window/MultipleLookup.h"
 #include "Src/shared-ui/choosing/PickForm.h"
@@ -34,6 +35,7 @@ protected:
     bool CloseQuery(int& Result) override;
 
 private:
+    bool TakeStrayCode(const QString& Code);
     bool FindTyped();
     void Mark();
     void TakeQuantity();
@@ -46,5 +48,6 @@ private:
     const std::unique_ptr<TQuery> FRecords;
     TObjectList<TMarkedRow> FMarked;
     TObjectView& FMarkedView;
+    TStrayScans FStray;
     bool FIsPointedAt = false; // the current row, since something was typed
 };

@@ -243,7 +243,11 @@ bool TOrderWindow::OfferCell(const QString& Field)
 // Enter stays on the quantity, so that the next line is an arrow away.
 bool TOrderWindow::KeyPreview(QKeyEvent& Key)
 {
-    if (TGridForm::KeyPreview(Key))
+    const auto GoOn = [this](const QString& Code) {
+        if (CommitPending())
+            OpenScanned(Code);
+    };
+    if (FStray.TakeInCells(Key, *dgrOrder, GoOn) || TGridForm::KeyPreview(Key))
         return true;
     if (!IsPlainEnter(Key) || focusWidget() != dgrOrder || FView.IsEditing())
         return false;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Library/DVObjectDataSet/ObjectView.h"
+#include "Src/nomenclatures/lookups/StrayScans.h"
 #include "Src/orders/lines/Catalogue.h"
 #include "Src/orders/lines/Wanted.h"
 #include "Src/orders/window/OrderAddOn.h"
@@ -115,6 +116,7 @@ private:
 
     TOrderLines* FLines = nullptr;
     TObjectView FView;
+    TStrayScans FStray;
     std::vector<TPeriodColumn> FPeriods;
     QPointer<TPopupFrm> FPopup;
     QBoxLayout* FTools = nullptr;

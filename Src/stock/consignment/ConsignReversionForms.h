@@ -2,6 +2,7 @@
 
 #include "Library/Controls/ValueControls.h"
 #include "Platform/grid/Grid.h"
+#include "Src/nomenclatures/lookups/StrayScans.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
 class TConsignReversion;
@@ -55,6 +56,7 @@ public:
 protected:
     bool CloseQuery(int& Result) override;
     void DoAfterShow() override;
+    bool KeyPreview(QKeyEvent& Key) override { return FStray.RefuseInCells(Key, *dgrItems); }
 
 private:
     void acCancelWholeInvoiceExecute();
@@ -63,4 +65,5 @@ private:
     void acCancelExecute() { CloseWith(mrCancel); }
 
     TConsignReversion& FReturn;
+    TStrayScans FStray;
 };

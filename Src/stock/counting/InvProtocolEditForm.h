@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/grid/Grid.h"
+#include "Src/nomenclatures/lookups/StrayScans.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
 class TArticleCount;
@@ -35,6 +36,7 @@ protected:
     void DoAfterShow() override;
     void DatabaseChanged() override;
     bool CloseQuery(int& Result) override;
+    bool KeyPreview(QKeyEvent& Key) override { return FStray.RefuseInCells(Key, *dgrLots); }
 
 private:
     void acNextMeasureExecute();
@@ -44,4 +46,5 @@ private:
 
     TArticleCount& FCount;
     bool FIsOver = false;
+    TStrayScans FStray;
 };

@@ -2,6 +2,7 @@
 
 #include "Library/DVObjectDataSet/ObjectList.h"
 #include "Platform/grid/Grid.h"
+#include "Src/nomenclatures/lookups/StrayScans.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 #include "Src/stock/issues/Izpisvane.h"
 
@@ -42,6 +43,7 @@ public:
 private:
     using TLot = TIzpisvaneArticleItem;
 
+    bool KeyPreview(QKeyEvent& Key) override { return FStray.RefuseInCells(Key, *dgrParcels); }
     std::vector<TObjectColumn<TLot>> LotColumns();
     void Give(TLot& Lot, int Quantity);
     double Packs() const;
@@ -54,4 +56,5 @@ private:
     const TIzpisvane& FDocument;
     TIzpisvaneArticle& FArticle;
     TObjectList<TLot> FLots{LotColumns()};
+    TStrayScans FStray;
 };

@@ -174,6 +174,41 @@ TEST_F(SupplierOrders, AnArticleThatIsThereIsAskedAbout)
     RunAction(*Form, "acCancel");
 }
 
+TEST_F(SupplierOrders, PackAfterPackIsScanned)
+{
+    const auto Barcode = [](int ID) {
+        return GetQueryValue("SELECT BARCODE1 FROM ARTICLE WHERE ID = :ID", {{"ID", ID}}).toString();
+    };
+    const auto Form = Open(edByHand);
+    Answers.Do([&](TForm& Choice) {
+        Choice.activateWindow();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&Choice));
+        ScanAt(Choice, Barcode(7));
+        ScanAt(Choice, Barcode(9));
+        QTest::keyClick(Choice.focusWidget(), Qt::Key_4);
+        RunAction(Choice, "acConfirm");
+    });
+    RunAction(*Form, "acAdd");
+    ASSERT_EQ(Form->Lines().Count(), 2);
+    EXPECT_EQ(Form->Lines().FindArticle(7)->Ordered, 1);
+    EXPECT_EQ(Form->Lines().FindArticle(9)->Ordered, 4);
+
+    Answers.Do([](TForm& Choice) { Choice.CloseWith(mrCancel); }); // which an order by hand begins with
+    Form->show();
+    ASSERT_TRUE(QTest::qWaitForWindowExposed(&*Form));
+    QCoreApplication::processEvents();
+    Form->activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&*Form));
+    Form->GoTo(*Form->Lines().FindArticle(7));
+    Form->dgrOrder->setFocus();
+    Form->dgrOrder->SetCurrentField("QUANTITY_ORDERED");
+    ScanAt(*Form, Barcode(8));
+    EXPECT_EQ(Form->Lines().Count(), 3);
+    EXPECT_EQ(Form->Lines().FindArticle(7)->Ordered, 1);
+    Answers.Click("Yes");
+    RunAction(*Form, "acCancel");
+}
+
 // Who types codes and quantities one after the other doesn't look at the list.
 TEST_F(SupplierOrders, ATypedCodeMeansItsArticleOnly)
 {

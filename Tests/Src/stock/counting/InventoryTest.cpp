@@ -279,6 +279,17 @@ TEST_F(FullInventory, IsCountedInItsWindow)
     });
     Scan(Window, "edSearch", Tablets.BARCODE1());
     EXPECT_EQ(AllFound(), (QList{25, 4}));
+
+    Answers.Do([this](TForm& Editor) { // the next pack's own label is no quantity
+        Editor.activateWindow();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&Editor));
+        Answers.Click("OK");
+        ScanAt(Editor, "00000024");
+        EXPECT_THAT(Answers.Last(), testing::HasSubstr("не е въведен"));
+        RunAction(Editor, "acConfirm");
+    });
+    Scan(Window, "edSearch", Tablets.BARCODE1());
+    EXPECT_EQ(AllFound(), (QList{25, 4}));
     EXPECT_EQ(List["QUANTITY_FOUND_VISUAL"].AsString(), "2/5");
     EXPECT_EQ(Find<TGrid>(Window, "dgrArticles")->Cell(0, 0).Background, QColor(85, 255, 255));
 
