@@ -25,9 +25,8 @@ TNZOKBlanksConfigGeneralOptionsFrm::TNZOKBlanksConfigGeneralOptionsFrm(QWidget* 
     layout()->setSizeConstraint(QLayout::SetFixedSize);
     FormStore.StoredProps = sfpLeft | sfpTop;
 
-    TNZOKBlanksList Templates;
-    Templates.Load();
-    for (const TNZOKBlankItem& Template : Templates)
+    FLoaded.Load();
+    for (const TNZOKBlankItem& Template : FLoaded)
         AddFrame(Template);
     FitToFrames();
     if (!FFrames.isEmpty())
@@ -95,6 +94,6 @@ void TNZOKBlanksConfigGeneralOptionsFrm::acConfirmExecute()
         Frame->Check();
         Templates << Frame->Template();
     }
-    Templates.SaveAll();
+    Templates.SaveAll(FLoaded);
     CloseWith(mrOk);
 }

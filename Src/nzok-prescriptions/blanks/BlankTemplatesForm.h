@@ -28,6 +28,7 @@ private:
     void FitToFrames();
 
     QVBoxLayout* const FStack = new QVBoxLayout(new QWidget);
+    TNZOKBlanksList FLoaded;
     QList<TFrame*> FFrames;
     int FFramesMade = 0;
 };

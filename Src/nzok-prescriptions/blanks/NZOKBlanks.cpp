@@ -81,9 +81,14 @@ void TNZOKBlanksList::Load()
         append({Rows->Field(0).AsString(), Rows->Field(1).AsInteger(), Rows->Field(2).AsString()});
 }
 
-void TNZOKBlanksList::SaveAll() const
+void TNZOKBlanksList::SaveAll(const TNZOKBlanksList& Loaded) const
 {
-    ChangeDatabase({lkBlankItems}, [this] {
+    ChangeDatabase({lkBlankItems}, [&] {
+        TNZOKBlanksList Stored;
+        Stored.Load();
+        if (Stored != Loaded)
+            throw EError("Шаблоните междувременно са променени от друго работно място.\r\n"
+                         "Затворете прозореца без запис и го отворете отново.");
         ExecSQL("DELETE FROM NZOK_BLANKS");
         ExecSQL("SET GENERATOR NZOK_BLANKS_ID TO 0");
         for (const TNZOKBlankItem& Template : *this)

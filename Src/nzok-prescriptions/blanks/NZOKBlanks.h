@@ -23,6 +23,7 @@ struct TNZOKBlanksList : QList<TNZOKBlankItem> {
     using QList<TNZOKBlankItem>::QList;
 
     void Load();
-    void SaveAll() const; // in place of the stored ones
+    void
+    SaveAll(const TNZOKBlanksList& Loaded) const; // in place of them; refused where others have changed them
     static bool IsReportUsed(const QString& ReportName);
 };

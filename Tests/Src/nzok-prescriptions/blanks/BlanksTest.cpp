@@ -89,7 +89,7 @@ TEST_F(FundBlanks, ShowEachLinesSharesAndTheTotals)
 TEST_F(FundBlanks, ComeOutInTheChosenOrderOnceForEachSheet)
 {
     const TReportController Controller(nullptr);
-    TNZOKBlanksList({{"Един лист", 1, UsualBlank}, {"Три листа", 3, UsualBlank}}).SaveAll();
+    TNZOKBlanksList({{"Един лист", 1, UsualBlank}, {"Три листа", 3, UsualBlank}}).SaveAll(Stored());
     AppOptions->SetPrescriptionPrinterType(1);
     Rp.Save();
 
@@ -166,6 +166,13 @@ TEST_F(FundBlanks, TemplatesAreStoredOnlyWhenEachIsComplete)
         Answers.Click("Yes");
         RunAction(Form, "acRemoveBlank");
         Refused(Form, "acConfirm", "поне 1");
+        RunAction(Form, "acCancel");
+    });
+    EditBlankTemplates(nullptr);
+
+    Answers.Do([&](TForm& Form) {
+        TNZOKBlanksList({{"Двойна", 2, UsualBlank}}).SaveAll(Stored()); // as another workstation would
+        Refused(Form, "acConfirm", "от друго работно място");
         RunAction(Form, "acCancel");
     });
     EditBlankTemplates(nullptr);
