@@ -154,7 +154,9 @@ int CountMadeLinks(const QString& Message, const QString& Procedure)
 {
     const TProgressMessage Progress(Message);
     int Made = 0;
-    ChangeDatabase({}, [&] { Made = GetQueryValue("SELECT ARES FROM " + Procedure).toInt(); });
+    ChangeDatabase({lkAgencyReport}, [&] { // two that look at once would find the same
+        Made = GetQueryValue("SELECT ARES FROM " + Procedure).toInt();
+    });
     return Made;
 }
 
@@ -209,9 +211,8 @@ void RegisterSespaArticleLink(int ArticleID, const QString& DrugID)
 
 void DeleteSespaArticleLinks(int ArticleID)
 {
-    ChangeDatabase({}, [&] {
-        ExecSQL("DELETE FROM SESPA_CODE WHERE ARTICLE_ID = :ID", {{"ID", ArticleID}});
-    });
+    ChangeDatabase({},
+                   [&] { ExecSQL("DELETE FROM SESPA_CODE WHERE ARTICLE_ID = :ID", {{"ID", ArticleID}}); });
 }
 
 int AutoLinkSespaNZOKArticles(bool WithVeterans)
