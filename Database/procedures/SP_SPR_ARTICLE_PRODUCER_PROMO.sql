@@ -18,7 +18,14 @@ BEGIN
                     JOIN SALE_ITEM I ON I.SALE_ID = S.ID
                     JOIN ARTICLE_PRODUCER_PROMO P ON P.ARTICLE_ID = I.ARTICLE_ID
                                                   AND CAST(S.SALE_DATE AS DATE) BETWEEN P.START_DATE AND P.END_DATE
-                    WHERE S.SALE_DATE >= :START_DATE AND S.SALE_DATE < :END_DATE
+                    WHERE S.SALE_DATE >= :START_DATE AND S.SALE_DATE < :END_DATE AND I.SOLD_AT + 0 IS NULL
+                    UNION ALL  -- of sales that were merged into another one; these few are read by their index
+                    SELECT S.USER_ID, P.ID, I.GIVEN_QUANTITY
+                    FROM SALE_ITEM I
+                    LEFT JOIN SALE S ON S.ID = I.SALE_ID
+                    LEFT JOIN ARTICLE_PRODUCER_PROMO P ON P.ARTICLE_ID = I.ARTICLE_ID
+                                                       AND CAST(I.SOLD_AT AS DATE) BETWEEN P.START_DATE AND P.END_DATE
+                    WHERE I.SOLD_AT >= :START_DATE AND I.SOLD_AT < :END_DATE
                     UNION ALL
                     SELECT S.USER_ID, P.ID, C.DELTA_QUANTITY
                     FROM SALE_COR H
@@ -26,7 +33,7 @@ BEGIN
                     JOIN SALE_ITEM I ON I.ID = C.SALE_ITEM_ID
                     JOIN SALE S ON S.ID = I.SALE_ID
                     JOIN ARTICLE_PRODUCER_PROMO P ON P.ARTICLE_ID = I.ARTICLE_ID
-                                                  AND CAST(S.SALE_DATE AS DATE) BETWEEN P.START_DATE AND P.END_DATE
+                                                  AND CAST(COALESCE(I.SOLD_AT, S.SALE_DATE) AS DATE) BETWEEN P.START_DATE AND P.END_DATE
                     WHERE H.DOCUMENT_DATE >= :START_DATE AND H.DOCUMENT_DATE < :END_DATE)
               GROUP BY USER_ID, BONUS_ID
               HAVING SUM(UNITS) <> 0) M

@@ -34,6 +34,8 @@ TEST_F(BonusReport, CountsWhatStayedWithTheCustomers)
     Note.PrepareForSale(SellOne(Syrup, "7"));
     Note.Items[0].SetDeltaQuantity(-3);
     Note.Save();
+    Change("UPDATE SALE_ITEM SET SOLD_AT = CURRENT_DATE - 1 WHERE SALE_ID = :ID", // merged, and earned then
+           {{"ID", SellOne(Syrup, "1")}});
 
     Answers.CloseWith(mrOk);
     Answers.Do([&](TForm& Report) {
