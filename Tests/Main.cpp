@@ -20,6 +20,7 @@ int main(int Count, char** Words)
         qputenv("QT_QPA_PLATFORM", "offscreen");
     qputenv("FIREBIRD", SourcePath("Database/firebird").toUtf8());
     qputenv("TZ", "Europe/Sofia");
+    qputenv("TAVORIN_TEST", "1");
     const QTemporaryDir Temporary; // what the program leaves there goes with the test
     qputenv("TMPDIR", Temporary.path().toUtf8());
     const QTemporaryDir Settings;

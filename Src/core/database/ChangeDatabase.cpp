@@ -65,6 +65,7 @@ public:
     void Join(std::set<TLock> Locks, const TWork& Work)
     {
         std::erase_if(Locks, [this](TLock Lock) { return FHeld.contains(Lock); });
+        CheckOrder(Locks);
         const QScopedValueRollback Inside(FDepth, FDepth + 1);
         const QString Point = QString("SAVEPOINT INNER_%1").arg(FDepth);
         ExecSQL(Point);
@@ -103,6 +104,15 @@ private:
         if (const auto Marker = QueueForLocks(FTransaction, Locks))
             throw ELocked(*Marker);
         FHeld.insert(Locks.begin(), Locks.end());
+    }
+
+    // Two units that take locks in different orders may wait for each other. Tests refuse that; a user had
+    // better take the chance.
+    void CheckOrder(const std::set<TLock>& More) const
+    {
+        static const bool IsTest = qEnvironmentVariableIsSet("TAVORIN_TEST");
+        Check(!IsTest || More.empty() || FHeld.empty() || *More.begin() > *FHeld.rbegin(),
+              "A lock below those that are held belongs to the outer unit");
     }
 
     // What failed first says more than a failure to roll back.

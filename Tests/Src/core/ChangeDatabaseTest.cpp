@@ -82,11 +82,11 @@ TEST_F(ChangingDatabase, CommitsAllOrNothing)
         ExecSQL("INSERT INTO ARTICLE_GROUP (ID, NAME) VALUES (:ID, :NAME)",
                 {{"ID", NextID("ARTICLE_GROUP_ID")}, {"NAME", Name}});
     };
-    ChangeDatabase({lkArticles}, [&] {
+    ChangeDatabase({lkStock}, [&] {
         Add("една");
         ChangeDatabase({lkStock, lkArticles}, [&] { Add("две"); });
         EXPECT_EQ(There(Count), Before) << "the inner unit committed";
-        EXPECT_FALSE(TakesThere(lkStock)) << "the inner unit's lock went before its commit";
+        EXPECT_FALSE(TakesThere(lkArticles)) << "the inner unit's lock went before its commit";
     });
     EXPECT_EQ(There(Count), Before + 2);
     EXPECT_THROW(ChangeDatabase({lkArticles},
