@@ -81,7 +81,8 @@ void TIzpisvaneArticleEditDialogForm::SetUpActions()
     EnableWhen({acDelete}, [=, this] { return HasRow() && MayChangeLines() && !FDocument.HasInvoice(); });
     EnableWhen({acExport, acPrint, acPrintPackingList}, HasRow);
     EnableWhen({acPaymentInfo}, [this] { return !FDocument.HasInvoice(); });
-    EnableWhen({acAddGS1Barcode}, [=, this] { return HasRow() && CurrentArticle().IsEMVSProduct; });
+    EnableWhen({acAddGS1Barcode},
+               [=, this] { return HasRow() && !FReadOnly && CurrentArticle().IsEMVSProduct; });
     EnableWhen({acTransferToSale}, [=, this] { return HasRow() && !FReadOnly; });
     EnableWhen({acToggleInvoice}, [this] { return cbPrintInvoice->isVisible(); });
     EnableWhen({acClose},

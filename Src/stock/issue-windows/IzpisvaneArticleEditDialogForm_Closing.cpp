@@ -35,9 +35,10 @@ bool TIzpisvaneArticleEditDialogForm::VerifiesPacks() const
     return IsEMVSVerifyOn(pdInvCor) && (FDocument.GetEMVSProductStateID() != psSupplied || !StaysInFirm);
 }
 
+// The packs of a protocol that became a sale are that sale's, and those of a transfer stand on another shelf.
 bool TIzpisvaneArticleEditDialogForm::WantsToScanMore() const
 {
-    return VerifiesPacks() && FDocument.GetMissingEMVSPacks().WantsToScan();
+    return VerifiesPacks() && !FReadOnly && FDocument.GetMissingEMVSPacks().WantsToScan();
 }
 
 bool TIzpisvaneArticleEditDialogForm::SaveDocument()

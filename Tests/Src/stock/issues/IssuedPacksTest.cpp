@@ -1,5 +1,6 @@
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/stock/issue-windows/IzpisvaneArticleEditDialogForm.h"
+#include "Src/stock/issues/ProtocolToSale.h"
 #include "Src/verification/PackScanning.h"
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Src/stock/issues/Issuing.h"
@@ -99,4 +100,23 @@ TEST_F(IssuedPacks, WhatAnotherPharmacyOfTheFirmGetsIsNeitherAskedForNorGivenOut
     EXPECT_FALSE(Find<TAction>(Editor, "acAddGS1Barcode")->isVisible());
     RunAction(Editor, "acClose");
     EXPECT_EQ(std::pair(Editor.ModalResult(), Left(LotID)), std::pair(1, 0));
+}
+
+TEST_F(IssuedPacks, AProtocolThatBecameASaleAsksForNone)
+{
+    TArticle Verified;
+    Verified.Load(FindArticleIDByBarcode(SampleProductCode));
+    const int Pack = TIzpisvaneArticle(Verified.ID()).PackFactor(), LotID = Receive(Verified, Pack);
+    Protocol.CustomerID = There("SELECT MIN(ID) FROM CUSTOMER WHERE ID NOT IN (SELECT ID FROM INVOICE)");
+    Give(Protocol, LotID, Pack);
+    Protocol.Save();
+    TransformProtocolToSale(Protocol, [&](int) {
+        Sell(LotID, Pack);
+        return GetMaxValue("ID", "SALE");
+    });
+    Protocol.Load(Protocol.ID);
+    TIzpisvaneArticleEditDialogForm Editor(Protocol);
+    EXPECT_TRUE(Find<QCheckBox>(Editor, "cbEMVSVerify")->isChecked());
+    RunAction(Editor, "acClose");
+    EXPECT_EQ(Editor.ModalResult(), 1);
 }
