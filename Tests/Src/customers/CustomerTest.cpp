@@ -33,6 +33,7 @@ protected:
                                              {QMetaType::QDateTime, QDateTime(Day, QTime(10, 30))}};
             Property.write(&Customer, ByType[Property.typeId()]);
         }
+        Customer.SetVeteranGroupID(2);
     }
 
     static void ExpectSame(const TCustomer& Found, const TCustomer& Expected)
@@ -82,6 +83,8 @@ TEST_F(Customers, ComeBackWholeFromTheDatabaseAndFromAStream)
     Both.Load(Customer.ID());
     Loaded.SetAddress("друг адрес");
     ExpectSame(Both, Loaded);
+    Both.SetVeteranGroupID(77);
+    EXPECT_THROW(Both.Update(), EError) << "the state pays nothing for who is in a group that was deleted";
 
     Customer.SetID(-1); // of one who is not stored the stream is all that is known
     Customer.SetVetCertificateNo({});
