@@ -57,6 +57,13 @@ QString Unanswered(const TSentReport& Sent)
         {Sent.Since.toString("dd.MM.yyyy HH:mm")});
 }
 
+QVariantList StateOf(int DocumentID)
+{
+    return GetQueryValue("SELECT SENDING_SINCE, RZOK_TRACKING_NO FROM RZOK_SERVICES WHERE ID = :ID",
+                         {{"ID", DocumentID}})
+        .toList();
+}
+
 void StoreState(int DocumentID, const QVariant& Since, const QVariant& FundNo)
 {
     ChangeDatabase({}, [&] {
@@ -151,16 +158,20 @@ bool MaySendReport(QDate First, bool ByGatewayToo)
 void SendReportFile(int DocumentID, const QString& FileName)
 {
     DemandSigner();
+    const QVariantList Before = StateOf(DocumentID);
     if (!MaySendReport(PeriodOf(DocumentID), true))
         return;
-    const QVariantList Before =
-        GetQueryValue("SELECT SENDING_SINCE, RZOK_TRACKING_NO FROM RZOK_SERVICES WHERE ID = :ID",
-                      {{"ID", DocumentID}})
-            .toList();
     const QByteArray Sent = ReadFile(FileName);
     TLumethToolsNzokFileRequest Request(FileName);
-    AskOnce([&] { StoreState(DocumentID, N18Now(), {}); },
-            [&] { Run("Подписване на файла и изпращане към НЗОК", Request); },
+    const auto Begin = [&] {
+        ChangeDatabase({lkSales}, [&] {
+            if (StateOf(DocumentID) != Before)
+                throw EError("Отчетът се изпраща от друго работно място. Проверете го оттук, преди да го "
+                             "изпратите отново.");
+            StoreState(DocumentID, N18Now(), {});
+        });
+    };
+    AskOnce(Begin, [&] { Run("Подписване на файла и изпращане към НЗОК", Request); },
             [&] { StoreState(DocumentID, Before.value(0), Before.value(1)); });
     ChangeDatabase({lkSales}, [&] {
         StoreState(DocumentID, {}, Request.DocumentNo.left(200));

@@ -214,6 +214,12 @@ TEST_F(FundDocuments, TheReportGoesIntoAFolderAndToTheFund)
     Answers.Click("No");
     SendReportFile(Document, File);
     EXPECT_THAT(Answers.Last(), HasSubstr("7001"));
+    Answers.Do([](TForm& Question) {
+        Change("UPDATE RZOK_SERVICES SET SENDING_SINCE = LOCALTIMESTAMP"); // another workstation sends it, too
+        Question.CloseWith(mrYes);
+    });
+    ExpectRefused([&] { SendReportFile(Document, File); }, "от друго работно място");
+    Change("UPDATE RZOK_SERVICES SET SENDING_SINCE = NULL");
     Answers.Do([](TForm& Status) { Status.close(); });
     ShowSentReport(Document);
     EXPECT_THAT(Server.LastCommand.toStdString(), HasSubstr("7001"));
