@@ -1,3 +1,4 @@
+#include "Library/values/Rounding.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/report-catalogue/common/AskingReport.h"
 #include "Src/report-catalogue/common/StockChoices.h"
@@ -30,7 +31,7 @@ protected:
             double Total = 0;
             for (int Row = 0; Row < Rows.RowCount(); ++Row)
                 Total += Rows.Value(Row, Column).toDouble();
-            return Total;
+            return RoundCurrencyTo2(rmHalfUp, Currency(Total)).ToDouble(); // as it is printed
         };
         this->Report.UserVariables.push_back({Name, Sum});
     }
@@ -67,8 +68,8 @@ class TRekapitulaciqReportData : public TExpensesReport<TRekapitulaciqParamDialo
         // What went to another store of the pharmacy is not lost. A quick inventory (12 to 14 while it is
         // open) lasts for days: each of its lines belongs to the day of its count.
         const QString Lost = R"(
-            SELECT T.ID DOCUMENT_TYPE_ID, 'Суми по ' || T.NAME INV_COR_NAME, ROUND(SUM(COST), 2) SUMA_PO_POKUPNI_CENI,
-                   ROUND(SUM(COST / WITH_VAT), 2) SUMA_PO_POKUPNI_CENI_BEZ_DDS
+            SELECT T.ID DOCUMENT_TYPE_ID, 'Суми по ' || T.NAME INV_COR_NAME, SUM(COST) SUMA_PO_POKUPNI_CENI,
+                   SUM(COST / WITH_VAT) SUMA_PO_POKUPNI_CENI_BEZ_DDS
             FROM (SELECT IIF(V.DOC_TYPE_ID IN (12, 13, 14), 2, V.DOC_TYPE_ID) DOC_TYPE_ID,
                          1 + IIF(D.IS_TAXED = 'T', COALESCE(L.VAT, 0), 0) / 100 WITH_VAT,
                          V.QUANTITY * 1E0 / COALESCE(M.FACTOR, 1)

@@ -369,6 +369,17 @@ TEST_F(StockReports, KeepEachPriceForItsTimeWhenASupplierOrThePharmacyChangesIt)
     EXPECT_EQ(Columns("Стоки с нулева наличност", "BUY_PRICE"), "10");
 }
 
+TEST_F(StockReports, RoundWhatInventoriesFoundOnlyInTheSum)
+{
+    const int Lot = Receive(Tablets, 50, dkConsignment, "Ц");
+    Change("UPDATE DELIVERY_ITEM SET BUY_PRICE = 12.04, SALE_PRICE = 15.04 WHERE ID = :ID", {{"ID", Lot}});
+    for (const int Kind : {2, 2, 17, 17})
+        Move(Kind, Lot, -1);
+    const QVariantMap OfToday{{"dpStartDate", Today}};
+    EXPECT_THAT(Report("Статистика на инвентаризациите", OfToday), HasSubstr("-0,4 -4,82 -6,02"));
+    EXPECT_THAT(Report("Рекапитулация", OfToday), HasSubstr(" -4,82 "));
+}
+
 TEST_F(StockReports, PointAtWhatNeedsAttention)
 {
     const QString Expiry = "Справка за изтекъл срок на годност",
