@@ -8,6 +8,7 @@
 #include "Src/core/windows/MainWindow.h"
 #include "Src/counter/closing/WaitingScans.h"
 #include "Src/main-window/UpdateRequest.h"
+#include "Src/nomenclatures/lookups/ScansInCells.h"
 
 class TAppGeneralOptions;
 class TBackdrop;
@@ -90,6 +91,7 @@ private:
     TSalesTotalInfo FSalesTotalInfo;
     TDeliveryFilesWatch FDeliveryFiles;
     TWaitingScans FWaitingScans;
+    TScansInCells FScansInCells;
     TUpdateRequest FUpdateRequest{*this};
     TMainActions* FActions;
     TNotices* FNotices;

@@ -2,7 +2,6 @@
 
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
-#include "Src/nomenclatures/lookups/StrayScans.h"
 #include "Src/shared-ui/lists/GridForm.h"
 
 #include <QLabel>
@@ -42,10 +41,6 @@ public:
 
 private:
     bool CloseQuery(int& Result) override;
-    bool KeyPreview(QKeyEvent& Key) override
-    {
-        return FStray.RefuseInCells(Key, *dgrDeliveryItems) || TGridForm::KeyPreview(Key);
-    }
     void ChangeAllRows(const QString& Question, const std::function<bool(TCorrectedLot& Lot)>& Type);
     void acSetToZeroExecute();
     void acSetToZeroQuantityExecute();
@@ -56,7 +51,6 @@ private:
     TObjectView FView;
     bool FIsStored;
     bool FHasChanges = false;
-    TStrayScans FStray;
 };
 
 // One correction from its number to its printout.

@@ -69,6 +69,21 @@ void TCorrectionLinesForm::DoAfterShow()
     dgrItems->SetCurrentField("DELTA_QUANTITY");
 }
 
+bool TCorrectionLinesForm::KeyPreview(QKeyEvent& Key)
+{
+    return FStray.TakeInCells(Key, *dgrItems, [this](const QString& Code) { GoToScanned(Code); });
+}
+
+// The pack lies on the counter: its line is the next to be changed.
+void TCorrectionLinesForm::GoToScanned(const QString& Code)
+{
+    if (!CommitPending())
+        return;
+    if (!dgrItems->DataSet()->Locate("ARTICLE_ID", ArticleOfCode(Code)))
+        throw EError(Format("Стоката с код \"%s\" не е от тази продажба.", {Code}));
+    dgrItems->SetCurrentField("DELTA_QUANTITY");
+}
+
 TSaleCorrectionItem* TCorrectionLinesForm::CurrentItem() const
 {
     TDataSet& Rows = *dgrItems->DataSet();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/grid/Grid.h"
+#include "Src/nomenclatures/lookups/StrayScans.h"
 #include "Src/sale/corrections/SaleCorrection.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 #include "Src/verification/PackScanning.h"
@@ -38,11 +39,13 @@ protected:
     virtual TProductCheck ProductCheck(int ArticleID) const;
 
     void DoAfterShow() override;
+    bool KeyPreview(QKeyEvent& Key) override;
     bool CloseQuery(int& Result) override;
 
     TSaleCorrection& FNote;
 
 private:
+    void GoToScanned(const QString& Code);
     bool OwesReceipt() const;
     bool Finish(bool WithReceipt);
     void TellOthers(); // what has come back, once it is certain
@@ -50,5 +53,6 @@ private:
     void acAddGS1BarcodeExecute();
 
     const bool FIsMadeHere = FNote.IsNew();
+    TStrayScans FStray;
     bool FIsUntold = false; // stored, but its receipt may not have come out
 };

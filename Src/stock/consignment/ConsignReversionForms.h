@@ -2,7 +2,6 @@
 
 #include "Library/Controls/ValueControls.h"
 #include "Platform/grid/Grid.h"
-#include "Src/nomenclatures/lookups/StrayScans.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
 class TConsignReversion;
@@ -56,7 +55,6 @@ public:
 protected:
     bool CloseQuery(int& Result) override;
     void DoAfterShow() override;
-    bool KeyPreview(QKeyEvent& Key) override { return FStray.RefuseInCells(Key, *dgrItems); }
 
 private:
     void acCancelWholeInvoiceExecute();
@@ -65,5 +63,4 @@ private:
     void acCancelExecute() { CloseWith(mrCancel); }
 
     TConsignReversion& FReturn;
-    TStrayScans FStray;
 };

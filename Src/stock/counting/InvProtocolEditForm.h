@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Platform/grid/Grid.h"
-#include "Src/nomenclatures/lookups/StrayScans.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
 class TArticleCount;
@@ -36,7 +35,6 @@ protected:
     void DoAfterShow() override;
     void DatabaseChanged() override;
     bool CloseQuery(int& Result) override;
-    bool KeyPreview(QKeyEvent& Key) override { return FStray.RefuseInCells(Key, *dgrLots); }
 
 private:
     void acNextMeasureExecute();
@@ -46,5 +44,4 @@ private:
 
     TArticleCount& FCount;
     bool FIsOver = false;
-    TStrayScans FStray;
 };

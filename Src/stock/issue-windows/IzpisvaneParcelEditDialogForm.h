@@ -2,7 +2,6 @@
 
 #include "Library/DVObjectDataSet/ObjectList.h"
 #include "Platform/grid/Grid.h"
-#include "Src/nomenclatures/lookups/StrayScans.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 #include "Src/stock/issues/Izpisvane.h"
 
@@ -43,7 +42,6 @@ public:
 private:
     using TLot = TIzpisvaneArticleItem;
 
-    bool KeyPreview(QKeyEvent& Key) override { return FStray.RefuseInCells(Key, *dgrParcels); }
     std::vector<TObjectColumn<TLot>> LotColumns();
     void Give(TLot& Lot, int Quantity);
     double Packs() const;
@@ -56,5 +54,4 @@ private:
     const TIzpisvane& FDocument;
     TIzpisvaneArticle& FArticle;
     TObjectList<TLot> FLots{LotColumns()};
-    TStrayScans FStray;
 };

@@ -1,5 +1,7 @@
+#include "Platform/data/MemTable.h"
 #include "Platform/reports/ReportPreview.h"
 #include "Tests/Src/main-window/MainWindow.h"
+#include "Tests/Support/Keys.h"
 #include "Tests/Support/Windows.h"
 
 using MainWindowScans = TMainWindowTest;
@@ -38,6 +40,39 @@ TEST_F(MainWindowScans, OfTheNextCustomerAreToldAfterThePageOnTheScreen)
     TAtTheKeyboard::Return(*Main);
     TAtTheKeyboard::Rest();
     EXPECT_TRUE(Answers.Seen().last().contains("3800012345678"));
+}
+
+TEST_F(MainWindowScans, AreNoQuantityPriceOrDateInTheCellsOfAnyWindow)
+{
+    StartAs("Мария Петрова", "maria");
+    TMemTable Rows({{"QUANTITY", TFieldType::Integer},
+                    {"PRICE", TFieldType::Currency},
+                    {"EXPIRY_DATE", TFieldType::Date},
+                    {"PACKS", TFieldType::String, 20},
+                    {"PARCEL_NO", TFieldType::String, 20}});
+    Rows.Open();
+    const QVariantList Before{1, QVariant::fromValue(Currency(2)), QDate(2030, 1, 31), "1/5", "A1"};
+    Rows.AppendRow(Before);
+    Rows.First();
+    TGrid Lines({{"QUANTITY", "Кол.", 9, Editable()},
+                 {"PRICE", "Цена", 9, Editable()},
+                 {"EXPIRY_DATE", "Годност", 9, Editable()},
+                 {"PACKS", "Опак.", 9, Editable(), Aligned(Qt::AlignRight)},
+                 {"PARCEL_NO", "Партида", 9, Editable()}});
+    Lines.SetDataSet(&Rows);
+    Lines.show();
+    for (const char* Field : {"QUANTITY", "PRICE", "EXPIRY_DATE", "PACKS", "PARCEL_NO"}) {
+        TAtTheKeyboard::Return(Lines);
+        Lines.SetCurrentField(Field);
+        const bool IsText = Field == QString("PARCEL_NO");
+        if (!IsText)
+            Answers.Click("OK");
+        ScanAt(Lines, "00000024");
+        Lines.CommitEntry();
+        Rows.CheckBrowse();
+        EXPECT_EQ(Rows[Field].AsString() == "00000024", IsText) << Field;
+    }
+    EXPECT_EQ(Rows.Current().Values().first(4), Before.first(4));
 }
 
 TEST(ScanWatch, KeepsEqualDigitsOfAQuickScanner)

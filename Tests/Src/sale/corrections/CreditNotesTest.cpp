@@ -12,6 +12,7 @@
 #include "Src/fiscal/receipts/TaxGroups.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/sale/corrections/SaleCorrection.h"
+#include "Src/sale/corrections/SaleCorrectionEditForm.h"
 #include "Src/sale/Sale.h"
 #include "Src/verification/PackScanning.h"
 #include "Tests/Peers/desk/CashDesk.h"
@@ -320,6 +321,25 @@ TEST_F(CreditNotes, AReturnedPackIsScannedStoredWithTheNoteAndActiveAgain)
     Stored.LoadByID(There("SELECT MAX(ID) FROM SALE_COR").toInt());
     ASSERT_EQ(Stored.Items[0].Packs.ItemsCount(), 1);
     EXPECT_EQ(Stored.Items[0].EMVSBarcodesStatus(), bsPassed);
+}
+
+TEST_F(CreditNotes, TheScannedPackIsNoQuantityButTheNextLine)
+{
+    const int Other = Stocked("3");
+    Change("UPDATE ARTICLE SET BARCODE1 = '38099900' || ID WHERE ID = :ID", {{"ID", Other}});
+    Sell(*Sale, Other);
+    Sale->Save();
+    const auto Note = NewNote();
+    TSaleCorrectionEditForm Form(*Note);
+    Form.show();
+    TAtTheKeyboard::Return(Form);
+    for (const char* Field : {"DELTA_QUANTITY", "DELTA_PRICE"}) {
+        GridRows(Form).MoveTo(0);
+        Find<TGrid>(Form, "dgrItems")->SetCurrentField(Field);
+        ScanAt(Form, QString("38099900%1").arg(Other));
+        EXPECT_EQ(GridRows(Form)["ARTICLE_ID"].AsInteger(), Other);
+    }
+    EXPECT_FALSE(Note->HasDeltas());
 }
 
 TEST_F(CreditNotes, APackThatComesBackWithoutAScanIsNamed)
