@@ -114,8 +114,8 @@ void TChangeSalePricesEditDlgForm::TakeOnChange(TDVEdit* Box, const QString& IfN
                                                 void (TLotPrices::*Take)(double))
 {
     Box->OnValueChanged = [=, this](const QVariant&, const QVariant& Value) {
-        const QString Refusal = Value.isNull()                          ? "Не е въведена стойност!"
-                                : Value.toDouble() < 0                  ? IfNegative
+        const QString Refusal = Value.isNull()         ? "Не е въведена стойност!"
+                                : Value.toDouble() < 0 ? IfNegative
                                 : Value.toDouble() > LargestTypedAmount ? "Невалидна стойност за прод. цена!"
                                                                         : QString();
         if (Refusal.isEmpty())

@@ -68,9 +68,8 @@ private:
     Currency FStartSalePrice;
     bool FStartsAtOnce = false;
     TSalePriceCorrection FCorrection;
-    TAvailabilityCheck FAvailability{*acCheckAvailability, [this] {
-                                         return FArticleID > 0
-                                                    ? TAskedArticle{FArticleID, lblArticleName->text()}
-                                                    : TAskedArticle();
-                                     }};
+    TAvailabilityCheck FAvailability{
+        *acCheckAvailability, [this] {
+            return FArticleID > 0 ? TAskedArticle{FArticleID, lblArticleName->text()} : TAskedArticle();
+        }};
 };

@@ -173,8 +173,7 @@ public:
                 const std::function<void()>& Check = {});
 
     const TArticleMeasures& Measures() const { return FMeasures; }
-    void
-    SetMeasures(TArticleMeasures Measures); // in any order; the largest factor becomes the atomic measure
+    void SetMeasures(TArticleMeasures Measures); // in any order: the one with the largest factor is atomic
     bool HasAtomicMeasure() const { return FindAtomicMeasure(FMeasures) != nullptr; }
     int AtomicMeasureID() const;
     int AtomicMeasureFactor() const; // atomic units in a pack

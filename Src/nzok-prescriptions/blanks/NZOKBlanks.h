@@ -23,7 +23,6 @@ struct TNZOKBlanksList : QList<TNZOKBlankItem> {
     using QList<TNZOKBlankItem>::QList;
 
     void Load();
-    void
-    SaveAll(const TNZOKBlanksList& Loaded) const; // in place of them; refused where others have changed them
+    void SaveAll(const TNZOKBlanksList& Loaded) const; // in place of those, unless others have changed them
     static bool IsReportUsed(const QString& ReportName);
 };

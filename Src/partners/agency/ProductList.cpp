@@ -211,8 +211,9 @@ void RegisterSespaArticleLink(int ArticleID, const QString& DrugID)
 
 void DeleteSespaArticleLinks(int ArticleID)
 {
-    ChangeDatabase({},
-                   [&] { ExecSQL("DELETE FROM SESPA_CODE WHERE ARTICLE_ID = :ID", {{"ID", ArticleID}}); });
+    ChangeDatabase({}, [&] {
+        ExecSQL("DELETE FROM SESPA_CODE WHERE ARTICLE_ID = :ID", {{"ID", ArticleID}});
+    });
 }
 
 int AutoLinkSespaNZOKArticles(bool WithVeterans)
