@@ -1,8 +1,7 @@
 #include "Library/processes/Running.h"
 
-#include "Library/messages/WaitForm.h"
+#include "Library/messages/Patience.h"
 
-#include <QCoreApplication>
 #include <QProcess>
 
 int ExecAndWait(const QString& CommandLine, bool Visible, const QString& Folder)
@@ -29,12 +28,9 @@ bool StartProcess(const QString& CommandLine, bool Visible, TProcess& Process, c
 
 bool WaitForHidden(TProcess& Process, const QString& Message)
 {
-    TDVExecWaitForm Wait(Message);
-    Wait.acCancel->setText("&Прекъсни");
-    Wait.SetAllowCancel(true);
-    Wait.Show();
-    while (!Process.Wait(20) && !Wait.Cancelled())
-        QCoreApplication::processEvents();
+    TPatience Patience(Message);
+    while (!Process.Wait(20) && Patience.Lasts())
+        continue;
     const bool HasEnded = !Process.IsRunning();
     Process.Kill();
     return HasEnded;

@@ -3,18 +3,16 @@
 #include "Library/messages/WaitForm.h"
 
 #include <QApplication>
-#include <QTimer>
 
-// Gives up, as long as he lives, whatever asks him to wait.
-struct TImpatientUser {
-    TImpatientUser()
+// Gives up, as long as he lives, whatever asks him to wait and lets him. No unit of work holds him up, as it
+// does timers.
+struct TImpatientUser : QObject {
+    TImpatientUser() { startTimer(10); }
+
+    void timerEvent(QTimerEvent*) override
     {
-        QObject::connect(&Look, &QTimer::timeout, [] {
-            if (auto* Wait = qobject_cast<TDVExecWaitForm*>(QApplication::activeModalWidget()))
-                Wait->acCancel->Execute();
-        });
-        Look.start(10);
+        if (auto* Wait = qobject_cast<TDVExecWaitForm*>(QApplication::activeModalWidget());
+            Wait && Wait->acCancel->isVisible())
+            Wait->acCancel->Execute();
     }
-
-    QTimer Look;
 };

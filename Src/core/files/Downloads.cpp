@@ -1,5 +1,6 @@
 #include "Src/core/files/Downloads.h"
 
+#include "Library/messages/Patience.h"
 #include "Library/messages/WaitForm.h"
 #include "Platform/files/Files.h"
 #include "Platform/http/HttpClient.h"
@@ -18,49 +19,6 @@
 
 namespace {
 
-// What takes longer than the user notices can be given up, in the wait window that is there already or in one
-// of its own.
-class TPatience {
-public:
-    TPatience() { FWaited.start(); }
-    ~TPatience()
-    {
-        if (FFront)
-            FFront->SetAllowCancel(false);
-    }
-
-    void Pulse(qint64 Done, qint64 Total)
-    {
-        constexpr int UnnoticedWait = 500; // ms
-        if (FWaited.elapsed() < UnnoticedWait)
-            return QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
-        if (!FFront)
-            Offer();
-        if (Total > 0)
-            FFront->SetProgress(Done, Total);
-        QCoreApplication::processEvents();
-        if (FFront->Cancelled())
-            throw EError("Изтеглянето е прекъснато.");
-    }
-
-private:
-    void Offer()
-    {
-        FFront = qobject_cast<TDVExecWaitForm*>(QApplication::activeModalWidget());
-        if (!FFront) {
-            FOwn = std::make_unique<TDVExecWaitForm>("Изтегляне от сървъра...");
-            FOwn->Show();
-            FFront = FOwn.get();
-        }
-        FFront->acCancel->setText("&Прекъсни");
-        FFront->SetAllowCancel(true);
-    }
-
-    QElapsedTimer FWaited;
-    std::unique_ptr<TDVExecWaitForm> FOwn;
-    QPointer<TDVExecWaitForm> FFront;
-};
-
 THTTPClient DownloadClient()
 {
     THTTPClient Client;
@@ -68,9 +26,11 @@ THTTPClient DownloadClient()
     Client.ReadTimeout = 10000;
     Client.WhileWaiting = TWhileWaiting::Block; // keys that it held back would never reach the window
     if (QThread::currentThread() == qApp->thread())
-        Client.OnProgress = [Patience = std::make_shared<TPatience>()](qint64 Done, qint64 Total) {
-            Patience->Pulse(Done, Total);
-        };
+        Client.OnProgress =
+            [Patience = std::make_shared<TPatience>("Изтегляне от сървъра...")](qint64 Done, qint64 Total) {
+                if (!Patience->Lasts(Done, Total))
+                    throw EError("Изтеглянето е прекъснато.");
+            };
     return Client;
 }
 

@@ -127,7 +127,8 @@ void RunPrograms(const TXMLNode& Command, TPatchRun& Patch)
         TProcess Process;
         if (!StartProcess(Line, false, Process))
             throw EError(QString("(%1) Unable to run %2").arg(Process.ErrorCode()).arg(Line));
-        Process.Wait();
+        if (!WaitForHidden(Process, "Изпълнение на " + Line))
+            throw EError("Прекъснато е изпълнението на " + Line);
     }
 }
 

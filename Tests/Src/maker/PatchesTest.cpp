@@ -5,6 +5,7 @@
 #include "Src/maker/patches/PatchXML.h"
 #include "Tests/Peers/updates/PatchPacking.h"
 #include "Tests/Src/maker/MakerFixture.h"
+#include "Tests/Support/ImpatientUser.h"
 
 #include <QApplication>
 #include <QTimer>
@@ -127,6 +128,21 @@ TEST_F(Patches, NoneFollowsOneThatTheUserHasGivenUp)
     TAutoPatcher().ApplyUpdates({"first", "second"});
     EXPECT_EQ(Rows(), "");
     EXPECT_EQ(TAutoPatcher().GetPendingUpdates({"first", "second"}), QStringList({"first", "second"}));
+}
+
+TEST_F(Patches, ProgramThatNeverEndsIsGivenUpWithAllThatThePatchHasDone)
+{
+    Publish("first",
+            Query("INSERT INTO PATCHED VALUES (1, 'a')") + "<exec><command>sleep 3</command></exec>");
+    Publish("second", Query("INSERT INTO PATCHED VALUES (2, 'b')"));
+    Pharmacy.Database().Disconnect();
+    {
+        const TImpatientUser User;
+        TAutoPatcher().ApplyUpdates({"first", "second"});
+    }
+    Pharmacy.Database().ConnectLike(DM->MainDatabase);
+    EXPECT_EQ(Rows(), "");
+    EXPECT_EQ(Outcome("first"), "F Прекъснато е изпълнението на sleep 3");
 }
 
 TEST_F(Patches, CommandsFollowTheirConditionsAndVariables)
