@@ -36,7 +36,29 @@ private:
     mutable QMutex FMutex;
 };
 
+const char* MeaningOf(int Status)
+{
+    switch (Status) {
+    case 401:
+    case 403:
+        return "Сървърът не приема потребителя или паролата. Проверете ги в настройките.";
+    case 404:
+    case 405:
+    case 410:
+        return "На този адрес сървърът няма такава услуга. Проверете адреса в настройките.";
+    default:
+        return Status >= 500  ? "Сървърът е временно неизправен или зает. Опитайте отново след малко."
+               : Status < 400 ? "Сървърът препраща към друг адрес. Проверете адреса в настройките."
+                              : "Сървърът отказва заявката. Ако се повтори, съобщете го на поддръжката.";
+    }
+}
+
 } // namespace
+
+EHTTPStatus::EHTTPStatus(int Status, const QString& Reason)
+    : EError(QString("HTTP/1.1 %1 %2").arg(Status).arg(Reason).trimmed() + "\r\n" + MeaningOf(Status)),
+      Status(Status)
+{}
 
 void THTTPClient::AddHeader(const QByteArray& Name, const QByteArray& Value)
 {

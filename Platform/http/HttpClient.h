@@ -15,12 +15,11 @@ class QNetworkCookieJar;
 class QNetworkRequest;
 class THTTPTransfer;
 
-// The server answered, but not with success. The message is the status line: "HTTP/1.1 404 Not Found".
+// The server answered, but not with success. The message begins with the status line, "HTTP/1.1 404 Not Found",
+// and goes on with what that means to the user.
 class EHTTPStatus : public EError {
 public:
-    EHTTPStatus(int Status, const QString& Reason)
-        : EError(QString("HTTP/1.1 %1 %2").arg(Status).arg(Reason).trimmed()), Status(Status)
-    {}
+    EHTTPStatus(int Status, const QString& Reason);
 
     bool MayBeDone() const override { return Status < 300 || Status >= 500; } // others are refusals
 

@@ -389,7 +389,10 @@ private:
         } catch (const EAbort&) {
             throw;
         } catch (const EError& Error) {
-            const QString Text = Card.Failure("поръчка към", Error);
+            const QString WayOut = SaleID ? ""
+                                          : "\r\n\r\nОпитайте отново или изтрийте картата от продажбата с "
+                                            "бутона за нея, за да я приключите без отстъпката по картата.";
+            const QString Text = Card.Failure("поръчка към", Error) + WayOut;
             if (Error.MayBeDone())
                 throw EError(Text);
             throw ENotDone(Text);

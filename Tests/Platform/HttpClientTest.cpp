@@ -59,10 +59,12 @@ TEST(HTTPClient, TellsWhatWentWrong)
     const auto Get = [&](const QString& Path) {
         return FailureOf([&] { Client.Get(Server.Address() + Path); });
     };
-    EXPECT_EQ(Get("/missing"), "HTTP/1.1 404 Not Found");
-    EXPECT_EQ(Get("/moved"), "HTTP/1.1 302 Found");
+    const QString Missing = Get("/missing");
+    EXPECT_TRUE(Missing.startsWith("HTTP/1.1 404 Not Found\r\n") &&
+                Missing.endsWith("Проверете адреса в настройките."));
+    EXPECT_TRUE(Get("/moved").startsWith("HTTP/1.1 302 Found"));
     Client.FollowRedirects = true;
-    EXPECT_EQ(Get("/moved"), "HTTP/1.1 404 Not Found");
+    EXPECT_EQ(Get("/moved"), Missing);
     EXPECT_TRUE(Get("/cut").contains("прекъсна връзката"));
     EXPECT_TRUE(Get("/silent").contains("не отговори навреме"));
 
@@ -146,7 +148,7 @@ TEST(HTTPClient, LogsInWhenAskedAndGivesUpAfterThreeRounds)
         QString Answer;
         const QString Failure =
             FailureOf([&] { Answer = Client.Post(Server.Address(), "<a/>", "text/xml"); });
-        EXPECT_EQ(Answer.isEmpty() ? Failure : Answer, Case.Answer);
+        EXPECT_EQ(Answer.isEmpty() ? Failure.section('\r', 0, 0) : Answer, Case.Answer);
         EXPECT_EQ(Requests, Case.Requests) << Case.Password.toStdString() << Case.AtOnce;
     }
 }

@@ -269,7 +269,7 @@ TEST_F(CardsAtTheCounter, ASilentServiceIsAskedOnceAndTheSaleWaitsForItOrGoesWit
         Scan("1");
         Press(Qt::Key_Return);
         EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(10));
-        EXPECT_THAT(Told([&] { Confirm(); }), Says("Грешка при валидиране на поръчка към \"Pfizer\""));
+        EXPECT_THAT(Told([&] { Confirm(); }), Says("изтрийте картата от продажбата"));
         EXPECT_EQ(NewSales(), 0);
         Answers.Click("Yes");
         Answers.CloseWith(mrCancel);
