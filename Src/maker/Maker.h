@@ -18,7 +18,7 @@ void CheckNewVersion(); // as the user asks for it
 
 void ShowUserManual();
 void ShowWhatsNew();                    // on the web, or what came with the program
-void ShowNews(const QDateTime& Newest); // from now on those up to that moment are old
+void ShowNews(const QDateTime& Newest); // once they are there, those up to that moment are old
 void ShowHowTo();
 void ShowOnlineSupportCenter();
 void ShowSupportCenter();

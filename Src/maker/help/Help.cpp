@@ -53,13 +53,21 @@ QString CustomerQuery()
            "&uid=" + QString::number(User);
 }
 
-void ShowWebPage(const char* WindowName, const char* Caption, const QString& Address)
+// An open one is fetched again if it didn't come, or if somebody waits for it to be seen.
+void ShowWebPage(const char* WindowName, const char* Caption, const QString& Address,
+                 const std::function<void()>& Seen = {})
 {
-    if (MainWindow->ShowMDIChildByName(WindowName))
-        return;
-    auto* Form = new TWhatsNewWebForm(Caption, Address);
-    Form->setObjectName(WindowName);
-    MainWindow->ShowMDIChild(Form);
+    auto* Form = qobject_cast<TWhatsNewWebForm*>(MainWindow->FindMDIChildByName(WindowName));
+    const bool IsDue = !Form || Form->HasFailed() || Seen;
+    if (Form) {
+        MainWindow->ShowMDIChildByName(WindowName);
+    } else {
+        Form = new TWhatsNewWebForm(Caption, Address);
+        Form->setObjectName(WindowName);
+        MainWindow->ShowMDIChild(Form);
+    }
+    if (IsDue)
+        Form->Fetch(Seen);
 }
 
 bool CanReachWhatsNewServer()
@@ -96,9 +104,9 @@ void ShowWhatsNew()
 
 void ShowNews(const QDateTime& Newest)
 {
-    ShowWebPage("NewsWebForm", "Новини", WebPage("news") + CustomerQuery());
-    if (Newest.isValid())
-        SaveLastNewsDate(Newest);
+    const bool HasNew = Newest.isValid() && Newest != GetLastNewsDate();
+    ShowWebPage("NewsWebForm", "Новини", WebPage("news") + CustomerQuery(),
+                HasNew ? std::function<void()>([Newest] { SaveLastNewsDate(Newest); }) : nullptr);
 }
 
 void ShowHowTo()

@@ -49,11 +49,12 @@ bool FetchToolOrTell(const QString& Name, bool MayBeOld)
     try {
         FetchTool(Name);
         return true;
-    } catch (const EError&) {
+    } catch (const EError& Error) {
         if (MayBeOld && IsKnownTool(Name))
             return true;
+        ShowError("Грешка при сваляне на файл \"" + Name + "\" от сървъра на КВАРНЕЛ Фарма ЕООД!\r\n" +
+                  Error.Message());
     }
-    ShowError("Грешка при сваляне на файл \"" + Name + "\" от сървъра на КВАРНЕЛ Фарма ЕООД!");
     return false;
 }
 

@@ -11,11 +11,11 @@ TWhatsNewWebForm::TWhatsNewWebForm(const QString& Caption, const QString& Addres
     : TTVNForm(Caption), FAddress(Address)
 {
     Lay({{wbWhatsNew}, {acOpenInBrowser, acClose}});
-    Fetch();
 }
 
-void TWhatsNewWebForm::Fetch()
+void TWhatsNewWebForm::Fetch(const std::function<void()>& Seen)
 {
+    FHasFailed = false;
     wbWhatsNew->setPlainText("Страницата се зарежда ...");
     const auto Ask = [Address = FAddress] {
         constexpr qint64 LongestPage = 10 << 20;
@@ -24,14 +24,17 @@ void TWhatsNewWebForm::Fetch()
         Client.MostBytes = LongestPage;
         return TXMLDocument::Decode(Client.Get(Address));
     };
-    InBackground(this, Ask, [this](auto Page) {
+    InBackground(this, Ask, [this, Seen](auto Page) {
         try {
             wbWhatsNew->setHtml(Page.Take());
         } catch (const EError& Error) {
+            FHasFailed = true;
             wbWhatsNew->setPlainText("Страницата не може да бъде показана. Проверете интернет връзката и "
                                      "опитайте отново.\n\n" +
                                      Error.Message());
         }
+        if (Seen && !FHasFailed)
+            Seen();
     });
 }
 

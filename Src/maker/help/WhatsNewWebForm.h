@@ -13,10 +13,13 @@ class TWhatsNewWebForm : public TTVNForm {
 public:
     TWhatsNewWebForm(const QString& Caption, const QString& Address);
 
+    void Fetch(const std::function<void()>& Seen = {}); // told once the page is there
+    bool HasFailed() const { return FHasFailed; }
+
 private:
-    void Fetch();
     void acOpenInBrowserExecute();
     void acCloseExecute() { CloseWith(mrCancel); }
 
     const QString FAddress;
+    bool FHasFailed = false;
 };

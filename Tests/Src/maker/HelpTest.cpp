@@ -38,7 +38,14 @@ TEST_F(MakersHelp, NewsAreCountedFromTheLastSeenOnes)
     }
     EXPECT_EQ(GetLastNewsDate(), QDate(1900, 1, 1).startOfDay());
     const QDateTime Newest({2026, 5, 2}, {10, 15});
+    Server.Fault = TUpdateServer::EFault::Missing;
     ShowNews(Newest);
+    EXPECT_TRUE(PageIn("NewsWebForm").startsWith("Страницата не може да бъде показана."));
+    EXPECT_EQ(GetLastNewsDate().date().year(), 1900) << "nobody has seen them";
+    Server.Fault = TUpdateServer::EFault::None;
+    Server.Put("/WNTvnTool/news", "<p>Новото");
+    ShowNews(Newest);
+    EXPECT_EQ(PageIn("NewsWebForm"), "Новото");
     EXPECT_EQ(GetLastNewsDate(), Newest);
     WriteFile(UserFile("news_info.txt"), [](QIODevice& File) { File.write("yesterday"); });
     EXPECT_EQ(GetLastNewsDate().date().year(), 1900);
