@@ -74,6 +74,8 @@ QStringList TLumethToolsValidateDoctorRequest::GetParams() const
 void TLumethToolsValidateDoctorRequest::ParseReply(const QString& Reply)
 {
     const QString Message = GetXMLTagText(Reply, "message").trimmed().toLower();
+    if (Message.isEmpty()) // another server's page says nothing about the doctor
+        ErrorMessage = "Отговорът на НЗОК не може да бъде разчетен. Опитайте отново по-късно.";
     // The second is the first after a server has lost its code page.
     IsValid = Message == "валидна комбинация" || Message == QString(7, '?') + ' ' + QString(10, '?');
     AccessGranted = !Message.contains("нямате достъп до тази информация");

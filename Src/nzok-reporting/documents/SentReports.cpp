@@ -133,7 +133,7 @@ QString StatusText(const QString& Reply)
                 Rule + "Грешки и забележки: \r\n" +
                 (Report.isEmpty() ? "Към момента няма забележки!" : Report) + "\r\n" + Rule;
     }
-    return Text;
+    return Text.isEmpty() ? "НЗОК не съобщава нищо за този отчет. Проверете отново по-късно." : Text;
 }
 
 } // namespace

@@ -75,6 +75,7 @@ TEST_F(ToolServer, WhateverIsNoClearYesAsksWhetherToStay)
         {Framed("<message>НЯМАТЕ ДОСТЪП ДО ТАЗИ ИНФОРМАЦИЯ</message>"), true, "достъп"},
         {Framed("<ERROR>first element must contain</ERROR><message>валидна комбинация</message>"), true,
          "недостъпна"},
+        {Framed("<html>Bad gateway</html>"), true, "не може да бъде разчетен"},
         {Framed("<message>валидна комбинация</message>").chopped(3), true, "Няма връзка"},
         {"\xff\xff\xff\xff", false, "не може да бъде прочетен"},
         {"", false, "не отговаря"}};
