@@ -11,6 +11,8 @@
 #include "Src/orders/Orders.h"
 
 #include <QCoreApplication>
+#include <QScopeGuard>
+#include <QThread>
 
 namespace {
 
@@ -51,17 +53,54 @@ void TellLost(const QStringList& Failures)
             Failures.join("\r\n"));
 }
 
+// Nobody waits for them.
+QStringList TakeQuietly(TOutcome<TReceivedFiles> Files)
+{
+    TReceivedFiles Received;
+    try {
+        Received = Files.Take();
+    } catch (const EError&) { // the next check may reach the server
+    }
+    TellLost(Received.Failures);
+    return Received.Names;
+}
+
+// Without giving way to the user: what is broken off on its way here would be lost.
+void Receive(const std::function<void(TOutcome<TReceivedFiles>)>& Finished)
+{
+    InBackground(
+        qApp,
+        [Server = TDistributorServer(ReadDistributorAccess())]() mutable { return SaveDeliveries(Server); },
+        Finished);
+}
+
+// When the user has waited enough, they still come, and he is told.
+TReceivedFiles ReceiveInFront()
+{
+    struct TCheck {
+        bool IsAwaited = true;
+        std::optional<TOutcome<TReceivedFiles>> Files;
+    };
+    const auto Check = std::make_shared<TCheck>();
+    const TDistributorTalk Talk("Свързване със сървъра за автоматични заявки...");
+    const auto Leave = qScopeGuard([Check] { Check->IsAwaited = false; });
+    Receive([Check](TOutcome<TReceivedFiles> Files) {
+        if (Check->IsAwaited)
+            Check->Files = std::move(Files);
+        else if (const QStringList Names = TakeQuietly(std::move(Files));
+                 !Names.isEmpty() && DeliveryFilesWatch)
+            emit DeliveryFilesWatch->Received(Names);
+    });
+    for (; !Check->Files; QThread::msleep(10))
+        Talk.Server.OnWaiting(true);
+    return Check->Files->Take();
+}
+
 } // namespace
 
 void CheckInternetOrder()
 {
-    TReceivedFiles Received;
-    {
-        TDistributorTalk Talk("Свързване със сървъра за автоматични заявки...");
-        Received = SaveDeliveries(Talk.Server);
-        Talk.Server.OnStep(
-            QString("Получени са %1 файла за автоматично завеждане.").arg(Received.Names.size()));
-    }
+    const TReceivedFiles Received = ReceiveInFront();
     TellLost(Received.Failures);
     QStringList Names = Received.Names;
     if (Names.isEmpty() && !Received.Failures.isEmpty())
@@ -97,17 +136,5 @@ void OfferWaitingDeliveryFiles()
 void CheckDeliveriesInBackground(const QString&,
                                  const std::function<void(const QStringList& Files)>& Finished)
 {
-    // Without giving way to the user: what is broken off on its way here would be lost.
-    InBackground(
-        qApp,
-        [Server = TDistributorServer(ReadDistributorAccess())]() mutable { return SaveDeliveries(Server); },
-        [Finished](auto Files) {
-            TReceivedFiles Received;
-            try {
-                Received = Files.Take();
-            } catch (const EError&) { // the next check may reach the server
-            }
-            TellLost(Received.Failures);
-            Finished(Received.Names);
-        });
+    Receive([Finished](TOutcome<TReceivedFiles> Files) { Finished(TakeQuietly(std::move(Files))); });
 }

@@ -50,7 +50,7 @@ TDistributorServer::TStatus ToStatus(const TComponent& Reply)
             .Refusals = Reply["RefuseFile"].toStringList()};
 }
 
-// An order that is on its way can't be given up.
+// The order wasn't on its way yet.
 class EGivenUpBefore : public EAbort {
 public:
     bool MayBeDone() const override { return false; }
@@ -113,17 +113,26 @@ QString ReceivedFileName(const QString& Name)
 
 TComponent TDistributorServer::Exchange(const QString& Host, const TComponent& Command, int ReadTimeout)
 {
-    // An order that is on its way can't be given up, nor can files that he hands out once.
-    const bool IsForOnce = Command.Class == "TSubmitCommandEx" || Command.Class == "TGetDeliveriesCommand";
+    // Files that he hands out once are never given up. An order may be: it is asked for later.
+    const bool IsOrder = Command.Class == "TSubmitCommandEx";
+    const bool IsHandedOut = Command.Class == "TGetDeliveriesCommand";
     TComponentClient Client(DistributorProtocol());
     Client.Host = Host;
     Client.Port = FAccess.Port;
     Client.ConnectTimeout = FAccess.ConnectTimeout;
     Client.ReadTimeout = ReadTimeout > 0 ? ReadTimeout : FAccess.ReadTimeout;
     Client.TotalTimeout = 4 * Client.ReadTimeout;
-    Client.MustArrive = IsForOnce;
+    Client.MustArrive = IsOrder || IsHandedOut;
     if (OnWaiting)
-        Client.OnWaiting = [&](bool IsSent) { OnWaiting(!IsSent || !IsForOnce); };
+        Client.OnWaiting = [&](bool IsSent) {
+            try {
+                OnWaiting(!IsSent || !IsHandedOut);
+            } catch (const EAbort&) {
+                if (IsSent && IsOrder)
+                    throw EError("Изчакването на отговора е прекъснато.");
+                throw;
+            }
+        };
     try {
         const TComponent Reply = Client.Ask(Command, DistributorReplyTo(Command.Class));
         if (!Reply["CustomerAuthorized"].toBool())
@@ -242,7 +251,8 @@ TDistributorServer::TStatus TDistributorServer::Submit(const QString& OrderName,
             try {
                 Result = SettleStatus(Host, OrderName);
             } catch (const EAbort&) {
-                throw ENoAnswer("Проверката дали заявката е получена беше прекъсната.");
+                throw ENoAnswer("Прекъснахте, преди сървърът да потвърди заявката, и той може да я има.\r\n"
+                                "Изпратете я отново по-късно: програмата първо ще провери дали е получена.");
             }
             if (Result.Code < 0) // it never came
                 throw ENotDone("Грешка: " + Error.Message());

@@ -158,7 +158,7 @@ void TOrderServer::Serve(QTcpSocket& Socket)
                       QString::fromLatin1(Bytes.mid(9, 30).toPercentEncoding(" ")));
 
     EFault Fault = EFault::None;
-    if (Command->Class == "TSubmitCommandEx") {
+    if (Command->Class == "TSubmitCommandEx" || Command->Class == "TGetDeliveriesCommand") {
         const QMutexLocker Lock(&FMutex);
         if (FFaults > 0 && FFaults--)
             Fault = FFault;

@@ -14,6 +14,7 @@
 #include "Src/orders/internet/DistributorStockCheck.h"
 #include "Src/orders/Orders.h"
 #include "Tests/Peers/orders/OrderServer.h"
+#include "Tests/Support/ImpatientUser.h"
 #include "Tests/Support/OpenPharmacy.h"
 #include "Tests/Support/OrdersFolder.h"
 #include "Tests/Support/ShownForms.h"
@@ -118,6 +119,21 @@ TEST_F(DistributorOrders, TellWhichDeliveryCouldNotBeKept)
     EXPECT_TRUE(Answers.Seen().last().contains("0005000001")) << Answers.Last();
 }
 
+// Who has waited enough goes on selling, and still hears what becomes of the files.
+TEST_F(DistributorOrders, BringFilesToWhoeverDoesNotWaitForThem)
+{
+    Peer.Fail(TOrderServer::EFault::SilentAfter);
+    QElapsedTimer Waited;
+    Waited.start();
+    {
+        const TImpatientUser User;
+        EXPECT_THROW(CheckInternetOrder(), EAbort);
+    }
+    EXPECT_LT(Waited.elapsed(), 1000);
+    Answers.Click("OK");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Answers.Last().find("поискайте ги отново") != std::string::npos; }));
+}
+
 // The program dies, or the user closes the window, before anybody knows whether the order came.
 TEST_F(DistributorOrders, AreAskedForBeforeTheyGoAgain)
 {
@@ -148,6 +164,31 @@ TEST_F(DistributorOrders, AreAskedForBeforeTheyGoAgain)
     EXPECT_THROW(Channel.Send(Opened), ERefused);
     EXPECT_EQ(Opened.Lines()[0].Ordered, 2);
     EXPECT_EQ(Peer.Orders().size(), 1);
+    EXPECT_EQ(Peer.Orders().first().Times, 1);
+}
+
+// Somebody has to go on selling at that till.
+TEST_F(DistributorOrders, AreGivenUpWhileTheServerKeepsSilent)
+{
+    AddLine("100007", 3);
+    Peer.Fail(TOrderServer::EFault::SilentAfter);
+    AppOptions->SetTCPClientCommonReadTimeOut(5000);
+    QElapsedTimer Waited;
+    Waited.start();
+    {
+        QTimer User;
+        User.start(10);
+        QObject::connect(&User, &QTimer::timeout, [this] {
+            auto* Wait = qobject_cast<TDVExecWaitForm*>(QApplication::activeModalWidget());
+            if (Wait && Wait->acCancel->isVisible() && !Peer.Orders().isEmpty())
+                Wait->acCancel->Execute();
+        });
+        Answers.Click("Yes");
+        EXPECT_THROW(Channel.Send(Order), ENoAnswer);
+    }
+    EXPECT_LT(Waited.elapsed(), 4000);
+    EXPECT_EQ(Order.UnderWay, Peer.Orders().firstKey());
+    Channel.Send(Order);
     EXPECT_EQ(Peer.Orders().first().Times, 1);
 }
 
