@@ -8,7 +8,7 @@
 #include "Src/core/windows/MainWindow.h"
 #include "Src/counter/closing/WaitingScans.h"
 #include "Src/main-window/UpdateRequest.h"
-#include "Src/nomenclatures/lookups/ScansInCells.h"
+#include "Src/nomenclatures/lookups/MisplacedScans.h"
 
 class TAppGeneralOptions;
 class TBackdrop;
@@ -91,7 +91,7 @@ private:
     TSalesTotalInfo FSalesTotalInfo;
     TDeliveryFilesWatch FDeliveryFiles;
     TWaitingScans FWaitingScans;
-    TScansInCells FScansInCells;
+    TMisplacedScans FMisplacedScans;
     TUpdateRequest FUpdateRequest{*this};
     TMainActions* FActions;
     TNotices* FNotices;

@@ -3,6 +3,7 @@
 #include "Platform/forms/EnterKey.h"
 #include "Platform/forms/FormPart.h"
 #include "Platform/values/Format.h"
+#include "Src/counter/closing/WaitingScans.h"
 
 #include <QGridLayout>
 #include <QKeyEvent>
@@ -51,9 +52,14 @@ void TSaleRestoDialog::ShowChange()
     lblAdvice->setText(IsAmount ? FNextStep : "Това не е сума. Въведете колко дава клиентът.");
 }
 
-// Enter doesn't close: it is the end of a scan as well. It gets the field ready for another amount.
+// Enter doesn't close. It gets the field ready for another amount.
 bool TSaleRestoDialog::KeyPreview(QKeyEvent& Key)
 {
+    if (const std::optional<QString> Code = FStray.See(Key, edGiven)) {
+        TWaitingScans::Keep(*Code);
+        CloseWith(mrCancel);
+        return true;
+    }
     if (Key.key() == Qt::Key_F10 && Key.modifiers() == Qt::NoModifier)
         CloseWith(mrCancel);
     else if (Key.key() == Qt::Key_F3 && Key.modifiers() == Qt::NoModifier)

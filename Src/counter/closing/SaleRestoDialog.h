@@ -1,12 +1,14 @@
 #pragma once
 
 #include "Src/counter/closing/Placard.h"
+#include "Src/nomenclatures/lookups/StrayScans.h"
 
 #include <QLabel>
 #include <QLineEdit>
 
 // Works out the change while the cashier types what the customer hands over. It ends with mrOk
-// when he goes straight on to the receipt with F3, which it names while the sale is open.
+// when he goes straight on to the receipt with F3, which it names while the sale is open. What the customer
+// remembers meanwhile is scanned into the sale.
 class TSaleRestoDialog : public TPlacardForm {
     Q_OBJECT
     CONTROL(QLabel, lblTotal);
@@ -27,6 +29,7 @@ private:
 
     const Currency FTotal;
     const QString FNextStep;
+    TStrayScans FStray;
 };
 
 // No sum at the counter is that large: it is a barcode that was scanned into the field.

@@ -94,6 +94,12 @@ std::optional<QString> TWaitingScans::TakeNext()
     return FScans.isEmpty() ? std::nullopt : std::optional(FScans.takeFirst());
 }
 
+void TWaitingScans::Keep(const QString& Code)
+{
+    if (!Living.isEmpty())
+        Living.last()->FScans += Code;
+}
+
 void TWaitingScans::Tell()
 {
     while (const std::optional<QString> Code = TakeNext())

@@ -22,6 +22,7 @@ public:
     ~TWaitingScans() override;
 
     std::optional<QString> TakeNext();
+    static void Keep(const QString& Code); // that was scanned into a window without a place for it
 
 protected:
     bool eventFilter(QObject* Target, QEvent* Event) override;

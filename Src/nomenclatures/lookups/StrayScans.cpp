@@ -82,6 +82,16 @@ bool TStrayScans::Refuse(const QKeyEvent& Key, QWidget* Field, const std::functi
     });
 }
 
+bool TStrayScans::RefuseGoods(const QKeyEvent& Key, QWidget* Field)
+{
+    return Take(Key, Field, [&](const QString& Code) -> bool {
+        if (!NamesGoods(Code))
+            return false;
+        GiveBack();
+        RefuseCode(Code);
+    });
+}
+
 bool TStrayScans::TakeInCells(const QKeyEvent& Key, TGrid& Grid,
                               const std::function<void(const QString& Code)>& UseCode)
 {

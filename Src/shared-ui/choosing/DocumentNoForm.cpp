@@ -12,10 +12,23 @@ TDocumentNoForm::TDocumentNoForm(const TDocumentLookup& Documents, QWidget* Owne
     edDocumentNo->setValue(NextNo());
     connect(edDocumentNo, &QSpinBox::valueChanged, this, [this] { ShowState(); });
     Lay({{"&Номер:", edDocumentNo, acSelect}, {"", lblState}, {acConfirm, acCancel}});
-    acConfirm->setShortcuts(acConfirm->shortcuts() << (Qt::CTRL | Qt::Key_Return));
     ShowState();
     edDocumentNo->setFocus();
     edDocumentNo->selectAll();
+}
+
+// Who scans the first pack already would get a document with the number of its barcode.
+bool TDocumentNoForm::KeyPreview(QKeyEvent& Key)
+{
+    if (!FScanner.See(Key).empty()) {
+        edDocumentNo->setValue(NextNo());
+        edDocumentNo->selectAll();
+        throw EError("Сканираният код не е номер на документ. Потвърдете първо номера и сканирайте отново.");
+    }
+    if (!IsPlainEnter(Key))
+        return false;
+    acConfirm->Execute();
+    return true;
 }
 
 int TDocumentNoForm::NextNo() const

@@ -2,6 +2,7 @@
 
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/shared-ui/choosing/DocumentNo.h"
+#include "Src/shared-ui/forms/ScanWatch.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
 #include <QLabel>
@@ -12,7 +13,7 @@ class TDocumentNoForm : public TTVNForm {
     CONTROL(QSpinBox, edDocumentNo);
     CONTROL(QLabel, lblState);
     ACTION(acSelect, "&Избор...", "F1");
-    ACTION(acConfirm, "&Потвърди", "Return");
+    ACTION(acConfirm, "&Потвърди", "Ctrl+Return");
     ACTION(acCancel, "&Откажи", "Esc");
 
 public:
@@ -21,6 +22,7 @@ public:
     TDocumentNo Chosen() const { return {edDocumentNo->value(), FIsNew}; }
 
 private:
+    bool KeyPreview(QKeyEvent& Key) override;
     void acSelectExecute();
     void acConfirmExecute();
     void acCancelExecute() { CloseWith(mrCancel); }
@@ -31,4 +33,5 @@ private:
 
     TDocumentLookup FDocuments;
     bool FIsNew = true; // as the user reads it
+    TScanWatch FScanner;
 };

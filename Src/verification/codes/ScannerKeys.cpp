@@ -1,6 +1,7 @@
 #include "Src/verification/codes/ScannerKeys.h"
 
 #include "Platform/system/Keyboard.h"
+#include "Src/nomenclatures/lookups/MisplacedScans.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/verification/codes/GS1Barcode.h"
 
@@ -119,6 +120,7 @@ private:
 void CaptureGS1ScannerKeys(QLineEdit& Edit)
 {
     new TScannerKeys(Edit);
+    Edit.setProperty(TakesCodes, true);
 }
 
 QString ReadGS1ScannerKeys(const TKeyPresses& Keys)

@@ -1,5 +1,7 @@
+#include "Library/Controls/DVEdit.h"
 #include "Platform/data/MemTable.h"
 #include "Platform/reports/ReportPreview.h"
+#include "Src/verification/codes/ScannerKeys.h"
 #include "Tests/Src/main-window/MainWindow.h"
 #include "Tests/Support/Keys.h"
 #include "Tests/Support/Windows.h"
@@ -73,6 +75,28 @@ TEST_F(MainWindowScans, AreNoQuantityPriceOrDateInTheCellsOfAnyWindow)
         EXPECT_EQ(Rows[Field].AsString() == "00000024", IsText) << Field;
     }
     EXPECT_EQ(Rows.Current().Values().first(4), Before.first(4));
+}
+
+TEST_F(MainWindowScans, OfGoodsAreNoTextInAFieldForOthers)
+{
+    StartAs("Мария Петрова", "maria");
+    QWidget Window;
+    TDVEdit edInvoiceNo(etString), edArticle(etString);
+    for (QLineEdit* Field : {&edInvoiceNo, &edArticle})
+        Field->setParent(&Window);
+    CaptureGS1ScannerKeys(edArticle);
+    Window.show();
+    TAtTheKeyboard::Return(Window);
+    const auto Scanned = [&](QLineEdit& Field, const char* Code) {
+        Field.setFocus();
+        ScanAt(Window, Code);
+        TAtTheKeyboard::Return(Window);
+        return Field.text();
+    };
+    EXPECT_EQ(Scanned(edArticle, "3809990000086"), "3809990000086");
+    EXPECT_EQ(Scanned(edInvoiceNo, "0003009001"), "0003009001") << "the supplier's paper has a barcode, too";
+    Answers.Click("OK");
+    EXPECT_EQ(Scanned(edInvoiceNo, "3809990000086"), "0003009001");
 }
 
 TEST(ScanWatch, KeepsEqualDigitsOfAQuickScanner)

@@ -156,7 +156,14 @@ TEST_F(DocumentLookup, TheNextDocumentNumberIsProposed)
     EXPECT_EQ(Chosen->No, 2);
     EXPECT_FALSE(Chosen->IsNew);
 
-    Answers.Click("acCancel");
+    Answers.Do([&](TForm& Form) { // the first pack is scanned already
+        Answers.Click("OK");
+        Form.activateWindow();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&Form));
+        ScanAt(Form, "3809990000086");
+        EXPECT_EQ(Find<QSpinBox>(Form, "edDocumentNo")->value(), 4);
+        RunAction(Form, "acCancel");
+    });
     EXPECT_FALSE(SelectDocumentNo(Documents));
 }
 

@@ -104,7 +104,7 @@ TEST_F(SaleClosing, F10ShowsTheChangeWithTheLineThatIsBeingEntered)
         Answers.Do([&](TForm& Change) {
             Scan("20");
             EXPECT_EQ(Find<QLabel>(Change, "lblResto")->text(), MoneyText(Currency(12.5)));
-            Scan(SyrupCode);
+            Type("250000");
             EXPECT_EQ(Find<QLabel>(Change, "lblResto")->text(), "");
             EXPECT_THAT(Find<QLabel>(Change, "lblAdvice")->text(), Says("не е сума"));
             Press(Qt::Key_F10);
@@ -112,6 +112,24 @@ TEST_F(SaleClosing, F10ShowsTheChangeWithTheLineThatIsBeingEntered)
         });
         Press(Qt::Key_F10);
     });
+}
+
+TEST_F(SaleClosing, WhatIsScannedWhileTheChangeIsShownJoinsTheSale)
+{
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(SyrupCode);
+        Answers.Do([](TForm& Change) {
+            Type("20");
+            Rest();
+            ScanAt(Change, AspirinCode);
+            EXPECT_FALSE(Change.isVisible());
+        });
+        Press(Qt::Key_F10);
+        Return(Editor);
+        Rest();
+        Press(Qt::Key_F3);
+    }));
+    EXPECT_EQ(Desk.Receipts()[0].Total, Currency(11.5));
 }
 
 TEST_F(SaleClosing, F3GoesFromTheChangeStraightToTheReceipt)

@@ -1,7 +1,7 @@
 #include "Src/stock/inventory/Inventory.h"
 
 #include "Src/core/named-settings/NamedSettings.h"
-#include "Src/nomenclatures/lookups/ScansInCells.h"
+#include "Src/nomenclatures/lookups/MisplacedScans.h"
 #include "Src/stock/inventory/InventorizationStartForm.h"
 #include "Src/stock/inventory/InventoryArticles.h"
 #include "Src/stock/inventory/InvProtocolForm.h"
@@ -281,7 +281,7 @@ TEST_F(FullInventory, IsCountedInItsWindow)
     Scan(Window, "edSearch", Tablets.BARCODE1());
     EXPECT_EQ(AllFound(), (QList{25, 4}));
 
-    const TScansInCells Scans;
+    const TMisplacedScans Scans;
     Answers.Do([this](TForm& Editor) { // the next pack's own label is no quantity
         Editor.activateWindow();
         ASSERT_TRUE(QTest::qWaitForWindowActive(&Editor));

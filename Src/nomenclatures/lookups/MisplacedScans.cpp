@@ -1,0 +1,62 @@
+#include "Src/nomenclatures/lookups/MisplacedScans.h"
+
+#include "Platform/forms/Guard.h"
+#include "Platform/grid/Grid.h"
+#include "Platform/reports/ReportPreview.h"
+#include "Src/core/users/Session.h"
+
+#include <QAbstractSpinBox>
+#include <QApplication>
+#include <QKeyEvent>
+#include <QLineEdit>
+
+static TGrid* GridAround(QWidget* Control)
+{
+    while (Control && !qobject_cast<TGrid*>(Control))
+        Control = Control->parentWidget();
+    return static_cast<TGrid*>(Control);
+}
+
+// Names, batches and barcodes may well be scanned.
+static bool HoldsText(const TGrid& Grid)
+{
+    const QModelIndex Current = Grid.currentIndex();
+    if (!Current.isValid())
+        return true;
+    const TDataSet& Rows = *Grid.DataSet();
+    const int Field = Rows.FieldIndex(Grid.CurrentField());
+    return Field < 0 || (Rows.FieldDefs()[Field].Type == TFieldType::String &&
+                         !(Grid.Cell(Current.row(), Current.column()).Alignment & Qt::AlignRight));
+}
+
+// Neither for codes nor a password, nor the search in a printed page.
+static bool IsForOthers(QWidget* Field)
+{
+    if (dynamic_cast<const TReportPreview*>(Field->window()))
+        return false;
+    const auto* Edit = qobject_cast<QLineEdit*>(Field);
+    return Edit ? Edit->echoMode() == QLineEdit::Normal && !Edit->isReadOnly() &&
+                      !Edit->property(TakesCodes).toBool()
+                : qobject_cast<QAbstractSpinBox*>(Field) != nullptr;
+}
+
+TMisplacedScans::TMisplacedScans()
+{
+    qApp->installEventFilter(this);
+}
+
+bool TMisplacedScans::eventFilter(QObject* Target, QEvent* Event)
+{
+    QWidget* Focus = QApplication::focusWidget();
+    if (Event->type() != QEvent::KeyPress || Target != Focus)
+        return false;
+    const auto& Key = static_cast<QKeyEvent&>(*Event);
+    bool IsTaken = true;
+    Guarded([&] {
+        if (TGrid* Grid = GridAround(Focus))
+            IsTaken = Grid->IsEditable() && !HoldsText(*Grid) && FStray.RefuseInCells(Key, *Grid);
+        else
+            IsTaken = GetCurrentUserID() > 0 && IsForOthers(Focus) && FStray.RefuseGoods(Key, Focus);
+    });
+    return IsTaken;
+}
