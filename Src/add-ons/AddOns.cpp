@@ -14,6 +14,6 @@ void ConnectAddOns()
     // One order serves every step: what can't be taken back is told last.
     SaleAddOns = {MakeAvailabilityAddOn, MakeRobotAddOn,   MakeCardsAddOn,        MakePacksAddOn,
                   MakePartnerOrderAddOn, MakeLoyaltyAddOn, MakeEPrescriptionAddOn};
-    OnTakenBack = {NamePartnerOrder, AnnulTakenBack};
+    OnTakenBack = {NamePartnerOrder, NameCardProgrammes, AnnulTakenBack};
     ConnectEPrescriptionSales();
 }

@@ -469,3 +469,20 @@ std::unique_ptr<TSaleAddOn> MakeCardsAddOn(TSaleHost& Host)
     auto AddOn = std::make_unique<TCardsAddOn>(Host, *Rules);
     return AddOn->ServesAny() ? std::move(AddOn) : nullptr;
 }
+
+void NameCardProgrammes(const TTakenBack& What)
+{
+    const auto Cards = OpenQuery(R"(SELECT FUND_ID, CARD_NUMBER
+                                    FROM FUND_SALE F
+                                    WHERE ID = :SALE
+                                      AND EXISTS (SELECT 1
+                                                  FROM SALE_COR_ITEM C
+                                                  JOIN FUND_SALE_ITEM I ON I.ID = C.SALE_ITEM_ID
+                                                  WHERE C.SALE_COR_ID = :NOTE AND I.FUND_ID = F.FUND_ID))",
+                                 {{"SALE", What.SaleID}, {"NOTE", What.CreditNoteID}});
+    for (TDataSet& Card = *Cards; !Card.IsEof(); Card.Next())
+        AfterCommit([Text = Format("Върнати са стоки, които \"%s\" води за продадени по карта %s.\r\n"
+                                   "Уведомете програмата какво е върнато.",
+                                   {DetailsOf(TCardProgramme(Card["FUND_ID"].AsInteger())).Name,
+                                    Card["CARD_NUMBER"].AsString()})] { ShowWarning(Text); });
+}

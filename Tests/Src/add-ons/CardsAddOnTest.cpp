@@ -1,6 +1,7 @@
 #include "Src/add-ons/CardsAddOn.h"
 #include "Src/add-ons/CardBarcodeForm.h"
 #include "Src/core/named-settings/EnvironmentVariables.h"
+#include "Src/sale/corrections/CreditNotes.h"
 #include "Src/shared-ui/messages/PopupMessage.h"
 #include "Src/special-sales/drugs/DrugSaleEditDlgForm.h"
 #include "Src/special-sales/veterans/VetSaleEditDlgForm.h"
@@ -167,6 +168,24 @@ TEST_F(CardsAtTheCounter, PriceReceiptAndOrderAgreeInEveryEditor)
         FillLine(Fund, "I10", "CF110", "56");
     });
     ExpectAgreed(Currency(8), Currency(1));
+}
+
+TEST_F(CardsAtTheCounter, TheProgrammeThatKnowsOfGoodsIsNamedWhenTheyComeBack)
+{
+    const QScopedValueRollback Listening(OnTakenBack, {NameCardProgrammes});
+    ASSERT_TRUE(CheckN18DeviceBeforeSale());
+    SellIn(TSaleEditDlgForm(), [&] {
+        EnterCard("555");
+        Scan(AspirinCode);
+        Press(Qt::Key_Return);
+        Scan(SyrupCode);
+        Press(Qt::Key_Return);
+    });
+    PrepareStorno(Syrup, "-1", {});
+    EXPECT_TRUE(OpenStornoOfSale(LastSale()));
+    PrepareStorno(Aspirin, "-1", {"OK"});
+    EXPECT_TRUE(OpenStornoOfSale(LastSale()));
+    EXPECT_THAT(Answers.Seen().last(), Says("\"Pfizer\" води за продадени по карта 555"));
 }
 
 TEST_F(CardsAtTheCounter, ACardIsRefusedReplacedAndTakenOffAgain)

@@ -375,24 +375,11 @@ TEST_F(WhiteEPrescription, DeletingTheSaleOffersTheAnnulment)
 TEST_F(WhiteEPrescription, WhatComesBackIsFreeAgainAndWhatThePatientKeepsStaysDispensed)
 {
     Dispense(EGN, [&](TForm&) { Confirmed(); });
-    const auto Return = [&](int ArticleID, const QString& Packs, const QStringList& Clicks) {
-        Answers.Do([=](TForm& Form) {
-            TDataSet& Lines = *Find<TGrid>(Form, "dgrItems")->DataSet();
-            ASSERT_TRUE(Lines.Locate("ARTICLE_ID", ArticleID));
-            Lines.Edit();
-            Lines["DELTA_QUANTITY"] = Packs;
-            Lines.Post();
-            Find<TAction>(Form, "acOk")->Execute();
-        });
-        for (const QString& Click : Clicks)
-            Answers.Click(Click);
-    };
-    Return(Aspirin, "-2",
-           {"acOk", "OK", "Yes", "OK"}); // the reason, the money in the till, and the health system
+    PrepareStorno(Aspirin, "-2", {"Yes", "OK"});
     EXPECT_TRUE(OpenStornoOfSale(LastSale()));
     EXPECT_THAT(Gateway.Health.Remaining(NRN), ElementsAre(2, 0));
 
-    Return(Syrup, "-1", {"acOk", "OK", "Yes"});
+    PrepareStorno(Syrup, "-1", {"Yes"});
     AnswerReason();
     Answers.CloseWith(mrOk);
     EXPECT_TRUE(OpenStornoOfSale(LastSale()));

@@ -98,6 +98,21 @@ protected:
         return Answers.Seen().value(Before);
     }
 
+    // What comes back in the next storno, and the clicks on what is told behind it.
+    void PrepareStorno(int ArticleID, const QString& Packs, const QStringList& Clicks)
+    {
+        Answers.Do([=](TForm& Form) {
+            TDataSet& Lines = *Find<TGrid>(Form, "dgrItems")->DataSet();
+            ASSERT_TRUE(Lines.Locate("ARTICLE_ID", ArticleID));
+            Lines.Edit();
+            Lines["DELTA_QUANTITY"] = Packs;
+            Lines.Post();
+            Find<TAction>(Form, "acOk")->Execute();
+        });
+        for (const QString& Click : QStringList{"acOk", "OK"} + Clicks) // the reason, and the money in the till
+            Answers.Click(Click);
+    }
+
     int NewSales()
     {
         return There(QString("SELECT COUNT(DISTINCT SALE_ID) FROM SALE_ITEM WHERE SALE_ID > %1")
