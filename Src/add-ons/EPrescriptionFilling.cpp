@@ -51,6 +51,8 @@ void FillFundHead(TPrescription& Blank, const TNHISPrescription& Prescription)
     if (const int Part = SelectedPart(Prescription)) {
         Blank.SetPrescriptionTypeID(fbChronic);
         Blank.SetPartID(Part);
+        if (const QDate Previous = FindLastSaleOf(Prescription.NRN); Part > 1 && Previous.isValid())
+            Blank.SetDispDatePrevPart(Previous);
     }
     Blank.SetAmbSheetNo(Prescription.BasedOn);
     Blank.SetAmbSheetPrescrNo(Prescription.NRN.left(20));

@@ -18,6 +18,7 @@ void ConnectEPrescriptions(); // once, when the program starts
 
 // The national health information system.
 void ShowEPrescriptionLookup();
+bool ShowEPrescriptionOfSale(int SaleID); // there, to sell more of it; false where it was on paper
 TForm* NewNHISNomenclaturesForm();
 void ShowNHISLogs();
 void AnnulSaleDispensation(int SaleID);    // asks first

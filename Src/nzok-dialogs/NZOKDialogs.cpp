@@ -5,6 +5,7 @@
 #include "Src/counter/closing/SaleNZOKNoForm.h"
 #include "Src/counter/saving/RightToSell.h"
 #include "Src/customers/privacy/PersonalData.h"
+#include "Src/e-prescriptions/EPrescriptions.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/nzok-dialogs/editor/SaleNZOKEditDlgForm.h"
 #include "Src/nzok-dialogs/editor/SaleNZOKQntDistributeDlgForm.h"
@@ -70,7 +71,9 @@ bool OpenNZOKSaleEditorFor(std::unique_ptr<TSaleSource> Source)
     return EnterPrescription([&](TSaleNZOKEditDlgForm& Editor) { Editor.SetSource(std::move(Source)); });
 }
 
+// Of an electronic one the health system has to hear of each part.
 bool OpenNextChronicPart(int SaleID)
 {
-    return EnterPrescription([&](TSaleNZOKEditDlgForm& Editor) { Editor.BeginNextPart(SaleID); });
+    return ShowEPrescriptionOfSale(SaleID) ||
+           EnterPrescription([&](TSaleNZOKEditDlgForm& Editor) { Editor.BeginNextPart(SaleID); });
 }

@@ -178,6 +178,16 @@ QDate FindUnregisteredSale(const QString& NRN)
         .toDate();
 }
 
+QDate FindLastSaleOf(const QString& NRN)
+{
+    return GetQueryValue(R"(SELECT MAX(S.SALE_DATE)
+                            FROM NHIS_SALE N
+                            JOIN SALE S ON S.ID = N.SALE_ID
+                            WHERE N.NRN_PRESCRIPTION = :NRN AND N.IS_DISPENSED = 'T')",
+                         {{"NRN", NRN}})
+        .toDate();
+}
+
 bool IsOnRecord(int RecordID)
 {
     return RecordExistsByKey("NHIS_SALE", "ID", RecordID);

@@ -46,6 +46,8 @@ void AttachDispensation(int RecordID, int SaleID);
 void NoteUnregisteredSale(int SaleID, const TNHISPrescription& Prescription); // inside its unit of work
 QDate FindUnregisteredSale(const QString& NRN); // its day; null for none, or reversed
 
+QDate FindLastSaleOf(const QString& NRN); // its day; null where none was dispensed here
+
 // The sale's dispensation, or else its last try at one.
 struct TSaleNRNs {
     int RecordID = -1;

@@ -39,12 +39,13 @@ QString ArticleNameOf(const TNHISMedication& Medication)
 
 } // namespace
 
-TNHISEPrescriptionForm::TNHISEPrescriptionForm() : TTVNForm("Е-рецепта (НЗИС)")
+TNHISEPrescriptionForm::TNHISEPrescriptionForm(const QString& NRN) : TTVNForm("Е-рецепта (НЗИС)")
 {
     for (const auto& [Name, Key] : FillKeyedListsFromQuery(
              "SELECT CAST(KEY_DATA AS INTEGER) ID, DATA2 FROM NHIS_CL004 ORDER BY 1", "ID", "DATA2"))
         cbxIdentifierType->AddKeyItem(Key == ByEGN ? Name + " или НРН" : Name, Key);
     edIdentifier->setMaxLength(50);
+    edIdentifier->setText(NRN);
     lblFound->setText("Въведете ЕГН на пациента или сканирайте НРН на рецептата и натиснете Enter.");
     acInsurance->Right = raCheckInsurance;
     acAnnul->setToolTip("Анулиране на отпускане, за което няма продажба (F8)");
@@ -77,6 +78,12 @@ TNHISEPrescriptionForm::TNHISEPrescriptionForm() : TTVNForm("Е-рецепта (
     resize(fontMetrics().horizontalAdvance('0') * 124, fontMetrics().height() * 30);
     FormStore.Keep({dgrPrescriptions, dgrMedications});
     edIdentifier->setFocus();
+}
+
+void TNHISEPrescriptionForm::DoAfterShow()
+{
+    if (!edIdentifier->text().isEmpty())
+        acSearch->Execute();
 }
 
 bool TNHISEPrescriptionForm::KeyPreview(QKeyEvent& Key)
@@ -224,4 +231,12 @@ void TNHISEPrescriptionForm::acPharmacistExecute()
 void ShowEPrescriptionLookup()
 {
     TNHISEPrescriptionForm().ShowModal();
+}
+
+bool ShowEPrescriptionOfSale(int SaleID)
+{
+    const QString NRN = GetSaleNHISNrns(SaleID).Prescription;
+    if (!NRN.isEmpty())
+        TNHISEPrescriptionForm(NRN).ShowModal();
+    return !NRN.isEmpty();
 }

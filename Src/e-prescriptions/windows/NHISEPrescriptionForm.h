@@ -42,9 +42,10 @@ class TNHISEPrescriptionForm : public TTVNForm {
     ACTION(acClose, "&Затвори", "Esc");
 
 public:
-    TNHISEPrescriptionForm();
+    explicit TNHISEPrescriptionForm(const QString& NRN = {}); // looks for it at once
 
 protected:
+    void DoAfterShow() override;
     bool KeyPreview(QKeyEvent& Key) override;
 
 private:

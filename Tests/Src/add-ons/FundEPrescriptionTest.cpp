@@ -49,6 +49,14 @@ TEST_F(FundEPrescription, TheSamplesIsStoredRegisteredAndPrintedWithoutAnotherKe
     EXPECT_THAT(Gateway.Health.Remaining(THealthSystem::FundNRN), testing::ElementsAre(0, 0));
     EXPECT_EQ(There("SELECT MAX(SALE_ID) FROM NHIS_SALE").toInt(), LastSale());
     EXPECT_EQ(Desk.Receipts().size(), 1);
+
+    Answers.Do([](TForm& Lookup) {
+        QCoreApplication::processEvents();
+        EXPECT_EQ(Find<TGrid>(Lookup, "dgrPrescriptions")->DataSet()->Field("NRN").AsString(),
+                  THealthSystem::FundNRN);
+        Lookup.CloseWith(mrCancel);
+    });
+    EXPECT_TRUE(OpenNextChronicPart(LastSale())) << "it would hear nothing of that part";
 }
 
 TEST_F(FundEPrescription, TheNextPartOfAChronicOneIsOfferedAndWhatIsMissingIsToldOnce)
@@ -75,11 +83,16 @@ TEST_F(FundEPrescription, TheNextPartOfAChronicOneIsOfferedAndWhatIsMissingIsTol
            .MKB = "I10",
            .Group = "B"},
           Part("C", 0)}});
+    Change(R"(INSERT INTO NHIS_SALE (ID, SALE_ID, NRN_PRESCRIPTION, IS_DISPENSED)
+              VALUES (NEXT VALUE FOR NHIS_SALE_ID, :ID, '26001B000001', 'T'))",
+           {{"ID", LastOldSale}});
+    const QDate PartA = There("SELECT SALE_DATE FROM SALE ORDER BY ID DESC ROWS 1").toDate();
     Dispense(
         "26001B000001",
         [&](TForm& Editor) {
             EXPECT_THAT(ToldAtOpening, testing::AllOf(Says("Непознатин"), Says("от предписаните 27000")));
             EXPECT_EQ(BlankOf(Editor).PartID(), 2);
+            EXPECT_EQ(BlankOf(Editor).DispDatePrevPart(), PartA);
             EXPECT_EQ(BlankOf(Editor).Items().size(), 2);
             Answers.Click("No");
             Answers.Click("OK");
