@@ -30,12 +30,10 @@ TInvoiceTotals GroupedTotals(const TSaleDocument& Sale, const QList<TTaxedAmount
     return Totals;
 }
 
-// Each rate has on the invoice what it has on the receipt, which rounds line by line. Nothing where the
-// receipt is over another sum: a prescription that is paid later registers the fund's share alone. Nor where
-// no device knows a rate: paper needs none.
-std::optional<TInvoiceTotalsVATGroupsInfo> ReceiptGroups(const TSaleDocument& Sale)
+// Nothing where the receipt is over another sum: a prescription that is paid later registers the fund's share
+// alone. Nor where no device knows a rate: paper needs none.
+std::optional<TInvoiceTotalsVATGroupsInfo> ReceiptGroups(const TReceiptSource& Source, Currency Total)
 {
-    const TReceiptSource Source = Sale.Receipt();
     std::map<int, double> Rates; // as they were sold: that of the device's group may be another by now
     for (const TReceiptLine& Line : Source.Lines) {
         const std::optional<int> Group = TTaxGroupsInfo().FindTaxGroupOfVAT(Line.VAT);
@@ -51,7 +49,7 @@ std::optional<TInvoiceTotalsVATGroupsInfo> ReceiptGroups(const TSaleDocument& Sa
         const Currency VAT = ToCents(Group.VATAmount());
         Groups.AddAmounts(Group.Total, VAT, Group.Total - VAT, Group.VAT);
     }
-    const bool IsWhole = Groups.GetTotal(&TInvoiceTotalsVATGroupInfo::Total) == Sale.GetTotalPrice();
+    const bool IsWhole = Groups.GetTotal(&TInvoiceTotalsVATGroupInfo::Total) == Total;
     return IsWhole ? std::optional(Groups) : std::nullopt;
 }
 
@@ -63,6 +61,15 @@ TInvoiceTotals TInvoiceTotals::Reversed() const
     for (const TInvoiceTotalsVATGroupInfo& Group : Groups.Groups())
         Result.Groups.AddAmounts(-Group.Total, -Group.VATAmount, -Group.TaxBase, Group.VATRate);
     return Result;
+}
+
+void TInvoiceTotals::FollowReceipt(const TReceiptSource& Receipt)
+{
+    if (auto OnReceipt = ReceiptGroups(Receipt, Total)) {
+        Groups = *std::move(OnReceipt);
+        Groups.RemoveEmptyGroups();
+        Groups.ReconcileAll(VAT(), Total);
+    }
 }
 
 QList<TTaxedAmount> TaxedAmounts(const TSaleDocument& Sale)
@@ -103,11 +110,7 @@ TInvoiceTotals InvoiceTotals(const TSaleDocument& Sale)
             Net += WithoutVAT(Line->PrintedTotal(*Part), Part->Row().VAT);
     TInvoiceTotals Totals =
         GroupedTotals(Sale, TaxedAmounts(Sale), Net, Sale.GetTotalPriceNoVAT(), Sale.GetTotalPrice());
-    if (auto Groups = ReceiptGroups(Sale)) {
-        Totals.Groups = *std::move(Groups);
-        Totals.Groups.RemoveEmptyGroups();
-        Totals.Groups.ReconcileAll(Totals.VAT(), Totals.Total);
-    }
+    Totals.FollowReceipt(Sale.Receipt());
     return Totals;
 }
 

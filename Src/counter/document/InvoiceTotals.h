@@ -3,6 +3,7 @@
 #include "Src/core/documents/VATGroups.h"
 
 class TSaleDocument;
+struct TReceiptSource;
 
 // The money of a lot part, with VAT: after the discount of its line, before that of the sale.
 struct TTaxedAmount {
@@ -19,6 +20,8 @@ struct TInvoiceTotals {
 
     Currency VAT() const { return Total - TaxBase; }
     TInvoiceTotals Reversed() const;
+    // Each rate has what it has on the receipt, which rounds line by line.
+    void FollowReceipt(const TReceiptSource& Receipt);
 };
 
 inline constexpr int StandardVAT = 20;

@@ -94,7 +94,7 @@ Currency TSaleCorrection::GetTotalDeltaPrice() const
 // Rounded lot by lot, parts of the goods may come to more than the whole did.
 TInvoiceTotals TSaleCorrection::Totals() const
 {
-    if (ReturnsLastGoods() && FEarlierNotes.Count == 0)
+    if (ReturnsWholeSale())
         return InvoiceTotals(Sale()).Reversed();
     QList<TTaxedAmount> Credited;
     for (const TSaleCorrectionItem& Item : Items)
@@ -106,7 +106,9 @@ TInvoiceTotals TSaleCorrection::Totals() const
                            : std::min(Sale().WithSaleDiscount(SumOf(Credited, &TTaxedAmount::Amount)), Left);
     // Together the notes return no more tax than the invoice has stated.
     const Currency TaxLeft = InvoiceTotals(Sale()).VAT() + FEarlierNotes.VAT;
-    return InvoiceTotals(Sale(), Credited, Total, std::max(TaxLeft, Currency())).Reversed();
+    TInvoiceTotals Returned = InvoiceTotals(Sale(), Credited, Total, std::max(TaxLeft, Currency()));
+    Returned.FollowReceipt(ReceiptOver(Total));
+    return Returned.Reversed();
 }
 
 TMissingPacks TSaleCorrection::GetMissingPacks() const
@@ -163,16 +165,30 @@ bool TSaleCorrection::NeedsReceipt() const
 
 TReceiptSource TSaleCorrection::Receipt(TFDStornoType Reason) const
 {
+    TReceiptSource Source = ReceiptOver(-GetTotalWithDiscount());
+    Source.Storno = {Sale().ID(), Reason, FreesPrescriptionNo()};
+    return Source;
+}
+
+TReceiptSource TSaleCorrection::ReceiptOver(Currency Total) const
+{
     TReceiptSource Source{.Kind = EReceiptKind::Storno,
                           .DocumentID = ID,
                           .DocumentNo = DocumentNo,
                           .UserID = UserID,
                           .Date = DocumentDate,
-                          .Total = -GetTotalWithDiscount(),
+                          .Total = Total,
                           .Discount = Sale().Discount(),
                           .DiscountMethod = Sale().DiscountMethod(),
-                          .IsTaxed = Sale().IsTaxed(),
-                          .Storno = {Sale().ID(), Reason, FreesPrescriptionNo()}};
+                          .IsTaxed = Sale().IsTaxed()};
+    if (ReturnsWholeSale() && !IsOfPrescription()) { // each rate gets back what the sale's receipt has for it
+        Source.Lines = Sale().Receipt().Lines;
+        for (TReceiptLine& Line : Source.Lines) {
+            Line.Gross = Line.Total;
+            Line.Discount = 0;
+        }
+        return Source;
+    }
     for (const TSaleCorrectionItem& Item : Items) {
         TReceiptLine Line = Item.Line.ReceiptLine();
         Line.Quantity = Item.CreditedQuantity();

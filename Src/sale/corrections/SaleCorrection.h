@@ -78,6 +78,8 @@ private:
     void LoadSale(int SaleID);
     void LoadItems();
     bool ReturnsLastGoods() const;
+    bool ReturnsWholeSale() const { return ReturnsLastGoods() && FEarlierNotes.Count == 0; }
+    TReceiptSource ReceiptOver(Currency Total) const;
     bool FreesPrescriptionNo() const;
     void InsertHeader();
     void FollowStored(TSaleCorrectionItem& Item) const;

@@ -9,6 +9,7 @@
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/checks/UniqueNumber.h"
 #include "Src/fiscal/receipts/PrintReceipt.h"
+#include "Src/fiscal/receipts/Receipt.h"
 #include "Src/fiscal/receipts/TaxGroups.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/sale/corrections/SaleCorrection.h"
@@ -178,6 +179,40 @@ TEST_F(CreditNotes, EachRateHasItsOwnTaxHoweverSmallTheNote)
             Note.Save();
         }
         EXPECT_GE(TaxLeft, 0);
+    }
+}
+
+TEST_F(CreditNotes, EachRateGetsBackOnPaperWhatTheReceiptsSay)
+{
+    const auto OnReceipt = [](const TReceiptSource& Source) {
+        QMap<double, Currency> Sums;
+        for (const TTaxGroupInfo& Group : TReceipt(Source, EReceiptDevice::N18).TaxGroups)
+            if (!Group.Total.IsZero())
+                Sums[Group.VAT] = Group.Total;
+        return Sums;
+    };
+    QRandomGenerator Dice(8);
+    for (int No = 0; No < 30; ++No) {
+        SCOPED_TRACE(No);
+        const auto Sold = NewSale();
+        for (const int VAT : {20, 9, 20, 0})
+            Sell(*Sold, Stocked(qPrintable(QString::number(Dice.bounded(99, 4000) / 100.0)), 7, VAT), "0/5",
+                 Dice.bounded(30));
+        Sold->SetDiscount(7.5);
+        Sold->Save();
+        TSaleCorrection Note;
+        Note.PrepareForSale(Sold->ID());
+        Note.StornoAll();
+        EXPECT_EQ(OnReceipt(Note.Receipt(stReturn)), OnReceipt(Sold->Receipt()));
+        for (const bool IsWhole : {true, false}) {
+            if (!IsWhole)
+                Note.Items[0].SetDeltaQuantity(-3);
+            QMap<double, Currency> OnNote;
+            const TInvoiceTotals Totals = Note.Totals();
+            for (const TInvoiceTotalsVATGroupInfo& Group : Totals.Groups.Groups())
+                OnNote[Group.VATRate] = -Group.Total;
+            EXPECT_EQ(OnNote, OnReceipt(Note.Receipt(stReturn))) << IsWhole;
+        }
     }
 }
 
