@@ -37,7 +37,9 @@ std::optional<QString> TStrayScans::See(const QKeyEvent& Key, QWidget* Field)
             BeforeKeys();
         if (const QLineEdit* Edit = EditIn(Field); Edit && FKeys.empty()) {
             FBefore = Edit->text();
+            FCursor = Edit->cursorPosition();
             FWasModified = Edit->isModified();
+            FWasSelected = Edit->selectedText() == FBefore;
         }
         FField = Field;
         FKeys.emplace_back(Key.clone());
@@ -61,6 +63,9 @@ void TStrayScans::GiveBack()
         return;
     Edit->setText(FBefore);
     Edit->setModified(FWasModified);
+    Edit->setCursorPosition(FCursor);
+    if (FWasSelected)
+        Edit->selectAll();
 }
 
 bool TStrayScans::Take(const QKeyEvent& Key, QWidget* Field,

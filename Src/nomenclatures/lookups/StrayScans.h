@@ -42,7 +42,9 @@ private:
     quint64 FLastKeyAt = 0;
     QPointer<QWidget> FField; // in which they are typed
     QString FBefore;
+    int FCursor = 0;
     bool FWasModified = false;
+    bool FWasSelected = false; // all of it: the next key replaces it
     bool FOpensCell = false;
 };
 

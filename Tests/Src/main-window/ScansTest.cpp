@@ -97,6 +97,11 @@ TEST_F(MainWindowScans, OfGoodsAreNoTextInAFieldForOthers)
     EXPECT_EQ(Scanned(edInvoiceNo, "0003009001"), "0003009001") << "the supplier's paper has a barcode, too";
     Answers.Click("OK");
     EXPECT_EQ(Scanned(edInvoiceNo, "3809990000086"), "0003009001");
+    edInvoiceNo.selectAll();
+    Answers.Click("OK");
+    Scanned(edInvoiceNo, "3809990000086");
+    TypeText(&edInvoiceNo, "7");
+    EXPECT_EQ(edInvoiceNo.text(), "7") << "as if nothing had been scanned";
 }
 
 TEST(ScanWatch, KeepsEqualDigitsOfAQuickScanner)
