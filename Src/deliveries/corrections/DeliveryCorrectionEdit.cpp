@@ -29,6 +29,7 @@ TDeliveryCorrectionEdit::TDeliveryCorrectionEdit(TDeliveryCorrectionInvoice& Cor
     Lay({
         {"Номер:", lblDocumentNo},
         {"Дата:", lblDate},
+        {"Количество със знак минус връща стока на доставчика. Цена със знак минус намалява покупната."},
         {dgrDeliveryItems},
         {acSetToZero, acSetToZeroQuantity, acOK, acCancel},
     });
