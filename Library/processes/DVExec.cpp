@@ -28,6 +28,8 @@ void TDVExec::WaitForEnd()
     TDVExecWaitForm Window(WaitMessage.isEmpty() ? "Waiting for the application to terminate..."
                                                  : WaitMessage);
     const QScopedValueRollback Waiting(FWindow, &Window);
+    if (!CancelText.isEmpty())
+        Window.acCancel->setText(CancelText);
     Window.SetAllowCancel(FAllowCancel);
     Window.OnCancel = [this] { CancelWait(); };
     if (ShowWaiting)

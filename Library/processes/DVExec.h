@@ -34,6 +34,7 @@ public:
 
     void Execute(); // raises when the program cannot be started
 
+    QString CancelText; // of the button; empty: in English
     bool AllowCancel() const { return FAllowCancel; }
     void SetAllowCancel(bool Allow);
     void CancelWait();

@@ -1,4 +1,3 @@
-#include "Library/processes/DVExec.h"
 #include "Platform/values/Errors.h"
 #include "Src/fiscal/older-registers/OlderRegisters.h"
 #include "Src/fiscal/older-registers/RegisterFile.h"
@@ -46,15 +45,5 @@ void PrintOnElektron(const TReceipt& Receipt)
         return;
     const QString File = DriverFolder() + "STOKI.DAT";
     ElektronRecords(Receipt).Save(File, TRegisterFile::Ended);
-    TDVExec Driver;
-    Driver.ProgName = AppOptions->ExternalDriver();
-    Driver.ProgParams = QString::number(AppOptions->COMPort());
-    Driver.WorkDir = DriverFolder();
-    Driver.Wait = true;
-    Driver.WaitMessage = "В изчакване...";
-    try {
-        Driver.Execute();
-    } catch (const EError&) {
-        FailRegisterDriver(File);
-    }
+    AwaitRegisterDriver(File, {QString::number(AppOptions->COMPort())}, TWindowShow::Normal, DriverFolder());
 }

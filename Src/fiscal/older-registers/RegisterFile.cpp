@@ -53,10 +53,11 @@ QChar WorkstationDecimalSign()
     return QLocale().decimalPoint().front();
 }
 
-void RunRegisterDriver(const QString& ReceiptFile, const QStringList& Arguments, TWindowShow Show)
+int AwaitRegisterDriver(const QString& ReceiptFile, const QStringList& Arguments, TWindowShow Show,
+                        const QString& Folder)
 {
     TProcess Driver;
-    if (!Driver.Start(AppOptions->ExternalDriver(), Arguments, Show))
+    if (!Driver.Start(AppOptions->ExternalDriver(), Arguments, Show, Folder))
         FailRegisterDriver(ReceiptFile);
     {
         const TProgressMessage Progress("Отпечатване на фискален бон...");
@@ -70,7 +71,12 @@ void RunRegisterDriver(const QString& ReceiptFile, const QStringList& Arguments,
         QFile::remove(ReceiptFile);
         throw EDriverStopped("Програмата на касовия апарат е прекъсната.");
     }
-    if (Driver.ExitCode() != 0)
+    return Driver.ExitCode();
+}
+
+void RunRegisterDriver(const QString& ReceiptFile, const QStringList& Arguments, TWindowShow Show)
+{
+    if (AwaitRegisterDriver(ReceiptFile, Arguments, Show) != 0)
         FailRegisterDriver(ReceiptFile);
 }
 

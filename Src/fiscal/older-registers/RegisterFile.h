@@ -42,4 +42,8 @@ inline int DriverPatience = 15000;
 // Runs the maker's program on a receipt file and waits for it. When it fails the file is removed: the cashier
 // is told that nothing was printed, so nothing may print it later.
 void RunRegisterDriver(const QString& ReceiptFile, const QStringList& Arguments, TWindowShow Show);
+
+// The same for a driver whose exit code says nothing.
+int AwaitRegisterDriver(const QString& ReceiptFile, const QStringList& Arguments, TWindowShow Show,
+                        const QString& Folder = {});
 [[noreturn]] void FailRegisterDriver(const QString& ReceiptFile);

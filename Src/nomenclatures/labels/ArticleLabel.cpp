@@ -95,5 +95,7 @@ void PrintArticleLabel(const TArticle& Article)
     Printing.ProgParams = '"' + File.fileName() + '"';
     Printing.Wait = true;
     Printing.WaitMessage = "Отпечатване на етикета...";
+    Printing.CancelText = "&Не чакай";
+    Printing.SetAllowCancel(true);
     Printing.Execute();
 }

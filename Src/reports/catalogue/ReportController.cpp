@@ -18,6 +18,8 @@ TReportController::TReportController(QWidget* Owner) : QObject(Owner)
     ReportController = this;
     FExternal.ProgName = "TVN2ReportController.exe";
     FExternal.WaitMessage = "В изчакване...";
+    FExternal.CancelText = "&Не чакай";
+    FExternal.SetAllowCancel(true);
     FExternal.Wait = true;
     FExternal.Timeout = 1;
     LoadReports();

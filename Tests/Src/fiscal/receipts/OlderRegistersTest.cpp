@@ -387,6 +387,16 @@ TEST_F(OlderRegisters, ADriverThatWaitsInVainCanBeStoppedAndThePaperTellsWhatItH
     EXPECT_EQ(Runs(), "3 9600 ~/Caimp.inp\n");
 }
 
+TEST_F(OlderRegisters, ElektronsDriverCanBeStoppedLikeTheOthers)
+{
+    const TImpatientUser User;
+    const QScopedValueRollback Patience(DriverPatience, 300);
+    AppOptions->SetCashRegisterType(crElektron);
+    UseDriver("elka.exe", 5, "exec sleep");
+    Answers.Click("OK");
+    EXPECT_EQ(Print(), EReceipt::Unknown);
+}
+
 TEST_F(OlderRegisters, AFailedReceiptOfTheFundsShareNeverRepeatsThePatients)
 {
     AppOptions->SetCashRegisterType(crDatecsFisk);
