@@ -27,6 +27,8 @@ QString GetReleaseInfoAddress()
 TTVN2ReleaseVersionInfo FetchRelease(const QString& Address)
 {
     const TIniText Announced(FetchVouchingText(Address));
+    if (!Announced.Find("Tavorin", "Major")) // a page of some other server
+        throw EError("Сървърът не съобщава версия на програмата.");
     const auto Value = [&](const char* Name) { return Announced.Find("Tavorin", Name).value_or(QString()); };
     const auto Number = [&](const char* Name) { return Value(Name).trimmed().toUShort(); };
     return {{Number("Major"), Number("Minor"), Number("Release"), Number("Build")},

@@ -48,6 +48,14 @@ TEST_F(NewVersions, AnInstallerIsStartedInTheBackupFolderAndTheProgramEnds)
     EXPECT_EQ(Ended, 1);
 }
 
+TEST_F(NewVersions, APageOfAnotherServerDoesNotMakeThisOneTheNewest)
+{
+    Server.Put("/supto/ver.ini", "<html>Влезте в мрежата</html>");
+    Answers.Click("OK");
+    CheckNewVersion();
+    EXPECT_NE(Answers.Last().find("Грешка при проверка за нова версия!"), std::string::npos);
+}
+
 TEST_F(NewVersions, TheOldProgramBringsTheDatabaseToTheNewVersionBeforeItGoes)
 {
     Server.Put("/patches/updates.upd",
