@@ -76,6 +76,8 @@ bool CheckWSResponseText(const QString& Answer, QString& Message)
 
 QString RefusalInWords(const QString& Reason)
 {
+    if (Reason.trimmed().isEmpty()) // perhaps a page of another server
+        return "Услугата отговори неразбираемо. Опитайте отново по-късно.";
     const bool IsCode = !Reason.trimmed().contains(' ');
     return IsCode
                ? QString(

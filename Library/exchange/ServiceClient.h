@@ -56,5 +56,5 @@ private:
 // is the one given there, or else the error code.
 bool CheckWSResponseText(const QString& Answer, QString& Message);
 
-// Some services refuse with nothing but a code; a user needs a sentence.
+// Some services refuse with nothing but a code, or with nothing at all; a user needs a sentence.
 QString RefusalInWords(const QString& Reason);

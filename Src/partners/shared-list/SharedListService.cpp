@@ -38,7 +38,7 @@ QString Post(const QString& Path, const QStringList& Document, const QString& Re
         Client.Post({Path, ""}, (Lines.join("\r\n") + "\r\n").toUtf8(), "application/x-www-form-urlencoded"));
     QString Reason;
     if (!CheckWSResponseText(Reply, Reason))
-        throw EError(Refusal + "\r\n" + Reason);
+        throw EError(Refusal + "\r\n" + RefusalInWords(Reason));
     return Reply;
 }
 

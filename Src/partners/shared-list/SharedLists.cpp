@@ -222,7 +222,7 @@ TNews ReadNews(const TSharedList& List, const QString& Answer)
 {
     QString Reason;
     if (!CheckWSResponseText(Answer, Reason))
-        throw EError(QString(List.Refusal) + "\r\n" + Reason);
+        throw EError(QString(List.Refusal) + "\r\n" + RefusalInWords(Reason));
     static const QRegularExpression Version(R"(<response\s[^>]*\bversion\s*=\s*"\s*([^"]*?)\s*")",
                                             QRegularExpression::CaseInsensitiveOption);
     const QString Opening = XMLOpenTag(List.Name);
