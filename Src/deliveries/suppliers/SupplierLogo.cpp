@@ -14,9 +14,13 @@
 
 void RefreshSupplierResourceFile(const QString& Folder, const QString& FileName)
 {
+    static QHash<QString, QDateTime> Asked; // a server that is silent delays one order a day, not each
     const QFileInfo File(QDir(Folder), FileName);
-    if (File.exists() && File.lastModified().addDays(1) > N18Now())
+    QDateTime& LastAsked = Asked[File.filePath()];
+    const auto IsOfToday = [](const QDateTime& Moment) { return Moment.addDays(1) > N18Now(); };
+    if ((File.exists() && IsOfToday(File.lastModified())) || (LastAsked.isValid() && IsOfToday(LastAsked)))
         return;
+    LastAsked = N18Now();
     if (MainWindow)
         MainWindow->BeginProgress("Актуализиране на ресурси към доставчик...");
     QDir().mkpath(Folder);

@@ -79,6 +79,7 @@ TEST_F(Suppliers, LogosAreFetchedOnceADay)
     const QScopedValueRollback<std::function<QDateTime()>> Later(
         ProgramClock, [] { return QDateTime::currentDateTime().addDays(2); });
     RefreshSupplierResourceFile(Folder.path(), "SA_logo.jpg");
-    EXPECT_EQ(Asked, 2);
+    RefreshSupplierResourceFile(Folder.path(), "SA_logo.jpg");
+    EXPECT_EQ(Asked, 2) << "nor does the next order wait for a server that has none";
     EXPECT_EQ(ReadFile(Folder.filePath("SA_logo.jpg")), "/WSOrders/images/SA_logo.jpg");
 }

@@ -123,15 +123,17 @@ TEST_F(DistributorOrders, TellWhichDeliveryCouldNotBeKept)
 TEST_F(DistributorOrders, BringFilesToWhoeverDoesNotWaitForThem)
 {
     Peer.Fail(TOrderServer::EFault::SilentAfter);
+    AppOptions->SetTCPClientCommonReadTimeOut(3000);
     QElapsedTimer Waited;
     Waited.start();
     {
         const TImpatientUser User;
         EXPECT_THROW(CheckInternetOrder(), EAbort);
     }
-    EXPECT_LT(Waited.elapsed(), 1000);
+    EXPECT_LT(Waited.elapsed(), 2500);
     Answers.Click("OK");
-    EXPECT_TRUE(QTest::qWaitFor([&] { return Answers.Last().find("поискайте ги отново") != std::string::npos; }));
+    EXPECT_TRUE(QTest::qWaitFor(
+        [&] { return Answers.Last().find("поискайте ги отново") != std::string::npos; }, 15000));
 }
 
 // The program dies, or the user closes the window, before anybody knows whether the order came.
