@@ -66,6 +66,13 @@ TChainOrdersForm::TChainOrdersForm(const TChainOrdersInfo& Info)
     FormStore.RestorePlacement();
 }
 
+// It shows again whenever another window opens over it: that one shall not wait for the service.
+void TChainOrdersForm::DoAfterShow()
+{
+    if (!std::exchange(FIsAsked, true))
+        acRefresh->Execute();
+}
+
 void TChainOrdersForm::PaintStatus(TGridCell& Cell) const
 {
     const TOrderColours Colours = FInfo.Colours.value(Cell["ORDER_STATUS_ID"].toInt());

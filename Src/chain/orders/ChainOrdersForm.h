@@ -50,7 +50,7 @@ public:
     explicit TChainOrdersForm(const TChainOrdersInfo& Info);
 
 protected:
-    void DoAfterShow() override { acRefresh->Execute(); }
+    void DoAfterShow() override;
     void OpenRow() override { acPreview->Execute(); }
 
 private:
@@ -61,4 +61,5 @@ private:
 
     const TChainOrdersInfo FInfo;
     TMemTable FOrders;
+    bool FIsAsked = false;
 };

@@ -19,6 +19,20 @@ protected:
     TTestChain Chain;
 };
 
+TEST_F(ChainOrders, AreNotAskedForAgainWhenAnotherWindowOpens)
+{
+    const std::unique_ptr<TForm> List(NewPharmacyOrdersForm());
+    const auto Asked = [&] {
+        return Chain.Look([](TSimulatedChain& Server) { return Server.Asked.size(); });
+    };
+    List->show();
+    const auto Before = Asked();
+    EXPECT_GT(Before, 0);
+    List->hide();
+    List->show();
+    EXPECT_EQ(Asked(), Before);
+}
+
 TEST_F(ChainOrders, TheStoreGrantsWhatItHasOrRefuses)
 {
     const int Article = FindArticle();
