@@ -254,6 +254,9 @@ TEST_F(SalesList, MergedSalesKeepTheirSumsTheirPaymentsAndTheStock)
     EXPECT_THAT(Refusal("CUSTOMER_ID = 3", "CUSTOMER_ID = 1", Discounted), Says("обща сума"));
     EXPECT_THAT(Refusal("CUSTOMER_ID = 1", "CUSTOMER_ID = 3", Newer), Says("различни клиенти"));
     EXPECT_THAT(Refusal("PAYMENT_TYPE_ID = 2", "PAYMENT_TYPE_ID = 1", Newer), Says("типове плащания"));
+    Change("INSERT INTO SESPA_SALE (ID, COUNTRY_CODE) VALUES (:ID, 'DE')", {{"ID", Older}});
+    EXPECT_THAT(Refusal("CUSTOMER_ID = 3", "CUSTOMER_ID = 3", Newer), Says("различни държави"));
+    Change("DELETE FROM SESPA_SALE");
     EXPECT_EQ(NewSales(), 3);
     const auto BooksOfYesterday = [&] {
         return There(QString(R"(
