@@ -119,8 +119,8 @@ TEST_F(DistributorServer, KeepsItsOrderWhenNobodyCanTell)
     Peer.Fail(TOrderServer::EFault::SilentAfter);
     int Asked = 0;
     Server.OnStatusUnknown = [&] { return ++Asked < 2; };
-    Server.OnWaiting = [&](bool MayGiveUp) {
-        if (!MayGiveUp)
+    Server.OnWaiting = [&](bool) {
+        if (!Peer.Orders().isEmpty())
             Peer.Passwords.clear(); // from now on it answers no question
     };
     EXPECT_THROW(Server.Submit(OrderName, Order), ENoAnswer);
