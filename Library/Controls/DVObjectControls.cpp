@@ -163,6 +163,7 @@ TDVObjectDateTimePicker::TDVObjectDateTimePicker(const QString& Property, const 
         SetValue({});
     }
     setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
+    connect(lineEdit(), &QLineEdit::textChanged, this, [this] { FTyped = {}; }); // by others
     connect(this, &QDateTimeEdit::dateTimeChanged, this, [this] {
         if (Binding().IsBound())
             Guarded([this] { Binding().Write(Value().isValid() ? QVariant(Value()) : QVariant()); });

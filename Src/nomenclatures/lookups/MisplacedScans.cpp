@@ -4,17 +4,19 @@
 #include "Platform/grid/Grid.h"
 #include "Platform/reports/ReportPreview.h"
 #include "Src/core/users/Session.h"
+#include "Src/shared-ui/lists/GridForm.h"
 
 #include <QAbstractSpinBox>
 #include <QApplication>
 #include <QKeyEvent>
 #include <QLineEdit>
 
-static TGrid* GridAround(QWidget* Control)
+template <typename T>
+static T* Around(QWidget* Control)
 {
-    while (Control && !qobject_cast<TGrid*>(Control))
+    while (Control && !qobject_cast<T*>(Control))
         Control = Control->parentWidget();
-    return static_cast<TGrid*>(Control);
+    return static_cast<T*>(Control);
 }
 
 // Names, batches and barcodes may well be scanned.
@@ -53,10 +55,14 @@ bool TMisplacedScans::eventFilter(QObject* Target, QEvent* Event)
     const auto& Key = static_cast<QKeyEvent&>(*Event);
     bool IsTaken = true;
     Guarded([&] {
-        if (TGrid* Grid = GridAround(Focus))
+        if (TGrid* Grid = Around<TGrid>(Focus))
             IsTaken = Grid->IsEditable() && !HoldsText(*Grid) && FStray.RefuseInCells(Key, *Grid);
         else
-            IsTaken = GetCurrentUserID() > 0 && IsForOthers(Focus) && FStray.RefuseGoods(Key, Focus);
+            IsTaken = GetCurrentUserID() > 0 && IsForOthers(Focus) &&
+                      FStray.RefuseGoods(Key, Focus, [Focus](const QString& Code) {
+                          auto* List = Around<TGridForm>(Focus);
+                          return List && List->OpenScanned(Code);
+                      });
     });
     return IsTaken;
 }

@@ -8,7 +8,7 @@ constexpr char TakesCodes[] = "TakesCodes"; // a property of the fields where co
 
 // The next pack is no quantity, price or date of the last one, nor the number of an invoice. While this
 // lives, its code is refused in the cells and fields of all windows that make no use of it
-// (TStrayScans::Take).
+// (TStrayScans::Take, TGridForm::OpenScanned).
 class TMisplacedScans : public QObject {
 public:
     TMisplacedScans();

@@ -87,13 +87,16 @@ bool TStrayScans::Refuse(const QKeyEvent& Key, QWidget* Field, const std::functi
     });
 }
 
-bool TStrayScans::RefuseGoods(const QKeyEvent& Key, QWidget* Field)
+bool TStrayScans::RefuseGoods(const QKeyEvent& Key, QWidget* Field,
+                              const std::function<bool(const QString& Code)>& UseCode)
 {
-    return Take(Key, Field, [&](const QString& Code) -> bool {
+    return Take(Key, Field, [&](const QString& Code) {
         if (!NamesGoods(Code))
             return false;
         GiveBack();
-        RefuseCode(Code);
+        if (!UseCode(Code))
+            RefuseCode(Code);
+        return true;
     });
 }
 

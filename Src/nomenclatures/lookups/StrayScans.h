@@ -31,7 +31,9 @@ public:
     // Where lots are chosen the next article is no quantity, and its Enter agrees to nothing: the user is
     // told.
     bool Refuse(const QKeyEvent& Key, QWidget* Field, const std::function<void()>& PutBack = [] {});
-    bool RefuseGoods(const QKeyEvent& Key, QWidget* Field); // while other codes may be meant
+    // Where other codes may be meant, only those of goods, unless UseCode has a use for them.
+    bool RefuseGoods(const QKeyEvent& Key, QWidget* Field,
+                     const std::function<bool(const QString& Code)>& UseCode);
     // The same in the cells of a grid, while one is being typed in.
     bool TakeInCells(const QKeyEvent& Key, TGrid& Grid,
                      const std::function<void(const QString& Code)>& UseCode);

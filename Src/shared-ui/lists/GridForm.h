@@ -23,15 +23,16 @@ public:
 
     explicit TGridForm(const QString& Caption, QWidget* Owner = nullptr);
 
+    // A code that a scanner typed into the grid, or that of goods elsewhere in the window. False where it means
+    // nothing: its Enter opens the current row.
+    virtual bool OpenScanned(const QString& Code);
+
 protected:
     void ServeGrid(TGrid* Grid);
     TGrid& ServedGrid() const { return *FGrid; }
     void FitToColumns(); // the width that shows all of them and all tools, as far as the screen allows
 
     virtual void OpenRow() {} // what Enter and a double click do with the current row
-    // A code that a scanner typed into the grid. False where it means nothing: its Enter opens the current
-    // row.
-    virtual bool OpenScanned(const QString& Code);
     bool KeyPreview(QKeyEvent& Key) override;
 
     // Prints the grid as it is seen; a list with a report of its own prints that.

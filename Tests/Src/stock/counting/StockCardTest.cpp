@@ -1,6 +1,7 @@
 #include "Platform/grid/GridFilter.h"
 #include "Platform/values/Format.h"
 #include "Src/core/documents/InvCor.h"
+#include "Src/nomenclatures/lookups/MisplacedScans.h"
 #include "Src/stock/availability/ArticleAvailabilityForm.h"
 #include "Tests/Src/stock/counting/Counting.h"
 #include "Tests/Support/Keys.h"
@@ -108,4 +109,13 @@ TEST_F(StockCard, StandsUnderTheStockByLotOrByArticle)
         QTest::keyClick(&Grid, Qt::Key_Return);
         EXPECT_EQ(Find<QLabel>(Window, "lblArticle")->text(), Article->CYR_NAME()) << "of the scanned code";
     }
+
+    const TMisplacedScans Scans;
+    auto* Since = Find<QDateTimeEdit>(Window, "dtpFrom");
+    const QDate Before = Since->date();
+    Since->setFocus();
+    ScanAt(Window, Syrup.BARCODE1());
+    EXPECT_EQ(Find<QLabel>(Window, "lblArticle")->text(), Syrup.CYR_NAME()) << "the next one is no date";
+    Grid.setFocus();
+    EXPECT_EQ(Since->date(), Before);
 }
