@@ -174,6 +174,9 @@ private:
         } else if (Text.contains("приложени нови цени на НЗОК")) {
             Tell("notes", "a prescription got the prices of a new list, and was confirmed once more");
             Window.CloseWith(mrOk);
+        } else if (Text.contains("единичната цена до")) {
+            Tell("notes", "a new list of the fund came between the price and its limit, to which it was brought");
+            Window.CloseWith(mrYes);
         } else if (Text.contains("междувременно е зает")) {
             Tell("notes", "a prescription got another number than the window had shown");
             Window.CloseWith(mrOk);
