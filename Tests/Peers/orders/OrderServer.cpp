@@ -87,7 +87,8 @@ TOrderServer::TOrderServer(int Port)
             else if (!First->isListening())
                 First->listen(QHostAddress(FirstAddress), Known);
             for (QTcpServer* Server : {First.get(), &Second})
-                if (Server->isListening() && Server->waitForNewConnection(10)) {
+                if (Server->isListening() && // two may come at once
+                    (Server->hasPendingConnections() || Server->waitForNewConnection(10))) {
                     FWasFirstAsked = Server == First.get();
                     Serve(*std::unique_ptr<QTcpSocket>(Server->nextPendingConnection()));
                 }

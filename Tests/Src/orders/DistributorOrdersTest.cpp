@@ -130,7 +130,7 @@ TEST_F(DistributorOrders, BringFilesToWhoeverDoesNotWaitForThem)
         const TImpatientUser User;
         EXPECT_THROW(CheckInternetOrder(), EAbort);
     }
-    EXPECT_LT(Waited.elapsed(), 2900);
+    EXPECT_LT(Waited.elapsed(), 2500);
     Answers.Click("OK");
     EXPECT_TRUE(QTest::qWaitFor(
         [&] { return Answers.Last().find("поискайте ги отново") != std::string::npos; }, 15000));
@@ -190,12 +190,7 @@ TEST_F(DistributorOrders, AreGivenUpWhileTheServerKeepsSilent)
     }
     EXPECT_LT(Waited.elapsed(), 4000);
     EXPECT_EQ(Order.UnderWay, Peer.Orders().firstKey());
-    for (int Try = 0; Try < 5 && !Order.UnderWay.isEmpty(); ++Try) // the server may still be at the first one
-        try {
-            Channel.Send(Order);
-        } catch (const ENoAnswer&) {
-        }
-    EXPECT_EQ(Order.UnderWay, "");
+    Channel.Send(Order);
     EXPECT_EQ(Peer.Orders().first().Times, 1);
 }
 

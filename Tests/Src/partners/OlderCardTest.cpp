@@ -26,7 +26,7 @@ public:
               Server.listen(QHostAddress::LocalHost);
               Port = Server.serverPort();
               while (!IsStopped)
-                  if (Server.waitForNewConnection(20)) {
+                  if (Server.hasPendingConnections() || Server.waitForNewConnection(20)) {
                       const std::unique_ptr<QTcpSocket> Socket(Server.nextPendingConnection());
                       Serve(*Socket);
                   }
