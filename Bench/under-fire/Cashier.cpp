@@ -167,40 +167,44 @@ private:
             TellSaveTime(ScannerPauseMs);
             Tell("notes", "a lot ran short while its sale was entered");
             Window.CloseWith(mrOk);
-        } else if (Text.contains("се промени: вместо") ||
-                   Text.contains("Количествата в продажбата се промениха")) {
-            Tell("notes", "a sale changed while it was saved, and was confirmed once more");
-            Window.CloseWith(mrOk);
-        } else if (Text.contains("приложени нови цени на НЗОК")) {
-            Tell("notes", "a prescription got the prices of a new list, and was confirmed once more");
-            Window.CloseWith(mrOk);
-        } else if (Text.contains("единичната цена до")) {
-            Tell("notes", "a new list of the fund came between the price and its limit, to which it was brought");
-            Window.CloseWith(mrYes);
-        } else if (Text.contains("междувременно е зает")) {
-            Tell("notes", "a prescription got another number than the window had shown");
-            Window.CloseWith(mrOk);
-        } else if (Text.contains("незавършена продажба")) {
-            Tell("notes", "a sale was resumed from its file");
-            Window.CloseWith(mrYes);
         } else if (Text.contains("Излезе ли този бон")) {
             Tell("notes", "the cashier was asked about a receipt");
             Window.CloseWith(IsOnPaper(Text) ? mrYes : mrNo);
-        } else if (Text.contains("беше останал отворен бон")) {
-            Tell("notes", "a receipt was found open and paid, and was closed");
-            Window.CloseWith(mrOk);
-        } else if (Text.contains("Продажбата е анулирана!")) {
-            Tell("notes", "a sale without a receipt was voided");
-            Window.CloseWith(mrOk);
-        } else if (Text.contains("Вместо да я анулирате")) {
-            Tell("notes", "voiding was refused, since the receipt had come out");
-            Window.CloseWith(mrOk);
-        } else if (Text.contains("да отпечатате фискален бон към продажбата")) {
-            Window.CloseWith(mrYes);
         } else {
-            return false;
+            return AnswerKnown(Window, Text);
         }
         return true;
+    }
+
+    // What needs no thought.
+    bool AnswerKnown(TForm& Window, const QString& Text)
+    {
+        static const struct {
+            const char *Says, *Note;
+            int Answer;
+        } Known[] = {
+            {"се промени: вместо", "a sale changed while it was saved, and was confirmed once more", mrOk},
+            {"Количествата в продажбата се промениха",
+             "a sale changed while it was saved, and was confirmed once more", mrOk},
+            {"приложени нови цени на НЗОК",
+             "a prescription got the prices of a new list, and was confirmed once more", mrOk},
+            {"единичната цена до",
+             "a new list of the fund came between the price and its limit, to which it was brought", mrYes},
+            {"междувременно е зает", "a prescription got another number than the window had shown", mrOk},
+            {"незавършена продажба", "a sale was resumed from its file", mrYes},
+            {"беше останал отворен бон", "a receipt was found open and paid, and was closed", mrOk},
+            {"Продажбата е анулирана!", "a sale without a receipt was voided", mrOk},
+            {"Вместо да я анулирате", "voiding was refused, since the receipt had come out", mrOk},
+            {"да отпечатате фискален бон към продажбата", nullptr, mrYes},
+        };
+        for (const auto& [Says, Note, Answer] : Known)
+            if (Text.contains(Says)) {
+                if (Note)
+                    Tell("notes", Note);
+                Window.CloseWith(Answer);
+                return true;
+            }
+        return false;
     }
 
     bool AnswerAboutPoints(TForm& Window, const QString& Text)
