@@ -8,13 +8,13 @@
 
 static QList<QPointer<TForm>> Untold;
 
-// One behind a question hears of it when that is answered: the row that it is about must not change under it.
-static bool IsBehindAnother(const TForm& Form)
+bool IsBehindAnother(const QWidget& Window)
 {
     const QWidget* const InFront = QApplication::activeModalWidget();
-    return InFront && Form.window() != InFront;
+    return InFront && Window.window() != InFront;
 }
 
+// One behind a question hears of it when that is answered: the row that it is about must not change under it.
 static void TellForms(QTimer& Again)
 {
     for (const QPointer<TForm>& Form : std::exchange(Untold, {})) // one of them may close another

@@ -1,8 +1,8 @@
 #include "Src/shared-ui/forms/Today.h"
 
 #include "Src/core/ProgramClock.h"
+#include "Src/core/windows/FormMessage.h"
 
-#include <QApplication>
 #include <QTimer>
 
 void OnNextDay(QWidget& Window, std::function<void()> Work)
@@ -10,8 +10,7 @@ void OnNextDay(QWidget& Window, std::function<void()> Work)
     constexpr int Pause = 1000; // no longer than somebody who comes in the morning needs to open a window
     auto* Clock = new QTimer(&Window);
     Clock->callOnTimeout([&Window, Work = std::move(Work), Day = N18Date()]() mutable {
-        const QWidget* const InFront = QApplication::activeModalWidget();
-        if ((!InFront || InFront == Window.window()) && std::exchange(Day, N18Date()) != N18Date())
+        if (!IsBehindAnother(Window) && std::exchange(Day, N18Date()) != N18Date())
             Work();
     });
     Clock->start(Pause);
