@@ -54,14 +54,18 @@ void TDataSet::Refresh()
     MoveTo(qMin(OldRow, KnownRows() - 1));
 }
 
+QVariantList TDataSet::CurrentKey()
+{
+    QVariantList Values;
+    if (FRow >= 0)
+        for (const QString& Key : KeyFields.split(';', Qt::SkipEmptyParts))
+            Values += Field(Key).Value();
+    return Values;
+}
+
 bool TDataSet::Reopen()
 {
-    const int OldRow = FRow;
-    const QStringList Keys = KeyFields.split(';', Qt::SkipEmptyParts);
-    QVariantList KeyValues;
-    if (OldRow >= 0)
-        for (const QString& Key : Keys)
-            KeyValues += Field(Key).Value();
+    const QVariantList KeyValues = CurrentKey();
     THeldStill Still(*this);
     Close();
     Open();

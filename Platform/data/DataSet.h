@@ -136,6 +136,7 @@ protected:
     virtual void DoCancel(int Row, bool IsNew, const QVariantList& OldValues);
     virtual void DoDelete(int Row);
 
+    QVariantList CurrentKey(); // the values of the KeyFields; none in an empty data set
     bool Reopen(); // false when the row with the same KeyFields is gone; then the first one is current
 
     virtual void LeaveEdit() { Cancel(); } // when the data set is closed

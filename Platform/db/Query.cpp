@@ -193,10 +193,7 @@ try {
 
 void TQuery::DoClose()
 {
-    FLeftAt.clear();
-    if (Row() >= 0)
-        for (const QString& Key : KeyFields.split(';', Qt::SkipEmptyParts))
-            FLeftAt += Field(Key).Value();
+    FLeftAt = CurrentKey();
     FHasMore = false;
     FEdited.clear();
     FRows.Reset({});
