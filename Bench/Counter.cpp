@@ -14,6 +14,7 @@
 #include "Src/core/database/StockLedger.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/named-settings/NamedSettings.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/closing/SaleAddOn.h"
 #include "Src/counter/saving/SaleRecords.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
@@ -23,7 +24,6 @@
 #include "Src/sale/list/SaleLaunchers.h"
 #include "Src/sale/list/SalesForm.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Tests/Peers/desk/CashDesk.h"
 
 #include <QElapsedTimer>

@@ -5,11 +5,11 @@
 #include "Platform/files/Files.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/deliveries/central-data/CentralDelivery.h"
 #include "Src/deliveries/editor/DeliveryEditDlg.h"
 #include "Src/deliveries/supplier-files/ADelivery.h"
 #include "Src/deliveries/suppliers/SupplierCodes.h"
-#include "Src/settings/AppOptions.h"
 #include "Tests/Support/Keys.h"
 
 #include <QApplication>

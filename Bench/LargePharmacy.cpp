@@ -5,8 +5,8 @@
 #include "Src/core/database/DataModule.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Tests/Folders.h"
 
 #include <QProcess>

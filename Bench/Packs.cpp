@@ -5,7 +5,7 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/verification/bulk/BulkWorker.h"
 #include "Src/verification/packs/PackRegistry.h"
 #include "Tests/Peers/gateway/GatewayFixture.h"

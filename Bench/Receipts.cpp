@@ -5,9 +5,9 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/receipts/PrintReceipt.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Tests/Peers/fiscal/PseudoTerminal.h"
 #include "Tests/Support/TestDatabase.h"
 

@@ -1,7 +1,7 @@
 #include "Src/main-window/Start.h"
 #include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/main-window/MainFrm.h"
-#include "Src/settings/AppOptions.h"
 #include "Tests/Support/TestDatabase.h"
 
 #include <QCoreApplication>

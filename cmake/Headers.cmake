@@ -6,7 +6,7 @@ set(GROUND_HEADERS <QtCore> <QtWidgets> <functional> <memory> <optional> <span> 
 set(SESSION_HEADERS ${GROUND_HEADERS}
     <Library/Controls/DVEdit.h> <Library/Controls/DVObjectControls.h> <Library/values/Rounding.h> <Platform/data/MemTable.h>
     <Src/core/Messages.h> <Src/core/database/DatabaseRoutines.h> <Src/core/database/RecordTable.h> <Src/core/users/Session.h>
-    <Src/settings/AppGeneralOptions.h> <Src/settings/AppOptions.h> <Src/shared-ui/lists/GridForm.h>)
+    <Src/settings/AppGeneralOptions.h> <Src/core/workstation/AppOptions.h> <Src/shared-ui/lists/GridForm.h>)
 
 # tavorin_headers(NAME HEADER ...) declares a set. It is a target, to be given the options of those who use it.
 function(tavorin_headers NAME)

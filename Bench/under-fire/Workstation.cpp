@@ -8,8 +8,8 @@
 #include "Src/core/Failures.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/users/Session.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Tests/Support/Answers.h"
 #include "Tests/Support/TestServer.h"
 

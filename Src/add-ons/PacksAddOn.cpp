@@ -2,10 +2,10 @@
 
 #include "Src/core/Messages.h"
 #include "Src/core/users/UserRights.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/closing/SalePacks.h"
 #include "Src/counter/document/SaleDocument.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/verification/codes/GS1Barcode.h"
 #include "Src/verification/packs/PackOperations.h"
 #include "Src/verification/packs/PackRegistry.h"

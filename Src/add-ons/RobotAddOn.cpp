@@ -3,9 +3,9 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/document/SaleDocument.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/WS/gateway/ServiceWait.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include "Src/core/files/Companion.h"
 #include "Src/core/files/ProgramFiles.h"
 #include "Src/core/Messages.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 
 namespace {
 

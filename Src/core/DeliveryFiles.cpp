@@ -1,7 +1,7 @@
 #include "Src/core/DeliveryFiles.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 
 #include <QPointer>
 

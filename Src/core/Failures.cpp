@@ -7,7 +7,7 @@
 #include "Src/core/database/DataModule.h"
 #include "Src/core/database/Locks.h"
 #include "Src/core/Messages.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 
 #include <QCoreApplication>
 #include <QScopedValueRollback>

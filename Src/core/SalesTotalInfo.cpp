@@ -2,7 +2,7 @@
 
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/documents/DocumentQueries.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 
 TSalesTotalInfo* SalesTotalInfo = nullptr;
 

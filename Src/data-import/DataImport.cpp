@@ -11,11 +11,11 @@
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/windows/DateDialogs.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/data-import/ExportModule.h"
 #include "Src/data-import/Sources.h"
 #include "Src/nzok-lists/FundLists.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/choosing/SelectFromList.h"
 
 #include <QDir>

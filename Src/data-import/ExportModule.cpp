@@ -5,8 +5,8 @@
 #include "Src/core/files/Downloads.h"
 #include "Src/core/Messages.h"
 #include "Src/core/named-settings/NamedSettings.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/data-import/DataImport.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QDir>
 

@@ -6,6 +6,7 @@
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/UserRights.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/communicator/DeviceClock.h"
 #include "Src/fiscal/communicator/DevicePayments.h"
 #include "Src/fiscal/communicator/FPCommunicator.h"
@@ -14,7 +15,6 @@
 #include "Src/fiscal/records/Operators.h"
 #include "Src/fiscal/windows/PaymentMappingForm.h"
 #include "Src/fiscal/wire/FiscalDevicePort.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/settings/SettingsPages.h"
 #include "Src/settings/SettingsWindows.h"
 

@@ -1,8 +1,8 @@
 #include "Src/main-window/Backdrop.h"
 
 #include "Src/core/N18Mode.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QPainter>
 

@@ -6,10 +6,10 @@
 #include "Src/core/CommandLine.h"
 #include "Src/core/Failures.h"
 #include "Src/core/Services.h"
-#include "Src/core/users/LoginStatsDialog.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/windows/Shortcuts.h"
 #include "Src/core/windows/SplashForm.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/main-window/Backdrop.h"
 #include "Src/main-window/menu/MainActions.h"
 #include "Src/main-window/menu/MainToolbar.h"
@@ -17,9 +17,9 @@
 #include "Src/main-window/StatusBar.h"
 #include "Src/maker/Maker.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/forms/ShortcutsForm.h"
 #include "Src/shared-ui/forms/Today.h"
+#include "Src/shared-ui/login/LoginStatsDialog.h"
 
 TMainForm::TMainForm(const QStringList& CommandLine)
     : TMainFrame("Таворин"),

@@ -5,12 +5,12 @@
 #include "Src/core/Services.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/windows/FormMessage.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/main-window/MainFrm.h"
 #include "Src/main-window/menu/MainActions.h"
 #include "Src/main-window/Notices.h"
 #include "Src/main-window/StatusBar.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/settings/SettingsNews.h"
 
 #include <QApplication>

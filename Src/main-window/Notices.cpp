@@ -3,9 +3,9 @@
 #include "Platform/forms/Action.h"
 #include "Src/core/database/DatabaseSchema.h"
 #include "Src/core/Services.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/main-window/menu/MainActions.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 TNotice::TNotice(TAction* Action) : FAction(*Action), FIcon(Action->icon()), FCaption(Action->iconText())
 {

@@ -15,6 +15,7 @@
 #include "Src/partners/Partners.h"
 #include "Src/report-catalogue/ReportCatalogue.h"
 #include "Src/sale/Sale.h"
+#include "Src/settings/SettingsWindows.h"
 #include "Src/special-sales/SpecialSales.h"
 #include "Src/stock/Stock.h"
 #include "Src/verification/Verification.h"
@@ -23,6 +24,7 @@
 
 void ConnectServices()
 {
+    ConnectSettings();
     ConnectFiscal();
     ConnectGateway();
     ConnectChain();

@@ -10,11 +10,11 @@
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/users/UserRights.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/WorkstationSettings.h"
 #include "Src/main-window/MainFrm.h"
 #include "Src/main-window/menu/ToolIcons.h"
 #include "Src/main-window/Services.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QApplication>
 #include <QFile>

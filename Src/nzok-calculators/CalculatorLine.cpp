@@ -1,8 +1,8 @@
 #include "Src/nzok-calculators/CalculatorLine.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/documents/VATGroups.h"
 #include "Src/core/Messages.h"
+#include "Src/documents/VATGroups.h"
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/nzok-calculators/FundCalculation.h"
 #include "Src/nzok-prescriptions/model/FundNomenclature.h"

@@ -1,6 +1,7 @@
 #include "Src/nzok-dialogs/NZOKDialogs.h"
 
 #include "Src/core/users/Rights.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/closing/KeysAhead.h"
 #include "Src/counter/closing/SaleNZOKNoForm.h"
 #include "Src/counter/saving/RightToSell.h"
@@ -12,7 +13,6 @@
 #include "Src/nzok-dialogs/list/SalesNZOKForm.h"
 #include "Src/sale/corrections/CreditNotes.h"
 #include "Src/sale/Sale.h"
-#include "Src/settings/AppOptions.h"
 
 using TPrepareEditor = std::function<void(TSaleNZOKEditDlgForm& Editor)>;
 

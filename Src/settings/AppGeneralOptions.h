@@ -4,9 +4,9 @@
 #include "Platform/values/Currency.h"
 #include "Src/core/CutoverDates.h"
 #include "Src/core/named-settings/NamedSettings.h"
+#include "Src/core/workstation/Colors.h"
+#include "Src/core/workstation/Setting.h"
 #include "Src/settings/ArticlesMarkSigns.h"
-#include "Src/settings/Colors.h"
-#include "Src/settings/Setting.h"
 #include "Src/settings/VATLevels.h"
 #include "Src/settings/WorkingMode.h"
 

@@ -4,7 +4,7 @@
 #include "Platform/forms/Guard.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
-#include "Src/settings/Colors.h"
+#include "Src/core/workstation/Colors.h"
 
 #include <QColorDialog>
 

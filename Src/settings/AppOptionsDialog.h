@@ -2,7 +2,7 @@
 
 #include "Library/settings/DVOptionsDialog.h"
 #include "Library/settings/FormStore.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/settings/SettingsPages.h"
 #include "Src/settings/SettingsWindows.h"
 

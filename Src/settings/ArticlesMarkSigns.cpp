@@ -1,6 +1,6 @@
 #include "Src/settings/ArticlesMarkSigns.h"
 
-#include "Src/settings/Colors.h"
+#include "Src/core/workstation/Colors.h"
 
 static const TRecordTable Table{"ARTICLE_MARK_COLOR", {"ID", "MARK_SIGNS=MarkSigns", "MARK_COLOR=ColorText"}};
 

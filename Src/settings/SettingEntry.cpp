@@ -3,7 +3,7 @@
 #include "Library/Controls/DVEdit.h"
 #include "Platform/forms/FileDialogs.h"
 #include "Platform/values/Currency.h"
-#include "Src/settings/Colors.h"
+#include "Src/core/workstation/Colors.h"
 #include "Src/settings/SecretEdit.h"
 
 #include <QColorDialog>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Library/dialogs/DVParam.h"
-#include "Src/settings/Setting.h"
+#include "Src/core/workstation/Setting.h"
 
 // The control for a setting, by its type and the words of its declaration. It is called like the setting.
 TParamControl MakeEntry(const TSetting& Setting);

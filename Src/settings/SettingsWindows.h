@@ -2,6 +2,8 @@
 
 #include <functional>
 
+void ConnectSettings(); // once, before the workstation's settings are opened
+
 class TAction;
 class TSettingsPages;
 

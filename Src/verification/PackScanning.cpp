@@ -1,10 +1,10 @@
 #include "Src/verification/PackScanning.h"
 
 #include "Src/core/Messages.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/verification/packs/PackRegistry.h"
 #include "Src/verification/windows/BulkInfoForm.h"
 #include "Src/verification/windows/PackInfoForm.h"

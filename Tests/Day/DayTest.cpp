@@ -42,7 +42,7 @@ TEST_F(Day, AtThePharmacy)
     CheckTheReports();
     TellTheAgency();
     ReportToTheFund();
-    EXPECT_EQ(FaultsInBooks(Pharmacy.Database()).join('\n').toStdString(), "");
+    EXPECT_EQ(FaultsInBooks(Pharmacy.Database()).join('\n'), "");
 }
 
 // A day that began in the last minute before midnight would end in the next one.

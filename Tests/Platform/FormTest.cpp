@@ -256,8 +256,8 @@ TEST(FileDialogs, GiveAFileItsEndingWhateverDotsItsNameHas)
             Find<QLineEdit>(*Dialog, "fileNameEdit")->setText(Typed);
             QTest::keyClick(Dialog, Qt::Key_Return);
         });
-        EXPECT_EQ(AskSaveFile("Запис", Folder.filePath("Друг.pdf"), {"Документи (*.pdf)"}).toStdString(),
-                  Folder.filePath(Saved).toStdString());
+        EXPECT_EQ(AskSaveFile("Запис", Folder.filePath("Друг.pdf"), {"Документи (*.pdf)"}),
+                  Folder.filePath(Saved));
     }
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 
 #include <QDir>
 #include <QLockFile>

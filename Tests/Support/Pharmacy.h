@@ -4,7 +4,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/Messages.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Tests/Support/Answers.h"
 #include "Tests/Support/Books.h"
 #include "Tests/Support/TestDatabase.h"
@@ -23,7 +23,7 @@ protected:
         InstallMessages();
     }
 
-    ~TPharmacyTest() override { EXPECT_EQ(FaultsInBooks(Pharmacy.Database()).join('\n').toStdString(), ""); }
+    ~TPharmacyTest() override { EXPECT_EQ(FaultsInBooks(Pharmacy.Database()).join('\n'), ""); }
 
     QVariant There(const QString& Sql) { return FirstValue(Pharmacy.Transaction(), Sql); }
     int RowsOf(const QString& From) { return There("SELECT COUNT(*) FROM " + From).toInt(); }

@@ -1,7 +1,7 @@
 #include "Src/WS/gateway/GatewayOptions.h"
 
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/WS/gateway/UserSettings.h"
 
 QString ServiceAddress(const QString& Host, int Port)

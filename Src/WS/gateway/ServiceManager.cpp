@@ -7,8 +7,8 @@
 #include "Src/core/DailyLog.h"
 #include "Src/core/files/Downloads.h"
 #include "Src/core/Services.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/WS/gateway/GatewayOptions.h"
 
 #include <QFileInfo>

@@ -8,12 +8,12 @@
 #include "Src/back-office/backup/GivenNumbers.h"
 #include "Src/core/database/DatabaseBackup.h"
 #include "Src/core/database/DataModule.h"
-#include "Src/core/database/VersionCheck.h"
 #include "Src/core/files/Downloads.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
+#include "Src/shared-ui/messages/VersionCheck.h"
 
 #include <QFileInfo>
 #include <QLocale>

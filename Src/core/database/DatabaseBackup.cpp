@@ -12,7 +12,7 @@
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/windows/MainWindow.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 
 #include <QDir>
 #include <QGuiApplication>

@@ -4,7 +4,7 @@
 #include "Library/processes/Running.h"
 #include "Platform/system/RunningPrograms.h"
 #include "Src/core/Messages.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 
 #include <QFileInfo>
 #include <QStandardPaths>

@@ -6,7 +6,7 @@
 #include "Platform/http/HttpClient.h"
 #include "Platform/system/Process.h"
 #include "Src/core/named-settings/NamedSettings.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 
 #include <QApplication>
 #include <QCryptographicHash>

@@ -5,7 +5,7 @@
 #include "Platform/forms/FileDialogs.h"
 #include "Platform/settings/IniFile.h"
 #include "Platform/values/Errors.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 
 QStringList ListDeliveryFiles(const QString& Folder)
 {

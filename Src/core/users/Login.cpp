@@ -6,7 +6,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/users/Scramble.h"
 #include "Src/core/users/Users.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 
 #include <algorithm>
 

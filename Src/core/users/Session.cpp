@@ -2,7 +2,7 @@
 
 #include "Src/core/users/UserRights.h"
 #include "Src/core/users/Users.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 
 static int CurrentUserID = -1;
 

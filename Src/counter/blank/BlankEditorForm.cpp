@@ -8,12 +8,12 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/core/windows/Focus.h"
 #include "Src/core/windows/Shortcuts.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/closing/Placard.h"
 #include "Src/counter/saving/SaleRecords.h"
 #include "Src/fiscal/checks/UniqueNumber.h"
 #include "Src/fiscal/documents/TicketTexts.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 #include "Src/shared-ui/forms/TabOrder.h"
 

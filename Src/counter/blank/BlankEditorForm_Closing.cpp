@@ -2,11 +2,11 @@
 
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/closing/SaleRestoDialog.h"
 #include "Src/counter/saving/SalePaper.h"
 #include "Src/fiscal/documents/TicketTexts.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 TClosingSteps TBlankEditorForm::ClosingSteps()
 {

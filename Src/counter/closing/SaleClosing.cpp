@@ -3,21 +3,21 @@
 #include "Platform/forms/Form.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/documents/InvoiceNumbers.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/document/Lots.h"
 #include "Src/counter/document/SaleDocument.h"
 #include "Src/counter/saving/SalePaper.h"
 #include "Src/counter/saving/SaleSaving.h"
 #include "Src/customers/Customers.h"
+#include "Src/documents/InvoiceNumbers.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/documents/PaymentTypes.h"
 #include "Src/fiscal/documents/TicketTexts.h"
 #include "Src/fiscal/receipts/PrintReceipt.h"
 #include "Src/fiscal/windows/N18Messages.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QLineEdit>
 #include <QScopedValueRollback>

@@ -1,6 +1,6 @@
 #include "Src/counter/closing/SaleNZOKNoForm.h"
 
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 
 #include <QVBoxLayout>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Src/core/documents/VATGroups.h"
+#include "Src/documents/VATGroups.h"
 
 class TSaleDocument;
 struct TReceiptSource;

@@ -7,8 +7,8 @@
 #include "Src/core/database/DataModule.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/saving/SaleSaving.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QDir>
 #include <QtEndian>

@@ -1,15 +1,15 @@
 #include "Src/counter/saving/SaleInvoice.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/documents/InvoiceNumbers.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/document/InvoiceTotals.h"
 #include "Src/counter/saving/SaleRows.h"
 #include "Src/counter/saving/SaleSaving.h"
+#include "Src/documents/InvoiceNumbers.h"
 #include "Src/fiscal/older-registers/OlderRegisters.h"
 #include "Src/fiscal/receipts/PendingReceipt.h"
-#include "Src/settings/AppOptions.h"
 
 static void RefuseUnstoredLines(const TSaleDocument& Sale)
 {

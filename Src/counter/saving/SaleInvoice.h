@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Src/core/documents/InvoiceNumbers.h"
 #include "Src/counter/document/SaleDocument.h"
+#include "Src/documents/InvoiceNumbers.h"
 
 // Gives a stored sale that has none the next invoice number, and stores it with what was changed in the
 // header, in one commit. Refused while the lines are not the stored ones, and when another workstation has

@@ -2,12 +2,12 @@
 
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/saving/SaleInvoice.h"
 #include "Src/counter/saving/SaleSaving.h"
 #include "Src/fiscal/receipts/PrintReceipt.h"
 #include "Src/reports/catalogue/ReportController.h"
 #include "Src/reports/Reports.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QScopedValueRollback>
 

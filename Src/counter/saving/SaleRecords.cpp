@@ -7,10 +7,10 @@
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/communicator/DevicePayments.h"
 #include "Src/fiscal/documents/PaymentTypes.h"
 #include "Src/nomenclatures/articles/Article.h"
-#include "Src/settings/AppOptions.h"
 
 bool IsPaymentTypeAllowedForSale(int PaymentType)
 {

@@ -5,9 +5,9 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/core/workstation/AppAdvancedOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
-#include "Src/settings/AppAdvancedOptions.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QGuiApplication>
 

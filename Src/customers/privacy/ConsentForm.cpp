@@ -4,9 +4,9 @@
 #include "Src/core/files/Downloads.h"
 #include "Src/core/Messages.h"
 #include "Src/core/named-settings/NamedSettings.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/customers/documents/OpenDocument.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QDir>
 

@@ -5,8 +5,8 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/Session.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/messages/ProgressMessage.h"
 #include "Src/shared-ui/messages/SystemRecoveryWarningForm.h"
 

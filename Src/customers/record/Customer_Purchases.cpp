@@ -2,8 +2,8 @@
 
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/settings/AppAdvancedOptions.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppAdvancedOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 
 namespace {
 

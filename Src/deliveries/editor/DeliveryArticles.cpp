@@ -4,13 +4,13 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/nomenclatures/lookups/LookupID.h"
-#include "Src/settings/AppOptions.h"
 
 namespace {
 

@@ -8,13 +8,13 @@
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/core/windows/Shortcuts.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/deliveries/Deliveries.h"
 #include "Src/deliveries/editor/DeliveryArticles.h"
 #include "Src/deliveries/editor/LineColours.h"
 #include "Src/deliveries/receipt/GoodsReceipt.h"
 #include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 
 #include <QMenu>

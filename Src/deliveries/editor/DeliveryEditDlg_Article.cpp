@@ -6,13 +6,13 @@
 #include "Src/core/Messages.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/users/UserRights.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/deliveries/editor/DeliveryArticles.h"
 #include "Src/deliveries/editor/LineColours.h"
 #include "Src/deliveries/suppliers/SupplierCodes.h"
 #include "Src/nomenclatures/articles/ArticlePrices.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/nomenclatures/parcels/MissingBatches.h"
-#include "Src/settings/AppOptions.h"
 
 namespace {
 

@@ -6,6 +6,7 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/deliveries/Deliveries.h"
 #include "Src/deliveries/editor/ArticleDeliveriesInfoForm.h"
 #include "Src/deliveries/editor/PriceCheckForm.h"
@@ -13,7 +14,6 @@
 #include "Src/deliveries/receipt/LotLabels.h"
 #include "Src/nomenclatures/articles/ArticlePrices.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/forms/MainMenuMirror.h"
 
 #include <QMenu>

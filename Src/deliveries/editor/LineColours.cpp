@@ -1,10 +1,10 @@
 #include "Src/deliveries/editor/LineColours.h"
 
 #include "Platform/grid/GridCell.h"
+#include "Src/core/workstation/AppOptions.h"
+#include "Src/core/workstation/Colors.h"
 #include "Src/deliveries/editor/DeliveryLines.h"
 #include "Src/nomenclatures/articles/ArticleMarks.h"
-#include "Src/settings/AppOptions.h"
-#include "Src/settings/Colors.h"
 
 namespace {
 

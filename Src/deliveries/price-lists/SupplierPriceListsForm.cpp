@@ -6,13 +6,13 @@
 #include "Platform/grid/GridCell.h"
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/deliveries/editor/LineColours.h"
 #include "Src/deliveries/price-lists/PriceList.h"
 #include "Src/deliveries/price-lists/SupplierPriceListFormatEditDlg.h"
 #include "Src/deliveries/suppliers/SupplierCodes.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 
 #include <QFileInfo>

@@ -2,6 +2,7 @@
 
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/deliveries/document/Delivery.h"
 #include "Src/deliveries/prices/DeliveryPrices.h"
 #include "Src/deliveries/receipt/GoodsReceipt.h"
@@ -9,7 +10,6 @@
 #include "Src/deliveries/receipt/OrderComparison.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/reports/Reports.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/forms/MainMenuMirror.h"
 #include "Src/verification/PackScanning.h"
 

@@ -1,8 +1,8 @@
 #include "Src/deliveries/receipt/RecoverFile.h"
 
 #include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/deliveries/document/Delivery.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QDir>
 

@@ -1,9 +1,9 @@
 #include "Src/deliveries/receipt/Release.h"
 
 #include "Src/core/Messages.h"
-#include "Src/core/users/LoginForm.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
+#include "Src/shared-ui/login/LoginForm.h"
 
 #include <QCoreApplication>
 

@@ -5,6 +5,7 @@
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/documents/Denials.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/deliveries/supplier-files/DeliveredArticle.h"
 #include "Src/deliveries/supplier-files/FileReaders.h"
 #include "Src/deliveries/suppliers/SupplierCodes.h"
@@ -12,7 +13,6 @@
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/nomenclatures/suppliers/Supplier.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 QString TInfoItem::Text() const
 {

@@ -2,13 +2,13 @@
 
 #include "Library/messages/WaitForm.h"
 #include "Platform/forms/Guard.h"
-#include "Src/core/documents/RecoveryCheck.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/deliveries/receipt/GoodsReceipt.h"
 #include "Src/deliveries/supplier-files/AutomaticDeliveryConfirmForm.h"
 #include "Src/deliveries/supplier-files/AutomaticDeliveryResultsDlg.h"
+#include "Src/documents/RecoveryCheck.h"
 #include "Src/nomenclatures/lookups/DeliveryLookups.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 bool ImportDeliveryFile(const TDeliveryFile& File, int SupplierID)
 {

@@ -5,9 +5,9 @@
 #include "Platform/values/CodePages.h"
 #include "Platform/values/Utf8.h"
 #include "Src/core/TextRoutines.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/deliveries/supplier-files/ADelivery.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QFileInfo>
 

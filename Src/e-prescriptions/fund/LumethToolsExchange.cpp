@@ -1,8 +1,8 @@
 #include "Src/e-prescriptions/fund/LumethToolsExchange.h"
 
 #include "Platform/values/CodePages.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/WS/gateway/ServiceWait.h"
 
 #include <QtEndian>

@@ -3,12 +3,12 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DatabaseSchema.h"
 #include "Src/core/N18Mode.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/communicator/DeviceClock.h"
 #include "Src/fiscal/communicator/FPCommunicator.h"
 #include "Src/fiscal/receipts/ReceiptNote.h"
 #include "Src/fiscal/records/DeviceRegister.h"
 #include "Src/fiscal/windows/N18Messages.h"
-#include "Src/settings/AppOptions.h"
 
 namespace {
 

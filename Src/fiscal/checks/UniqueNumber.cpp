@@ -3,13 +3,13 @@
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/N18Mode.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/communicator/FPCommunicator.h"
 #include "Src/fiscal/documents/N18Document.h"
 #include "Src/fiscal/FiscalDeviceSettings.h"
 #include "Src/fiscal/records/DeviceRegister.h"
 #include "Src/fiscal/windows/N18Messages.h"
-#include "Src/settings/AppOptions.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "Src/fiscal/communicator/DevicePayments.h"
 
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/devices/PaymentCodes.h"
 #include "Src/fiscal/documents/PaymentTypes.h"
-#include "Src/settings/AppOptions.h"
 
 #include <array>
 

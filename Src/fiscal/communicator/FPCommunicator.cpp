@@ -1,9 +1,9 @@
 #include "Src/fiscal/communicator/FPCommunicator.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/communicator/DevicePayments.h"
 #include "Src/fiscal/wire/FiscalDevicePort.h"
-#include "Src/settings/AppOptions.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include "Src/fiscal/communicator/ScriptRunner.h"
 
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/communicator/FPCommunicator.h"
 #include "Src/fiscal/wire/FiscalDevicePort.h"
 #include "Src/fiscal/wire/FiscalLogs.h"
 #include "Src/fiscal/wire/ReplyFields.h"
-#include "Src/settings/AppOptions.h"
 
 namespace {
 

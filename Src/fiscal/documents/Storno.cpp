@@ -1,7 +1,7 @@
 #include "Src/fiscal/documents/Storno.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/documents/FundReports.h"
+#include "Src/documents/FundReports.h"
 #include "Src/shared-ui/choosing/DocumentLookup.h"
 
 void MarkN18SaleStorned(int SaleID, bool FreePrescriptionNo)

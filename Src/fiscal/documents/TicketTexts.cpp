@@ -1,7 +1,7 @@
 #include "Src/fiscal/documents/TicketTexts.h"
 
 #include "Src/core/N18Mode.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 
 bool CanPrintTicketTexts()
 {

@@ -1,7 +1,7 @@
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/older-registers/OlderRegisters.h"
 #include "Src/fiscal/older-registers/RegisterFile.h"
 #include "Src/fiscal/receipts/ReceiptTexts.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QRegularExpression>
 

@@ -1,8 +1,8 @@
 #include "Src/core/ProgramClock.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/older-registers/OlderRegisters.h"
 #include "Src/fiscal/older-registers/RecordLayout.h"
 #include "Src/fiscal/receipts/ReceiptScript.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QFile>
 #include <QThread>

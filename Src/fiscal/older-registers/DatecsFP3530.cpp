@@ -1,7 +1,7 @@
 #include "Src/fiscal/older-registers/DatecsFP3530.h"
 
 #include "Platform/values/Errors.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 
 namespace {
 

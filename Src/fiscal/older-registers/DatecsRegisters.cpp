@@ -1,9 +1,9 @@
 #include "Platform/system/VersionBlock.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/older-registers/DatecsFP3530.h"
 #include "Src/fiscal/older-registers/OlderRegisters.h"
 #include "Src/fiscal/older-registers/RecordLayout.h"
 #include "Src/fiscal/receipts/ReceiptScript.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QFileInfo>
 #include <QtEndian>

@@ -1,8 +1,8 @@
 #include "Platform/values/Errors.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/older-registers/OlderRegisters.h"
 #include "Src/fiscal/older-registers/RegisterFile.h"
 #include "Src/fiscal/receipts/ReceiptTexts.h"
-#include "Src/settings/AppOptions.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "Src/fiscal/older-registers/OlderRegisters.h"
 
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/communicator/FPCommunicator.h"
 #include "Src/fiscal/older-registers/RegisterFile.h"
 #include "Src/fiscal/windows/N18Messages.h"
-#include "Src/settings/AppOptions.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "Src/fiscal/older-registers/RecordLayout.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/receipts/ReceiptScript.h"
-#include "Src/settings/AppOptions.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
 #include "Platform/values/Errors.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/documents/Cents.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/messages/ProgressMessage.h"
 
 #include <QCoreApplication>

@@ -1,7 +1,7 @@
 #include "Src/fiscal/receipts/LineWidths.h"
 
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/FiscalDeviceSettings.h"
-#include "Src/settings/AppOptions.h"
 
 namespace {
 

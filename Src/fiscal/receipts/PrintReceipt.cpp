@@ -7,6 +7,7 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/Rights.h"
 #include "Src/core/users/UserRights.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/communicator/FPCommunicator.h"
 #include "Src/fiscal/communicator/ScriptRunner.h"
@@ -18,7 +19,6 @@
 #include "Src/fiscal/windows/DeviceOperationsForm.h"
 #include "Src/fiscal/windows/N18Messages.h"
 #include "Src/fiscal/wire/FiscalLogs.h"
-#include "Src/settings/AppOptions.h"
 
 namespace {
 

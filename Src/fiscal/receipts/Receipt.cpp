@@ -4,10 +4,10 @@
 #include "Src/core/N18Mode.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/Users.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/fiscal/receipts/LineWidths.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 namespace {
 

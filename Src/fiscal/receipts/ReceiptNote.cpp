@@ -4,11 +4,11 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/N18Mode.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/communicator/FPCommunicator.h"
 #include "Src/fiscal/documents/Storno.h"
 #include "Src/fiscal/windows/N18Messages.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QKeyEvent>
 #include <QSysInfo>

@@ -1,7 +1,7 @@
 #include "Src/fiscal/receipts/ReceiptScript.h"
 
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/receipts/ReceiptTexts.h"
-#include "Src/settings/AppOptions.h"
 
 namespace {
 

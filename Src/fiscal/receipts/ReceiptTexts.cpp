@@ -1,9 +1,9 @@
 #include "Src/fiscal/receipts/ReceiptTexts.h"
 
 #include "Library/texts/Texts.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/devices/FiscalTexts.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 QString ReceiptAmount(Currency Amount, QChar DecimalSign)
 {

@@ -2,7 +2,7 @@
 
 #include "Platform/values/Errors.h"
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/documents/VATGroups.h"
+#include "Src/documents/VATGroups.h"
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/settings/AppGeneralOptions.h"
 

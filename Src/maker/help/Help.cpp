@@ -9,13 +9,13 @@
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/windows/MainWindow.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/maker/help/News.h"
 #include "Src/maker/help/WhatsNewForm.h"
 #include "Src/maker/help/WhatsNewWebForm.h"
 #include "Src/maker/Maker.h"
 #include "Src/maker/versions/Release.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/messages/ProgressMessage.h"
 
 #include <QDesktopServices>

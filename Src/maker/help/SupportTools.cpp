@@ -10,9 +10,9 @@
 #include "Src/core/files/Downloads.h"
 #include "Src/core/Messages.h"
 #include "Src/core/RemoteSupport.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/maker/Maker.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QFileInfo>
 

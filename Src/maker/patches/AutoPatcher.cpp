@@ -11,13 +11,13 @@
 #include "Src/core/files/Downloads.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/maker/Maker.h"
 #include "Src/maker/patches/PatchConditions.h"
 #include "Src/maker/patches/PatchList.h"
 #include "Src/maker/patches/PatchXML.h"
 #include "Src/maker/versions/Release.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 #include <algorithm>
 

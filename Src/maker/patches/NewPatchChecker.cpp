@@ -3,12 +3,12 @@
 #include "Src/core/database/DataModule.h"
 #include "Src/core/Messages.h"
 #include "Src/core/windows/IdleQuestions.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/maker/Maker.h"
 #include "Src/maker/patches/AutoPatcher.h"
 #include "Src/maker/patches/PatchList.h"
 #include "Src/maker/versions/Release.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 namespace {
 

@@ -3,10 +3,10 @@
 #include "Library/messages/WaitForm.h"
 #include "Src/core/files/Downloads.h"
 #include "Src/core/Messages.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/maker/Maker.h"
 #include "Src/maker/patches/AutoPatcher.h"
 #include "Src/maker/versions/Release.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QDir>
 #include <QProcess>

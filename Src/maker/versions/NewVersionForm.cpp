@@ -1,8 +1,8 @@
 #include "Src/maker/versions/NewVersionForm.h"
 
 #include "Src/core/files/Downloads.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/maker/versions/Installer.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QDesktopServices>
 #include <QUrl>

@@ -3,10 +3,10 @@
 #include "Src/core/DailyLog.h"
 #include "Src/core/Messages.h"
 #include "Src/core/windows/IdleQuestions.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/maker/Maker.h"
 #include "Src/maker/versions/Installer.h"
 #include "Src/maker/versions/NewVersionForm.h"
-#include "Src/settings/AppOptions.h"
 
 namespace {
 

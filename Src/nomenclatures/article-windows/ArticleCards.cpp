@@ -1,8 +1,8 @@
 #include "Src/core/database/Locks.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
 #include "Src/nomenclatures/Nomenclatures.h"
-#include "Src/settings/AppOptions.h"
 
 bool EditArticleCard(int ID, bool DrugReferenceMode)
 {

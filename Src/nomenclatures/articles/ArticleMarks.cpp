@@ -1,8 +1,8 @@
 #include "Src/nomenclatures/articles/ArticleMarks.h"
 
 #include "Platform/grid/Grid.h"
+#include "Src/core/workstation/Colors.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/Colors.h"
 
 static std::optional<int> ColourOfArticle(const QString& Name)
 {

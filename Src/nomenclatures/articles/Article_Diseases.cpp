@@ -1,13 +1,13 @@
 #include "Src/nomenclatures/articles/Article.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/nomenclatures/lookups/ArticleConditions.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/nomenclatures/lookups/LookupID.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include "Library/files/Deleting.h"
 #include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/distributor/Catalogue.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QDir>
 #include <QFileInfo>

@@ -5,8 +5,8 @@
 #include "Platform/serial/SerialPort.h"
 #include "Platform/values/Errors.h"
 #include "Platform/values/Format.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/labels/LabelTool.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QPainter>
 #include <QPrinter>

@@ -4,7 +4,7 @@
 #include "Platform/system/Process.h"
 #include "Platform/values/CodePages.h"
 #include "Platform/values/Errors.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 
 #include <QStandardPaths>
 

@@ -3,8 +3,8 @@
 #include "Library/values/Rounding.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/articles/ArticlePrices.h"
-#include "Src/settings/AppOptions.h"
 
 namespace {
 

@@ -5,9 +5,9 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/records/NomenklatureObject.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QBuffer>
 

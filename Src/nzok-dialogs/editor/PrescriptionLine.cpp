@@ -5,11 +5,11 @@
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/core/windows/Focus.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/blank/BlankEditorForm.h"
 #include "Src/counter/closing/Placard.h"
 #include "Src/nzok-prescriptions/periods/FundPeriods.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 
 TPrescriptionLine::TPrescriptionLine(TBlankEditorForm& Editor, TPrescription& Prescription, int Index)

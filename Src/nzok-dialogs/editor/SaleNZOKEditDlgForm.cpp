@@ -7,6 +7,7 @@
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/core/windows/Focus.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/closing/Placard.h"
 #include "Src/counter/people/CustomerPanel.h"
 #include "Src/counter/people/EarlierSales.h"
@@ -16,7 +17,6 @@
 #include "Src/nzok-dialogs/editor/ProtocolField.h"
 #include "Src/nzok-prescriptions/periods/FundPeriods.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 // Those in use today, and the one that a stored prescription has.
 static TKeyItems BlankTypes(int Own)

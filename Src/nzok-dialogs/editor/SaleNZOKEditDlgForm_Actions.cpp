@@ -4,6 +4,7 @@
 #include "Src/core/N18Mode.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/people/EarlierSales.h"
 #include "Src/customers/documents/OpenDocument.h"
 #include "Src/e-prescriptions/EPrescriptions.h"
@@ -12,7 +13,6 @@
 #include "Src/reports/PersonContext.h"
 #include "Src/reports/Reports.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/choosing/CheckedList.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 

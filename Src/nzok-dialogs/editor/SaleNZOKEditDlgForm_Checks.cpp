@@ -1,8 +1,8 @@
 #include "Src/nzok-dialogs/editor/SaleNZOKEditDlgForm.h"
 
 #include "Src/core/documents/DocumentQueries.h"
-#include "Src/core/documents/FundReports.h"
 #include "Src/core/Messages.h"
+#include "Src/documents/FundReports.h"
 #include "Src/e-prescriptions/EPrescriptions.h"
 #include "Src/nzok-dialogs/editor/PrescriptionLine.h"
 #include "Src/nzok-prescriptions/periods/FundCounters.h"

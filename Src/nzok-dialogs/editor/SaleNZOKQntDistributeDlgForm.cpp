@@ -5,10 +5,10 @@
 #include "Src/core/Messages.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/nzok-prescriptions/model/Prescription.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/stock/Stock.h"
 
 #include <QApplication>

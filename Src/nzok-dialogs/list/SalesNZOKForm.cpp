@@ -7,6 +7,7 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/core/Services.h"
 #include "Src/core/users/Rights.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/people/EarlierSales.h"
 #include "Src/counter/saving/SaleEditNoFrm.h"
 #include "Src/customers/Customers.h"
@@ -22,7 +23,6 @@
 #include "Src/reports/NomenclatureReport.h"
 #include "Src/reports/Reports.h"
 #include "Src/sale/Sale.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/choosing/SelectFromList.h"
 
 #include <QFileInfo>

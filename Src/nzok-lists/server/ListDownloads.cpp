@@ -9,12 +9,12 @@
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/files/Downloads.h"
 #include "Src/core/Messages.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nzok-lists/files/ApplyFundList.h"
 #include "Src/nzok-lists/FundLists.h"
 #include "Src/nzok-lists/server/UpdateServer.h"
 #include "Src/nzok-prescriptions/periods/FundPeriods.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QDir>
 #include <QTemporaryDir>

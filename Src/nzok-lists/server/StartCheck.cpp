@@ -3,11 +3,11 @@
 #include "Platform/forms/Background.h"
 #include "Src/core/Messages.h"
 #include "Src/core/windows/IdleQuestions.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nzok-lists/FundLists.h"
 #include "Src/nzok-lists/server/ListDownloads.h"
 #include "Src/nzok-lists/server/UpdateServer.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QApplication>
 #include <QTemporaryDir>

@@ -8,8 +8,8 @@
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/UserRights.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nzok-lists/files/ApplyFundList.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/messages/NZOKUpdateProcessForm.h"
 
 #include <QDir>

@@ -4,12 +4,12 @@
 #include "Platform/forms/FileDialogs.h"
 #include "Platform/forms/HeldTimers.h"
 #include "Src/core/Messages.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nzok-lists/FundLists.h"
 #include "Src/nzok-lists/medicines/MedicineMerge.h"
 #include "Src/nzok-lists/server/ListDownloads.h"
 #include "Src/nzok-lists/windows/ApplyProcess.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 #include "Src/shared-ui/messages/NZOKUpdateProcessForm.h"
 

@@ -5,9 +5,9 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/UserRights.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/reports/catalogue/NewReportDialog.h"
 #include "Src/reports/catalogue/ReportController.h"
-#include "Src/settings/AppOptions.h"
 
 namespace {
 

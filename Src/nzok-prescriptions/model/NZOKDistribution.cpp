@@ -4,10 +4,10 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/lookups/DeliveryLookups.h"
 #include "Src/nzok-prescriptions/model/Prescription.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/stock/transfers/LinkedLots.h"
 #include "Src/stock/transfers/StoreTransfer.h"
 

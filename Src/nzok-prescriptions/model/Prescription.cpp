@@ -4,9 +4,9 @@
 #include "Src/core/codes/Identifiers.h"
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/users/Users.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nzok-prescriptions/model/FundNomenclature.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 TPrescription::TPrescription()
 {

@@ -1,13 +1,13 @@
 #include "Src/nzok-prescriptions/model/PrescriptionItem.h"
 
 #include "Platform/values/Format.h"
-#include "Src/core/documents/VATGroups.h"
+#include "Src/core/workstation/AppOptions.h"
+#include "Src/documents/VATGroups.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/nomenclatures/lookups/DeliveryLookups.h"
 #include "Src/nzok-prescriptions/model/NZOKDistribution.h"
 #include "Src/nzok-prescriptions/model/Prescription.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 void TPrescriptionItem::MarkModified()
 {

@@ -2,12 +2,12 @@
 
 #include "Src/core/CutoverDates.h"
 #include "Src/core/Messages.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/document/InvoiceTotals.h"
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/nzok-prescriptions/model/Prescription.h"
 #include "Src/nzok-prescriptions/model/PriceLimits.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 TFundPrices TPrescriptionItem::Prices() const
 {

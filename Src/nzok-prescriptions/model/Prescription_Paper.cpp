@@ -2,12 +2,12 @@
 
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/saving/SalePaper.h"
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/fiscal/receipts/PrintReceipt.h"
 #include "Src/nomenclatures/articles/ArticlePrices.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
-#include "Src/settings/AppOptions.h"
 
 // A receipt states what is paid: the ordinance leaves no room for other prices.
 static bool HasDefaultPrices()

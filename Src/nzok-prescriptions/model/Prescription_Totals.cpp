@@ -1,10 +1,10 @@
 #include "Src/nzok-prescriptions/model/Prescription.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/document/InvoiceTotals.h"
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 namespace {
 

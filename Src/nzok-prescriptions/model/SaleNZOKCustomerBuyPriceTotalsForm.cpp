@@ -3,8 +3,8 @@
 #include "Platform/data/MemTable.h"
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nzok-prescriptions/model/Prescription.h"
-#include "Src/settings/AppOptions.h"
 
 static std::unique_ptr<TQuery> OpenOthersOfDay(const TPrescription& Prescription)
 {

@@ -1,8 +1,8 @@
 // What the patient has had already limits what he may get now.
 
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nzok-prescriptions/rules/Chapters.h"
-#include "Src/settings/AppOptions.h"
 
 namespace {
 

@@ -10,12 +10,12 @@
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/UserRights.h"
+#include "Src/core/workstation/AppAdvancedOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nzok-prescriptions/periods/FundCounters.h"
 #include "Src/nzok-reporting/claim/LotDataCheck.h"
 #include "Src/nzok-reporting/file/ReportChecks.h"
-#include "Src/settings/AppAdvancedOptions.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/messages/NZOKUpdateProcessForm.h"
 
 #include <QFileInfo>

@@ -1,8 +1,8 @@
 #include "Src/nzok-reporting/notices/EDocumentInfo.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/documents/InvoiceNumbers.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/documents/InvoiceNumbers.h"
 
 TEDocumentInvoiceInfo::TEDocumentInvoiceInfo()
 {

@@ -6,7 +6,7 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/FileStore.h"
-#include "Src/core/documents/InvoiceNumbers.h"
+#include "Src/documents/InvoiceNumbers.h"
 #include "Src/e-prescriptions/fund/NHIFServicesParams.h"
 #include "Src/nzok-reporting/file/ReportFile.h"
 #include "Src/settings/AppGeneralOptions.h"

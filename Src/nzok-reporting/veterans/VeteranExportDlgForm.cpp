@@ -3,14 +3,14 @@
 #include "Library/dialogs/BrowseDialogs.h"
 #include "Platform/forms/Guard.h"
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/documents/InvoiceNumbers.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/windows/DateDialogs.h"
+#include "Src/core/workstation/AppOptions.h"
+#include "Src/documents/InvoiceNumbers.h"
 #include "Src/nzok-reporting/FundReporting.h"
 #include "Src/nzok-reporting/veterans/VeteranWorkbook.h"
 #include "Src/reports/NamedReports.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 
 #include <QDir>

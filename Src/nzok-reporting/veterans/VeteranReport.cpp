@@ -5,9 +5,9 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/database/RecordTable.h"
-#include "Src/core/documents/InvoiceNumbers.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/Session.h"
+#include "Src/documents/InvoiceNumbers.h"
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/settings/AppGeneralOptions.h"
 

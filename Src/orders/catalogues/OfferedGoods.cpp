@@ -2,11 +2,11 @@
 
 #include "Platform/forms/Layout.h"
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/files/WebViewer.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/orders/catalogues/Promoted.h"
 #include "Src/orders/catalogues/RefreshCatalogue.h"
 #include "Src/orders/catalogues/TargetAction.h"
+#include "Src/shared-ui/messages/WebViewer.h"
 
 // A page of the maker.
 static void ShowNews()

@@ -8,13 +8,13 @@
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/orders/distributor/DistributorFile.h"
 #include "Src/orders/files/OrderFile.h"
 #include "Src/orders/internet/ServiceOrder.h"
 #include "Src/orders/services/ServiceSettings.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QCoreApplication>
 #include <QDir>

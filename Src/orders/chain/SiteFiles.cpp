@@ -7,11 +7,11 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/orders/chain/OrderForSite.h"
 #include "Src/orders/chain/SiteLogins.h"
 #include "Src/orders/files/OrderFile.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QDir>
 

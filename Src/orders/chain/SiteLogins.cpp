@@ -7,7 +7,7 @@
 #include "Src/core/database/Rivals.h"
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/users/Scramble.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/shared-ui/choosing/DocumentLookup.h"
 
 #include <QDir>

@@ -1,9 +1,9 @@
 #include "Src/orders/distributor/DeliveryFilesForm.h"
 
 #include "Src/core/Messages.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/deliveries/supplier-files/AutomaticDelivery.h"
 #include "Src/deliveries/supplier-files/DeliveryFile.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 
 #include <QDir>

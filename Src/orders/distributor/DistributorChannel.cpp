@@ -5,12 +5,12 @@
 #include "Src/core/DeliveryFiles.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/orders/distributor/AnswerForm.h"
 #include "Src/orders/distributor/DistributorFile.h"
 #include "Src/orders/distributor/DistributorTalk.h"
 #include "Src/orders/distributor/Routes.h"
 #include "Src/orders/services/SentServiceOrders.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QDir>
 

@@ -3,8 +3,8 @@
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/orders/distributor/DistributorServer.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QDir>
 

@@ -5,9 +5,9 @@
 #include "Platform/forms/Background.h"
 #include "Src/core/CommandLine.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/orders/distributor/Protocol.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QDateTime>
 #include <QElapsedTimer>

@@ -3,11 +3,11 @@
 #include "Library/streams/DVBinReader.h"
 #include "Library/streams/DVBinWriter.h"
 #include "Platform/files/Files.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/lookups/ArticleConditions.h"
 #include "Src/orders/distributor/SplitOrders.h"
 #include "Src/orders/lines/Catalogue.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QDir>
 

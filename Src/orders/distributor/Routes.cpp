@@ -7,8 +7,8 @@
 #include "Platform/values/LocalDateTime.h"
 #include "Src/core/CommandLine.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/orders/distributor/DistributorTalk.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QDir>
 

@@ -6,6 +6,7 @@
 #include "Platform/forms/PlainTexts.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/lookups/RecordLookups.h"
 #include "Src/orders/chain/OrderForSite.h"
 #include "Src/orders/files/SupplierFiles.h"
@@ -14,7 +15,6 @@
 #include "Src/orders/Orders.h"
 #include "Src/orders/services/ServiceSettings.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QDir>
 #include <QFileInfo>

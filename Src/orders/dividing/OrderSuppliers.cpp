@@ -7,10 +7,10 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/Messages.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/deliveries/suppliers/SupplierCodes.h"
 #include "Src/nomenclatures/suppliers/Supplier.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QDir>
 

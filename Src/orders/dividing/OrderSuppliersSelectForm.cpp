@@ -2,8 +2,8 @@
 
 #include "Library/DVObjectDataSet/CurrentObject.h"
 #include "Src/core/Messages.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/orders/chain/OrderSitesForm.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/choosing/DocumentLookup.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 

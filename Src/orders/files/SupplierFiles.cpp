@@ -7,8 +7,8 @@
 #include "Platform/tables/TextTable.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QCoreApplication>
 #include <QDir>

@@ -2,7 +2,7 @@
 
 #include "Platform/files/Files.h"
 #include "Src/core/files/ProgramFiles.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 
 #include <QDir>
 #include <QFile>

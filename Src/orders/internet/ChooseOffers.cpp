@@ -1,9 +1,9 @@
 #include "Src/orders/internet/ChooseOffers.h"
 
 #include "Src/core/documents/DocumentQueries.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/lookups/CatalogueLookups.h"
 #include "Src/orders/window/MultipleLookup.h"
-#include "Src/settings/AppOptions.h"
 
 static TPickedRow ChooseOne(int SupplierID, TDeliveryKind Store, bool IsDistributor)
 {

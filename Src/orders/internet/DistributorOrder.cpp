@@ -6,6 +6,7 @@
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/Failures.h"
 #include "Src/core/windows/MainWindow.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/distributor/Catalogue.h"
 #include "Src/nomenclatures/distributor/CatalogueRefresh.h"
 #include "Src/orders/catalogues/RefreshCatalogue.h"
@@ -15,7 +16,6 @@
 #include "Src/orders/distributor/RouteForm.h"
 #include "Src/orders/Orders.h"
 #include "Src/orders/services/SentServiceOrders.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QCoreApplication>
 #include <QDir>

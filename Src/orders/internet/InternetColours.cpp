@@ -1,7 +1,7 @@
 #include "Src/orders/internet/InternetColours.h"
 
 #include "Src/core/ProgramClock.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
 #include <QListWidget>

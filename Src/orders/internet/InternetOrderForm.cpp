@@ -3,6 +3,7 @@
 #include "Platform/forms/Guard.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/deliveries/suppliers/SupplierCatalogue.h"
 #include "Src/deliveries/suppliers/SupplierLogo.h"
 #include "Src/orders/catalogues/Promoted.h"
@@ -15,7 +16,6 @@
 #include "Src/orders/lines/SupplierOrder.h"
 #include "Src/orders/window/PeriodDialogForm.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 
 #include <QScopeGuard>

@@ -4,12 +4,12 @@
 #include "Platform/forms/FileDialogs.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/deliveries/suppliers/SupplierCodes.h"
 #include "Src/nomenclatures/lookups/SupplierLookups.h"
 #include "Src/orders/distributor/SplitOrders.h"
 #include "Src/orders/files/OrderFile.h"
 #include "Src/orders/services/SentServiceOrders.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QDir>
 #include <QScopedValueRollback>

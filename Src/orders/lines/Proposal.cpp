@@ -5,7 +5,7 @@
 #include "Platform/db/Statement.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/database/LongWork.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 
 #include <cmath>
 

@@ -4,11 +4,11 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/named-settings/EnvironmentVariables.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/deliveries/payments/SupplierField.h"
 #include "Src/nomenclatures/lookups/ArticleConditions.h"
 #include "Src/orders/params/OrderAutoGenSettingsForm.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 
 namespace {

@@ -1,6 +1,5 @@
 #include "Platform/values/Errors.h"
 #include "Src/core/documents/DocumentQueries.h"
-#include "Src/core/files/WebViewer.h"
 #include "Src/core/Messages.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/windows/DateDialogs.h"
@@ -16,6 +15,7 @@
 #include "Src/orders/sent/SentOrdersForm.h"
 #include "Src/orders/services/OrderStatusForm.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/shared-ui/messages/WebViewer.h"
 
 #include <QUrl>
 

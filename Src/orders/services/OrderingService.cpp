@@ -7,8 +7,8 @@
 #include "Platform/values/LocalDateTime.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/named-settings/EnvironmentVariables.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QRegularExpression>
 

@@ -5,9 +5,9 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/orders/lines/ListedItems.h"
 #include "Src/orders/services/DeliveryNoteText.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QBuffer>
 #include <QDir>

@@ -1,12 +1,12 @@
 #include "Src/orders/window/ChooseArticles.h"
 
 #include "Platform/grid/GridCell.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/articles/ArticleMarks.h"
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/orders/window/MultipleLookup.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 static void ColourDrugs(TGridCell& Cell)
 {

@@ -5,7 +5,7 @@
 #include "Library/streams/DVBinWriter.h"
 #include "Platform/files/Files.h"
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 
 #include <QDir>
 

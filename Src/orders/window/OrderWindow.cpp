@@ -5,13 +5,13 @@
 #include "Platform/forms/EnterKey.h"
 #include "Platform/forms/Guard.h"
 #include "Src/core/Messages.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/deliveries/Printouts.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/nomenclatures/articles/ArticleMarks.h"
 #include "Src/nomenclatures/Nomenclatures.h"
 #include "Src/orders/files/TransferList.h"
 #include "Src/reports/Reports.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 
 #include <QCursor>

@@ -2,9 +2,9 @@
 #include "Src/orders/window/OrderWindow.h"
 
 #include "Src/core/Messages.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/orders/files/TransferList.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QHash>
 

@@ -4,8 +4,8 @@
 #include "Library/exchange/SizedPacking.h"
 #include "Platform/values/CodePages.h"
 #include "Platform/values/Format.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/WS/gateway/ServiceWait.h"
 
 #include <QBuffer>

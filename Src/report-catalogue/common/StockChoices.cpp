@@ -1,8 +1,8 @@
 #include "Src/report-catalogue/common/StockChoices.h"
 
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/report-catalogue/common/CatalogueReport.h"
 #include "Src/report-catalogue/parameters/ReportChoices.h"
-#include "Src/settings/AppOptions.h"
 
 QString OnlyStore(const QString& Column, int Store)
 {

@@ -1,13 +1,13 @@
 #include "Src/report-catalogue/deliveries/DeliveryReports.h"
 
 #include "Platform/data/DataSet.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/deliveries/document/Delivery.h"
 #include "Src/deliveries/Printouts.h"
 #include "Src/fiscal/documents/FiscalWords.h"
 #include "Src/report-catalogue/common/CatalogueReport.h"
 #include "Src/reports/ReportClasses.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 namespace {
 

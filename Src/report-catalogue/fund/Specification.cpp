@@ -2,9 +2,9 @@
 
 #include "Src/core/CutoverDates.h"
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/documents/FundReports.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/documents/FundReports.h"
 #include "Src/nzok-prescriptions/periods/FundCounters.h"
 #include "Src/nzok-reporting/FundReporting.h"
 #include "Src/nzok-reporting/notices/EInvoice.h"

@@ -1,12 +1,12 @@
 #include "Src/report-catalogue/invoices/Invoices.h"
 
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/documents/FiscalWords.h"
 #include "Src/report-catalogue/invoices/InvoicePrintout.h"
 #include "Src/reports/ReportClasses.h"
 #include "Src/reports/ReportParameters.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 namespace {
 

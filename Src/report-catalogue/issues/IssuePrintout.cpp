@@ -2,8 +2,8 @@
 
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/documents/VATGroups.h"
 #include "Src/customers/record/Customer.h"
+#include "Src/documents/VATGroups.h"
 #include "Src/fiscal/documents/FiscalWords.h"
 #include "Src/report-catalogue/common/CatalogueReport.h"
 #include "Src/reports/layouts/AmountInWords.h"

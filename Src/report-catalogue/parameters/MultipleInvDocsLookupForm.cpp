@@ -4,8 +4,8 @@
 #include "Platform/forms/Guard.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/core/workstation/DisplaySettings.h"
 #include "Src/report-catalogue/parameters/ReportChoices.h"
-#include "Src/shared-ui/forms/DisplaySettings.h"
 
 #include <QKeyEvent>
 

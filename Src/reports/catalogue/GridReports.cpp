@@ -6,7 +6,7 @@
 #include "Src/core/database/DataModule.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 
 #include <QCoreApplication>
 #include <QFileInfo>

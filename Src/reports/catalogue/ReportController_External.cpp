@@ -2,8 +2,8 @@
 #include "Src/core/database/DataModule.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/reports/catalogue/ReportController.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QCoreApplication>
 

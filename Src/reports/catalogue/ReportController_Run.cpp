@@ -5,11 +5,11 @@
 #include "Platform/values/CodePages.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/reports/catalogue/ReportController.h"
 #include "Src/reports/layouts/CustomRptPreview.h"
 #include "Src/reports/ReportClasses.h"
 #include "Src/reports/ReportParameters.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QScopeGuard>
 

@@ -7,11 +7,11 @@
 #include "Src/core/database/DataModule.h"
 #include "Src/core/users/Rights.h"
 #include "Src/core/users/Session.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/reports/catalogue/GridReports.h"
 #include "Src/reports/catalogue/ReportController.h"
 #include "Src/reports/OverallBalance.h"
 #include "Src/reports/ReportClasses.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/forms/MenuLetters.h"
 
 #include <QMenu>

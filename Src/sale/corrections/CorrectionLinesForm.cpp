@@ -2,9 +2,9 @@
 
 #include "Library/DVObjectDataSet/CurrentObject.h"
 #include "Library/DVObjectDataSet/ObjectView.h"
-#include "Src/core/documents/InvoiceNumbers.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/UserRights.h"
+#include "Src/documents/InvoiceNumbers.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/Fiscal.h"
 #include "Src/fiscal/receipts/PrintReceipt.h"

@@ -1,9 +1,9 @@
 #include "Src/sale/corrections/CreditNotes.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/documents/FundReports.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
+#include "Src/documents/FundReports.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/checks/UniqueNumber.h"
 #include "Src/fiscal/receipts/PendingReceipt.h"

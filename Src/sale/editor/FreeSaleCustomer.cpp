@@ -4,10 +4,10 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/customers/Customers.h"
 #include "Src/sale/entry/SaleDiscounts.h"
 #include "Src/sale/model/RetailSale.h"
-#include "Src/settings/AppOptions.h"
 
 static bool MeetUnknownCustomer(TCustomer& Customer, const QString& Typed, EUnknownName UnknownName)
 {

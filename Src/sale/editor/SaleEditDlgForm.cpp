@@ -2,8 +2,8 @@
 
 #include "Library/dialogs/MemoDialog.h"
 #include "Platform/values/Format.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/sale/editor/FreeSaleCustomer.h"
-#include "Src/settings/AppOptions.h"
 
 static TPersonRules RetailCustomer(TCustomer& Customer)
 {

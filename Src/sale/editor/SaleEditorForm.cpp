@@ -6,6 +6,7 @@
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/core/windows/Shortcuts.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/people/CustomerPanel.h"
 #include "Src/counter/people/DoctorField.h"
 #include "Src/counter/people/InvoicePanel.h"
@@ -15,7 +16,6 @@
 #include "Src/sale/entry/ArticleNotes.h"
 #include "Src/sale/entry/EntryRow.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 TSaleEditorForm::TSaleEditorForm(TSaleEditorRules Rules, QWidget* Owner)
     : TTVNForm(Rules.Caption, Owner),

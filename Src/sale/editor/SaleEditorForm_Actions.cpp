@@ -6,13 +6,13 @@
 #include "Platform/grid/GridSearch.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/closing/MenuMirror.h"
 #include "Src/counter/people/CustomerPanel.h"
 #include "Src/fiscal/documents/TicketTexts.h"
 #include "Src/sale/entry/ArticleNotes.h"
 #include "Src/sale/entry/EntryRow.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 
 #include <QApplication>

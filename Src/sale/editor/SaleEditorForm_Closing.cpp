@@ -4,13 +4,13 @@
 #include "Library/streams/DVWriter.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/closing/SaleRestoDialog.h"
 #include "Src/counter/people/InvoicePanel.h"
 #include "Src/counter/saving/SalePaper.h"
 #include "Src/fiscal/users/N18Auditor.h"
 #include "Src/sale/editor/SalePaymentTypeForm.h"
 #include "Src/sale/entry/EntryRow.h"
-#include "Src/settings/AppOptions.h"
 
 TClosingSteps TSaleEditorForm::ClosingSteps()
 {

@@ -1,6 +1,7 @@
 #include "Src/sale/editor/SaleEditorForm.h"
 
 #include "Src/core/Messages.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/closing/SaleRestoDialog.h"
 #include "Src/counter/people/CustomerPanel.h"
 #include "Src/counter/saving/SaleRecords.h"
@@ -9,7 +10,6 @@
 #include "Src/sale/entry/EntryRow.h"
 #include "Src/sale/entry/SaleDiscounts.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 namespace {
 

@@ -4,13 +4,13 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/Users.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/people/CustomerPanel.h"
 #include "Src/counter/people/DoctorField.h"
 #include "Src/counter/people/PharmacistField.h"
 #include "Src/sale/entry/ArticleNotes.h"
 #include "Src/sale/entry/SaleDiscounts.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 void TSaleEditorForm::SetUpPeople()
 {

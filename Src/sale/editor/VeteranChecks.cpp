@@ -3,10 +3,10 @@
 #include "Library/values/Rounding.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/customers/patients/PatientChecks.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QRegularExpression>
 

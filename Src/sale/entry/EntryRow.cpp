@@ -5,13 +5,13 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Failures.h"
 #include "Src/core/Messages.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/closing/Placard.h"
 #include "Src/counter/saving/SaleSaving.h"
 #include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/sale/entry/ArticleNotes.h"
 #include "Src/sale/model/RetailSale.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/stock/Stock.h"
 
 #include <QHBoxLayout>

@@ -8,12 +8,12 @@
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/closing/SaleRestoDialog.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/sale/entry/ArticleNotes.h"
 #include "Src/sale/entry/SaleDiscounts.h"
 #include "Src/sale/model/RetailSale.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/stock/Stock.h"
 
 #include <QHeaderView>

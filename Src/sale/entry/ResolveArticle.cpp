@@ -7,6 +7,7 @@
 #include "Src/core/documents/Denials.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/UserRights.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
@@ -14,7 +15,6 @@
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/nomenclatures/lookups/StrayScans.h"
 #include "Src/sale/model/SaleItem.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QGuiApplication>
 

@@ -1,9 +1,9 @@
 #include "Src/sale/entry/SaleDiscounts.h"
 
 #include "Library/values/Rounding.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 namespace {
 

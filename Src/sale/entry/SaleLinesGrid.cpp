@@ -1,10 +1,10 @@
 #include "Src/sale/entry/SaleLinesGrid.h"
 
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/saving/SaleSaving.h"
 #include "Src/nomenclatures/articles/ArticleMarks.h"
 #include "Src/sale/entry/ArticleNotes.h"
 #include "Src/sale/model/RetailSale.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QApplication>
 #include <QHeaderView>

@@ -6,9 +6,9 @@
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/sale/list/MarkedSales.h"
 #include "Src/sale/list/SaleListForm.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QKeyEvent>
 #include <QSplitter>

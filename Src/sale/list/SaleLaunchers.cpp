@@ -4,6 +4,7 @@
 #include "Src/core/N18Mode.h"
 #include "Src/core/users/Rights.h"
 #include "Src/core/windows/MainWindow.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/closing/SaleNZOKNoForm.h"
 #include "Src/counter/closing/SaleTotalDialogForm.h"
 #include "Src/counter/saving/RightToSell.h"
@@ -13,7 +14,6 @@
 #include "Src/sale/list/SalesForm.h"
 #include "Src/sale/text-mode/DOSSaleEditDlgForm.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/settings/SettingsNews.h"
 
 TSalesListHooks SalesListHooks;

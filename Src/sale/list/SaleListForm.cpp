@@ -9,9 +9,9 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/saving/SaleRecords.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QGridLayout>
 

@@ -10,6 +10,7 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/Rights.h"
 #include "Src/core/users/Session.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/saving/SaleInvoice.h"
 #include "Src/counter/saving/SaleRecords.h"
 #include "Src/counter/saving/SaleSaving.h"
@@ -23,7 +24,6 @@
 #include "Src/sale/list/MultipleSalesByCustomerForm.h"
 #include "Src/sale/Sale.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QGuiApplication>
 

@@ -11,6 +11,7 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/Rights.h"
 #include "Src/core/users/Users.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/saving/SaleRecords.h"
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/fiscal/users/N18Auditor.h"
@@ -22,7 +23,6 @@
 #include "Src/sale/list/SaleLaunchers.h"
 #include "Src/sale/text-mode/DOSSaleEditDlgForm.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/forms/ComingBack.h"
 
 namespace {

@@ -1,11 +1,11 @@
 #include "Src/sale/model/DeliverySale.h"
 
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/articles/ArticlePrices.h"
 #include "Src/nomenclatures/lookups/DeliveryLookups.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/sale/model/SaleArithmetic.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 Currency TDeliverySale::OfQuantity(Currency PackPrice) const
 {

@@ -1,9 +1,9 @@
 #include "Src/sale/model/RetailSale.h"
 
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/saving/SalePaper.h"
 #include "Src/reports/ReportParameters.h"
 #include "Src/reports/Reports.h"
-#include "Src/settings/AppOptions.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 #include "Src/sale/model/SaleItem.h"
 
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/people/CustomerPanel.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/sale/model/Distribution.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/sale/model/SaleQntDistributeDlgForm.h"
-#include "Src/settings/AppOptions.h"
 
 namespace {
 

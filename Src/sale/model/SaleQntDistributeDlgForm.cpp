@@ -1,8 +1,8 @@
 #include "Src/sale/model/SaleQntDistributeDlgForm.h"
 
 #include "Src/core/Messages.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/sale/model/SaleItem.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QApplication>
 #include <QGridLayout>

@@ -6,6 +6,7 @@
 #include "Platform/values/ProductCode.h"
 #include "Src/core/codes/CodeChecks.h"
 #include "Src/core/Messages.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/closing/SaleRestoDialog.h"
 #include "Src/counter/saving/SaleSaving.h"
 #include "Src/nomenclatures/articles/FrozenArticles.h"
@@ -14,7 +15,6 @@
 #include "Src/sale/entry/ResolveArticle.h"
 #include "Src/sale/text-mode/DOSSalePrintDlgForm.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QGridLayout>
 #include <QKeyEvent>

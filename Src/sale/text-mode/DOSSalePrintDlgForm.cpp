@@ -2,13 +2,13 @@
 
 #include "Platform/forms/EnterKey.h"
 #include "Src/core/N18Mode.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/documents/TicketTexts.h"
 #include "Src/fiscal/receipts/PrintReceipt.h"
 #include "Src/reports/catalogue/ReportController.h"
 #include "Src/reports/ReportParameters.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QFontDatabase>
 #include <QKeyEvent>

@@ -3,7 +3,7 @@
 #include "Platform/forms/Action.h"
 #include "Platform/forms/Layout.h"
 #include "Src/core/windows/MainWindow.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 
 #include <QMenu>
 #include <QPushButton>

@@ -4,7 +4,6 @@
 #include "Platform/grid/Grid.h"
 #include "Platform/grid/GridSearch.h"
 #include "Platform/system/Keyboard.h"
-#include "Src/settings/AppGeneralOptions.h"
 
 #include <QKeyEvent>
 
@@ -15,7 +14,7 @@ QString TGridScan::See(const QKeyEvent& Key)
         FTyped = FScanned = {}; // it was the end of a name
     const QString Code = IsEnter(Key) && FTyped != Search.Text() ? FScanned : QString();
     Note(Key);
-    if (Code.isEmpty() || Code.size() < GeneralOptions->BarcodeMinLength())
+    if (Code.isEmpty() || Code.size() < ShortestCode())
         return {};
     Search.End();
     return Code;

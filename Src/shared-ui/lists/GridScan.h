@@ -2,6 +2,8 @@
 
 #include <QString>
 
+#include <functional>
+
 class QKeyEvent;
 class TGrid;
 
@@ -14,6 +16,8 @@ public:
     explicit TGridScan(TGrid& Grid) : FGrid(Grid) {}
 
     QString See(const QKeyEvent& Key); // all keys of the window; the code when this is its Enter
+
+    inline static std::function<int()> ShortestCode = [] { return 7; }; // the general settings fill it
 
 private:
     void Note(const QKeyEvent& Key);

@@ -2,9 +2,9 @@
 
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/sale/entry/ResolveArticle.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/special-sales/drugs/DrugSale.h"
 #include "Src/special-sales/drugs/Opiates.h"
 #include "Src/special-sales/drugs/SaleDrugQntDistributeDlgForm.h"

@@ -2,6 +2,7 @@
 
 #include "Src/core/codes/CodeChecks.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/nomenclatures/articles/FrozenArticles.h"
@@ -9,7 +10,6 @@
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/sale/entry/ResolveArticle.h"
-#include "Src/settings/AppOptions.h"
 
 static TPickedRow LookUpOpiate(int& ID, int DrugTypeID, const QString& Search)
 {

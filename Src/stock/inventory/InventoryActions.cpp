@@ -4,7 +4,7 @@
 #include "Src/core/Messages.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/windows/MainWindow.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/stock/inventory/InventorizationStartForm.h"
 #include "Src/stock/inventory/Inventory.h"
 #include "Src/stock/inventory/InvProtocolForm.h"

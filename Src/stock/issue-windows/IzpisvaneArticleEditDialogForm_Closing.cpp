@@ -1,11 +1,11 @@
 #include "Library/dialogs/MemoDialog.h"
 #include "Src/stock/issue-windows/IzpisvaneArticleEditDialogForm.h"
 
-#include "Src/core/documents/InvoiceNumbers.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/customers/record/Customer.h"
+#include "Src/documents/InvoiceNumbers.h"
 #include "Src/stock/issues/PharmacyOrderIssue.h"
 #include "Src/verification/packs/PackOperations.h"
 #include "Src/verification/PackScanning.h"

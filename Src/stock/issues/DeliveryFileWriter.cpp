@@ -4,8 +4,8 @@
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
 #include "Platform/values/Format.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/devices/FiscalTexts.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/stock/issues/Izpisvane.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "Src/stock/issues/IssueRows.h"
 
 #include "Platform/values/Format.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/reports/NamedReports.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QScopedValueRollback>
 

@@ -5,10 +5,10 @@
 #include "Src/core/documents/InvCor.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/customers/record/Customer.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
-#include "Src/settings/AppOptions.h"
 
 TIzpisvane::TIzpisvane(TIssueKind Kind, bool IsNZOK) : Kind(Kind), IsNZOK(IsNZOK), UserID(GetCurrentUserID())
 {}

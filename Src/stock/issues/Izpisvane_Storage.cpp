@@ -6,10 +6,10 @@
 #include "Src/core/database/StockLedger.h"
 #include "Src/core/documents/DocumentLogs.h"
 #include "Src/core/documents/InvCor.h"
-#include "Src/core/documents/InvoiceNumbers.h"
 #include "Src/core/files/SavedFile.h"
 #include "Src/core/users/Session.h"
 #include "Src/customers/record/Customer.h"
+#include "Src/documents/InvoiceNumbers.h"
 #include "Src/verification/packs/PackRegistry.h"
 #include "Src/verification/PackScanning.h"
 

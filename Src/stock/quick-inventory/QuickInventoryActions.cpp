@@ -2,7 +2,7 @@
 #include "Src/core/files/Companion.h"
 #include "Src/core/Messages.h"
 #include "Src/core/windows/MainWindow.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/stock/quick-inventory/QuickInventoryForms.h"
 #include "Src/stock/Stock.h"
 

@@ -1,7 +1,7 @@
 #include "Src/verification/commands/BgMVOClient.h"
 
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "Src/verification/windows/AppOptionsBgMVODialog.h"
 
 #include "Src/core/files/Downloads.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/WS/gateway/GatewayOptions.h"
 
 TAppOptionsBgMVODialog::TAppOptionsBgMVODialog(bool Restricted) : TForm("Локални настройки за верификация")

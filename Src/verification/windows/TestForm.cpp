@@ -3,8 +3,8 @@
 #include "Library/dialogs/MemoDialog.h"
 #include "Platform/files/Files.h"
 #include "Src/core/Messages.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 #include "Src/shared-ui/messages/ProgressMessage.h"
 #include "Src/verification/windows/BulkInfoForm.h"
 

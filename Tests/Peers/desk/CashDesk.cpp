@@ -1,6 +1,6 @@
 #include "Tests/Peers/desk/CashDesk.h"
 
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 
 namespace {
 

@@ -161,7 +161,7 @@ TEST_F(Administration, TheResetKnowsEveryTableThatNamesADocument)
                                                        FROM RDB$DEPENDENCIES
                                                        WHERE RDB$DEPENDENT_NAME = 'SP_CLEANUP_DB'))")
                   .toString()
-                  .toStdString(),
+                  ,
               "");
 }
 

@@ -3,8 +3,8 @@
 #include "Platform/files/Files.h"
 #include "Platform/system/RunningPrograms.h"
 #include "Src/core/files/ProgramFiles.h"
-#include "Src/core/files/WebViewer.h"
 #include "Src/core/named-settings/NamedSettings.h"
+#include "Src/shared-ui/messages/WebViewer.h"
 #include "Tests/Peers/updates/UpdateServer.h"
 #include "Tests/Support/Pharmacy.h"
 

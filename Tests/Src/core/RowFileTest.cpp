@@ -51,7 +51,7 @@ std::string Read(TRowReader& Reader, std::vector<TRowValue> Values, int MinEntri
     const TRowFaults Checked = CheckRows(Reader, File);
     EXPECT_TRUE(Rows.isEmpty());
     const TRowFaults Taken = TakeRows(Reader, File);
-    EXPECT_EQ(Taken.ToText().toStdString(), Checked.ToText().toStdString());
+    EXPECT_EQ(Taken.ToText(), Checked.ToText());
     EXPECT_EQ(Taken.Rows, Rows.size());
     for (const TRowFault& Fault : Taken.List)
         Rows += '!' + QString::number(Fault.RowNo);
@@ -149,7 +149,7 @@ TEST_F(RowFiles, GoIntoATableOrIntoRecordsAsOneUnitOfWork)
     ChangeDatabase({}, [&] { Faults = TakeRows(Rows, File); });
     EXPECT_EQ(RowsOf("MEASURE_NAME WHERE SHORT_NAME IN ('сп', 'бе')"), 2);
     EXPECT_THROW(Faults.Refuse(), EError);
-    EXPECT_EQ(Faults.ToText().toStdString(), "Грешка на ред 1 във файл \"rows.txt\":\r\nвече я има");
+    EXPECT_EQ(Faults.ToText(), "Грешка на ред 1 във файл \"rows.txt\":\r\nвече я има");
 }
 
 TEST_F(RowFiles, ThatAreCutOffAreFaulty)

@@ -1,7 +1,6 @@
 #include "Platform/files/Files.h"
 #include "Src/core/DailyLog.h"
 #include "Src/core/database/DatabaseSchema.h"
-#include "Src/core/database/VersionCheck.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/SalesTotalInfo.h"
@@ -57,21 +56,6 @@ TEST_F(Services, FindPharmacists)
     SetCurrentUser(12);
     EXPECT_EQ(GetLastPharmacistUINOfCurrentUser(), "07");
     SetCurrentUser(-1);
-}
-
-TEST_F(Services, CompareTheVersionWithTheDatabase)
-{
-    const QString Before = QCoreApplication::applicationVersion();
-    Change("UPDATE COMPANY_DATA SET VER_MAJOR = 2, VER_MINOR = 4, VER_RELEASE = 17, VER_BUILD = 250");
-    for (const auto& [Version, Differs] :
-         {std::pair("2.4.17.300", false), {"2.4.18.250", true}, {"3.4.17", true}}) {
-        QCoreApplication::setApplicationVersion(Version);
-        EXPECT_EQ(CheckExeVersion(false), Differs) << Version;
-    }
-    Answers.Click("OK");
-    CheckExeVersion(true);
-    EXPECT_TRUE(Answers.Seen().last().startsWith("Открита е разлика между версията"));
-    QCoreApplication::setApplicationVersion(Before);
 }
 
 TEST(DailyLog, HasAFileForEachDay)

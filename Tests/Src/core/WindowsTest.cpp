@@ -1,6 +1,5 @@
 #include "Platform/forms/HeldTimers.h"
 #include "Src/core/TextRoutines.h"
-#include "Src/core/users/LoginStatsDialog.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/windows/DateDialogs.h"
 #include "Src/core/windows/FormMessage.h"
@@ -103,21 +102,6 @@ TEST_F(TPharmacyTest, ShortcutsOpenForWhoIsLoggedIn)
     EXPECT_EQ(Opened, 1);
     SetCurrentUser(-1);
     ExecuteShortcutsForm = {};
-}
-
-TEST_F(TPharmacyTest, LoginStatisticsBeginAtThisWorkstation)
-{
-    const TSettingsFolder Settings;
-    for (const char* Serial : {"ED100", "ED200", "ED300"})
-        Change("INSERT INTO LOGIN_STATS VALUES (:RN, CURRENT_TIMESTAMP, NULL)", {{"RN", Serial}});
-    AppOptions->SetCashRegisterSN1("ED200");
-    TLoginStatsDialog Dialog;
-    Dialog.show();
-    auto* Grid = Find<TGrid>(Dialog, "dgrStats");
-    EXPECT_EQ(Grid->DataSet()->Row(), 1);
-    EXPECT_EQ(Grid->Cell(1, 0).Background, QColor(210, 255, 210));
-    Grid->SortBy("RN desc");
-    EXPECT_EQ(Grid->DataSet()->Value(0, "RN"), "ED300");
 }
 
 TEST(Splash, StaysWhileTheProgramStartsAndClosesAsAboutBox)

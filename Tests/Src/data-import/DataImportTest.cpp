@@ -3,7 +3,7 @@
 #include "Platform/values/CodePages.h"
 #include "Src/core/files/Downloads.h"
 #include "Src/core/named-settings/NamedSettings.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Tests/Folders.h"
 #include "Tests/Peers/updates/UpdateServer.h"
 #include "Tests/Support/OpenPharmacy.h"

@@ -95,7 +95,7 @@ TEST_F(SupplierFiles, TextLinesAreReadAndTheBadOnesNamed)
     EXPECT_EQ(Lines[0].EXPIRY_DATE, QDate(2035, 5, 13));
     EXPECT_EQ(Lines[0].PARCEL_NO, "A1");
     EXPECT_EQ(Lines[1].EXPIRY_DATE, QDate(2035, 5, 1));
-    EXPECT_EQ(Delivery->FormatFaults().join('\n').toStdString(),
+    EXPECT_EQ(Delivery->FormatFaults().join('\n'),
               "Ред 3: липсва цена (не се завежда)\n"
               "Ред 4: количество „много“ не е допустимо число; срок на годност „20350231“ не е дата\n"
               "Ред 7: редът е непълен, полетата му са 6 вместо поне 8 (не се завежда)\n"

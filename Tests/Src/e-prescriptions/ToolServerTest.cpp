@@ -56,7 +56,7 @@ TEST_F(ToolServer, TheCommandIsAsTheServerExpectsIt)
     General.SetNhifServicesNonsense(TSecret("пин"));
     EXPECT_TRUE(ConfirmPrescriber(Doctor));
     EXPECT_EQ(
-        Server.LastCommand.toStdString(),
+        Server.LastCommand,
         "<?xml version=\"1.0\" encoding=\"UTF-8\">\r\n<command>\r\n  <type>NHIFServices</type>\r\n"
         "  <action>isDoctorValid</action>\r\n  <params>-card \" \" \"пин\" "
         "\"https://pis.nhif.example/ws/PISService\" 60 isDoctorValid \"0100010001\" \"2201111001\" \"01\" "

@@ -1,11 +1,12 @@
 #include "Library/Controls/ValueControls.h"
 #include "Platform/values/Errors.h"
 #include "Src/core/Messages.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/devices/EltradeFiscalPrinterUtils.h"
 #include "Src/fiscal/devices/PaymentCodes.h"
 #include "Src/fiscal/wire/FiscalLogs.h"
 #include "Src/fiscal/WorkstationSettings.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/settings/SettingsWindows.h"
 #include "Tests/Peers/desk/Wire.h"
 #include "Tests/Peers/fiscal/PseudoTerminal.h"
 #include "Tests/Support/Answers.h"
@@ -56,6 +57,7 @@ TEST(FiscalSettings, AreTheWorkstations)
 
 TEST(FiscalSettings, AreTriedBeforeTheyAreSaved)
 {
+    ConnectSettings();
     InstallMessages();
     TSettingsFolder Folder;
     const auto Options = OpenAppOptions();

@@ -124,7 +124,7 @@ TEST_F(MainWindowEvents, QuickAccessOffersOnlyTheTabInFront)
         QStringList Offered;
         for (int Row = 0; Row < Rows.RowCount(); ++Row)
             Offered += Rows.Value(Row, "NAME").toString();
-        EXPECT_EQ(Offered.filter("Изтрий").join('|').toStdString(), "Рафтове / Изтрий");
+        EXPECT_EQ(Offered.filter("Изтрий").join('|'), "Рафтове / Изтрий");
         Form.close();
     });
     Main->ShowShortcuts();

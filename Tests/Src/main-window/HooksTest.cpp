@@ -73,5 +73,5 @@ TEST(Hooks, AreFilledByTheFloorsAbove)
     HOOK(SpecificationHooks.ExecuteNZOKSpecDataDialog);
     HOOK(SpecificationHooks.ReadStoredFundEInvoice);
 #undef HOOK
-    EXPECT_EQ(Empty.join('\n').toStdString(), R"(ConnectFP3530Server)");
+    EXPECT_EQ(Empty.join('\n'), R"(ConnectFP3530Server)");
 }

@@ -5,11 +5,12 @@
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/WorkstationSettings.h"
 #include "Src/main-window/MainFrm.h"
+#include "Src/settings/SettingsWindows.h"
 #include "Src/main-window/menu/MainActions.h"
 #include "Src/main-window/Start.h"
-#include "Src/settings/AppOptions.h"
 #include "Tests/Support/Answers.h"
 #include "Tests/Support/TestDatabase.h"
 
@@ -26,6 +27,7 @@ protected:
         SplashPauseMs = 0;
         QApplication::setApplicationDisplayName("Таворин");
         InstallFailureHandler(false);
+        ConnectSettings();
         InstallRights();
         InstallFiscalSettings();
         AppOptions->SetDatabaseFolder(QFileInfo(Pharmacy.Path()).path());

@@ -54,6 +54,6 @@ TEST_F(DeliveryLookups, ASecondInvoiceIsAskedAboutOrRefused)
     Answers.Click("OK");
     Options->AdvancedOptions()->SetDoNotAskForAlreadyExistingDelInvoiceNo(true);
     EXPECT_FALSE(ConfirmDuplicateDeliveryInvoice("О'Х-9002", 1));
-    EXPECT_EQ(Answers.Seen().last().section('\n', -1).toStdString(),
+    EXPECT_EQ(Answers.Seen().last().section('\n', -1),
               "Номер: 9002, Дата: 10.02.2024, Тип: консигнация");
 }

@@ -2,10 +2,10 @@
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
 #include "Platform/values/Errors.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/labels/BarcodePrinter.h"
 #include "Src/nomenclatures/labels/LabelTool.h"
 #include "Src/nomenclatures/labels/StickerPrinter.h"
-#include "Src/settings/AppOptions.h"
 #include "Tests/Peers/fiscal/PseudoTerminal.h"
 
 #include <gtest/gtest.h>
@@ -127,9 +127,9 @@ TEST_F(Labels, GoToThePrinterOnAPort)
     Options->SetLabelPrinterComPort(9);
     Printer.Print();
     EXPECT_TRUE(QTest::qWaitFor([&] { return Device.Copies == 3; }));
-    EXPECT_EQ(Device.Faults.toStdString(), "");
+    EXPECT_EQ(Device.Faults, "");
     EXPECT_EQ(
-        Device.Printed.join('\n').toStdString(),
+        Device.Printed.join('\n'),
         "Амоксидарна \"Форте\" 1000 мг таблетки с удължено|освобождаване х 14 броя в блистер|17,80 лв.|E30 380999000043|"
         "Код 43, НЗОК AB123 3,10 лв., Рафт 12, П. P-77,|Годно до 12.2027\n"
         "Партида|Редовна цена 2,00 лв.|1,50 лв.|1 $1234");

@@ -1,8 +1,8 @@
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/orders/chain/CentralStoreGoods.h"
 #include "Src/orders/chain/ChainAddOns.h"
 #include "Src/orders/chain/OrderForSite.h"
 #include "Src/orders/chain/SiteStock.h"
-#include "Src/settings/AppOptions.h"
 #include "Tests/Peers/chain/ChainFixture.h"
 #include "Tests/Src/orders/NewOrder.h"
 #include "Tests/Support/OpenPharmacy.h"
@@ -79,7 +79,7 @@ protected:
     ~ChainOrders() override
     {
         OrderAddOns.clear();
-        EXPECT_EQ(Remembered.Told.join('\n').toStdString(), "");
+        EXPECT_EQ(Remembered.Told.join('\n'), "");
     }
 
     std::unique_ptr<TOrderForm> Open()

@@ -82,7 +82,7 @@ TEST_F(OrderFiles, OfOneWindowAreReadByTheOthersOfTheSupplier)
         EXPECT_EQ(Reader->Lines().Count(), 10);
         EXPECT_EQ(QuantitiesOf(*Reader), QuantitiesOf(*Writer)) << Case.FileName;
     }
-    EXPECT_EQ(Remembered.Told.join('\n').toStdString(), "");
+    EXPECT_EQ(Remembered.Told.join('\n'), "");
 }
 
 // Its name doesn't tell for which store it is; who starts the program with it does.
@@ -124,7 +124,7 @@ TEST_F(OrderFiles, ForSuppliersAreReadBack)
     Answers.Choose({OrderFilePath(Name)});
     RunAction(*Reader, "acLibFileImport");
     EXPECT_EQ(QuantitiesOf(*Reader), QuantitiesOf(*Sent));
-    EXPECT_EQ(Remembered.Told.join('\n').toStdString(), "");
+    EXPECT_EQ(Remembered.Told.join('\n'), "");
 }
 
 } // namespace

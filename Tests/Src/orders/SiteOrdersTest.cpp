@@ -38,7 +38,7 @@ protected:
     ~SiteOrders() override
     {
         OrderAddOns.clear();
-        EXPECT_EQ(Remembered.Told.join('\n').toStdString(), "");
+        EXPECT_EQ(Remembered.Told.join('\n'), "");
     }
 
     const QString SupplierName =

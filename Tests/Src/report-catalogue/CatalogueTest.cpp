@@ -4,12 +4,12 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/users/UserRights.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/report-catalogue/common/AskingReport.h"
 #include "Src/report-catalogue/upkeep/ReportEditForm.h"
 #include "Src/reports/catalogue/GridReports.h"
 #include "Src/reports/catalogue/ReportsMenu.h"
 #include "Src/reports/catalogue/ReportTransfer.h"
-#include "Src/settings/AppOptions.h"
 #include "Tests/Src/report-catalogue/Printed.h"
 #include "Tests/Support/ImpatientUser.h"
 

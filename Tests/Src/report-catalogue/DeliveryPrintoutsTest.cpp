@@ -1,5 +1,5 @@
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/deliveries/Printouts.h"
-#include "Src/settings/AppOptions.h"
 #include "Tests/Src/deliveries/Goods.h"
 #include "Tests/Src/report-catalogue/Printed.h"
 

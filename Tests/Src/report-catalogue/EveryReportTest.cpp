@@ -46,7 +46,7 @@ TEST_F(EveryReport, ThatAsksFindsRowsInTheSampleAndPrintsOnlyWhatItHas)
             const auto Pages = Data->Report.MakePages(Layout);
             Data->OpenQueries();
             Pages->Count();
-            EXPECT_EQ(Pages->Missing().join(' ').toStdString(), "");
+            EXPECT_EQ(Pages->Missing().join(' '), "");
             EXPECT_FALSE(Data->Report.MainDataSet()->IsEmpty());
             QDir().mkpath(BuildPath("printed/sample"));
             SavePdf(*Pages, BuildPath("printed/sample") + '/' + Report.ReportName + ".pdf");

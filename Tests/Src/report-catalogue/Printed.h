@@ -33,7 +33,7 @@ inline std::string Printed(const QString& Name, QObject* Context = nullptr)
     QDir().mkpath(BuildPath("printed"));
     const auto Pages = Data->Report.MakePages(Layout);
     SavePdf(*Pages, BuildPath("printed") + '/' + Name + ".pdf");
-    EXPECT_EQ(Pages->Missing().join(' ').toStdString(), "") << qPrintable(Name);
+    EXPECT_EQ(Pages->Missing().join(' '), "") << qPrintable(Name);
     return MatrixText(*Data->Report.MakePages(Layout, true)).simplified().toStdString();
 }
 

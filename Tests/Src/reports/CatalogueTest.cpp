@@ -102,7 +102,7 @@ TEST_F(Reports, TheDesignerKeepsADamagedLayoutFromTheRow)
     });
     Answers.Click("OK");
     Controller->EditReport(Position);
-    EXPECT_EQ(There("SELECT TEMPLATE FROM REPORT WHERE ID = 1000").toByteArray().toStdString(),
+    EXPECT_EQ(There("SELECT TEMPLATE FROM REPORT WHERE ID = 1000").toByteArray(),
               "list Goods\n NO_SUCH_FIELD \"Име\"\n");
     EXPECT_EQ(There("SELECT IS_MODIFIED FROM REPORT WHERE ID = 1000"), "T");
 }

@@ -166,7 +166,7 @@ TEST_F(Reports, TheDefaultLayoutsFitTheirLists)
         Answers.Do([Name = Name](TForm& Preview) {
             TReportPages& Pages = *Find<TPageView>(Preview, "pvPages")->Pages();
             EXPECT_GT(Pages.Count(), 0);
-            EXPECT_EQ(Pages.Missing().join(", ").toStdString(), "") << Name;
+            EXPECT_EQ(Pages.Missing().join(", "), "") << Name;
             SavePdf(Pages, BuildPath("printed") + '/' + Name + ".pdf"); // to be looked at
         });
         PreviewReport(Name, &List);

@@ -1,4 +1,4 @@
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Tests/Src/settings/AnotherValue.h"
 #include "Tests/Support/SettingsFolder.h"
 

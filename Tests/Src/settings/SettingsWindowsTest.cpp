@@ -1,7 +1,7 @@
 #include "Src/settings/SettingsWindows.h"
+#include "Src/core/workstation/DisplaySettings.h"
 #include "Src/settings/AppGeneralOptionsDialogForm.h"
 #include "Src/settings/AppOptionsDialog.h"
-#include "Src/shared-ui/forms/DisplaySettings.h"
 #include "Tests/Support/Keys.h"
 #include "Tests/Support/Pharmacy.h"
 #include "Tests/Support/SettingsFolder.h"
@@ -13,6 +13,8 @@ namespace {
 
 class SettingsWindows : public TPharmacyTest {
 protected:
+    SettingsWindows() { ConnectSettings(); }
+
     static void ShowPageOf(TForm& Form, const QString& Setting)
     {
         auto* Stack = Form.findChild<QStackedWidget*>();

@@ -3,6 +3,7 @@
 #include "Src/core/Failures.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
+#include "Src/settings/SettingsWindows.h"
 #include "Src/verification/packs/PackRegistry.h"
 #include "Src/verification/Verification.h"
 #include "Tests/Src/verification/Packs.h"
@@ -262,6 +263,7 @@ TEST_F(PackScan, ANewClientNameIsANewClientButNotForWhoIsRestricted)
     ConnectVerification();
     ExtractGS1ProductCode = {};
     ReadScannedCodes = {};
+    ConnectSettings();
     AppOptions->SetEMVSClientSecret(TSecret("s3cret"));
     Answers.Do([](TForm& Settings) {
         RunAction(Settings, "acEMVSSettings");

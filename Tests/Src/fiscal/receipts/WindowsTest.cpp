@@ -10,6 +10,7 @@
 #include "Src/fiscal/users/AdminPassword.h"
 #include "Src/fiscal/users/N18Auditor.h"
 #include "Src/fiscal/WorkstationSettings.h"
+#include "Src/settings/SettingsWindows.h"
 #include "Tests/Src/fiscal/receipts/Counter.h"
 
 #include <QTest>
@@ -178,6 +179,7 @@ TEST_F(FiscalWindows, TheSettingsRegisterANewDeviceAndOfferItsPayments)
 {
     InstallFiscalSettings();
     Change("DELETE FROM N18_FISCAL_DEVICE");
+    ConnectSettings();
     AppOptions->SetOverrideZekaCardPaymentNum(3);
     AppOptions->SetVaucherTickerPaymentType(77);
     Answers.Do([&](TForm& Form) {

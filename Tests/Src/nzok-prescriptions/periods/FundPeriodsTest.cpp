@@ -1,7 +1,7 @@
 #include "Src/nzok-prescriptions/periods/FundPeriods.h"
 #include "Platform/files/Files.h"
-#include "Src/core/documents/FundReports.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/documents/FundReports.h"
 #include "Src/nzok-prescriptions/periods/FundCounters.h"
 #include "Src/nzok-prescriptions/periods/NZOKRecipesRestrictFormulaForm.h"
 #include "Tests/Support/OpenPharmacy.h"

@@ -299,7 +299,7 @@ TEST_P(SingleChange, RaisesExactlyItsRulesQuestion)
 
     const TVerdict Staying = Answering(Case.End == NoStays ? "No" : "Yes");
     if (Case.End == IsAccepted) {
-        EXPECT_EQ(Staying.Said.join("\n").toStdString(), "");
+        EXPECT_EQ(Staying.Said.join("\n"), "");
         EXPECT_TRUE(Staying.IsValid);
         return;
     }

@@ -1,7 +1,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/documents/DocumentQueries.h"
-#include "Src/core/documents/InvoiceNumbers.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/documents/InvoiceNumbers.h"
 #include "Src/e-prescriptions/fund/LumethToolsExchange.h"
 #include "Src/fiscal/documents/Storno.h"
 #include "Src/nzok-reporting/claim/FundClaim.h"

@@ -96,7 +96,7 @@ TEST_F(VeteranReport, InvoicesAddUpToTheReceiptsAndAPeriodIsBilledOnce)
     QStringList Lines;
     for (const TAccDocumentItem& Item : Others.AccDoc.Items)
         Lines << Item.ITEM_NAME().section(" - ", 1) + ' ' + QString::number(Item.ITEM_TYPE());
-    EXPECT_EQ(Lines.join('|').toStdString(),
+    EXPECT_EQ(Lines.join('|'),
               "ВОЕННОИНВАЛИДИ  ДО 50% 1|ВОЕННОИНВАЛИДИ  НАД 50% 2|ВОЕННОПОСТРАДАЛИ 0");
 
     ExpectRefused([&] { TVeteranReportDocument().IssueInvoice(vtVeterans, Last, Last.addDays(9), Last); },
@@ -214,7 +214,7 @@ TEST_F(VeteranReport, TheWorkbookHasWhatTheInvoiceSays)
         if (Row[0].startsWith("Обща сума"))
             Summed += Currency(Row.last().toDouble());
         else {
-            EXPECT_EQ(Row[2].toStdString(), "123456");
+            EXPECT_EQ(Row[2], "123456");
             Written += Currency(Row[12].toDouble());
         }
     EXPECT_EQ(Written, Sum);

@@ -137,12 +137,12 @@ TEST_F(AgencyWindows, ProblemsAreShownUntilTheyAreSettled)
         "UPDATE PARCEL SET PARCEL_NO = NULL WHERE ID = (SELECT PARCEL_ID FROM DELIVERY_ITEM WHERE ID = :ID)",
         {{"ID", Lot}});
     const TSespaSending First = SendSespaPeriodTransactions(LastWeek);
-    EXPECT_EQ(First.Failure.toStdString(), "");
+    EXPECT_EQ(First.Failure, "");
     EXPECT_GT(First.Problems, 0);
     EXPECT_EQ(CountSespaErrorTransactions(LastWeek), First.Problems);
     Answers.Do([](TForm& Form) {
         auto& Problems = dynamic_cast<TGUIGenerator&>(Form);
-        EXPECT_EQ(Problems.Rows["ERROR_STATUS"].AsString().toStdString(), "Липсва партиден номер");
+        EXPECT_EQ(Problems.Rows["ERROR_STATUS"].AsString(), "Липсва партиден номер");
         EXPECT_GT(Problems.Rows["DOCUMENT_NO"].AsInteger(), 0);
         Form.CloseWith(mrCancel);
     });
@@ -163,7 +163,7 @@ TEST_F(AgencyWindows, ProblemsAreShownUntilTheyAreSettled)
     const QString Sale = There("SELECT MAX(S.ID) " + LineOf).toString();
     Change("EXECUTE PROCEDURE SP_DELETE_SALE (" + Sale + ", 12)");
     Gateway.Agency.LosesAnswerAfter = 0;
-    EXPECT_NE(SendSespaPeriodTransactions(LastWeek).Failure.toStdString(), "");
+    EXPECT_NE(SendSespaPeriodTransactions(LastWeek).Failure, "");
     const TSespaPeriod LongAgo{Today.addDays(-100), Today.addDays(-99)};
     EXPECT_EQ(CountSespaErrorTransactions(LongAgo), 1) << "whatever its date";
     SendSespaPeriodTransactions(LongAgo);
@@ -175,18 +175,18 @@ TEST_F(AgencyWindows, ProblemsAreShownUntilTheyAreSettled)
         Form.CloseWith(mrCancel);
     });
     EXPECT_EQ(ShowSespaErrorTransactions(LongAgo), 0);
-    EXPECT_EQ(SendSespaPeriodTransactions(LongAgo).Failure.toStdString(), "");
+    EXPECT_EQ(SendSespaPeriodTransactions(LongAgo).Failure, "");
     EXPECT_EQ(Gateway.Agency.Requests, Told) << "what the agency has taken back isn't told it again";
 }
 
 TEST_F(AgencyWindows, WhatTheAgencyHasNotAnsweredIsNamedAndSentAgain)
 {
-    EXPECT_EQ(SendSespaPeriodTransactions({Today, Today}).Failure.toStdString(), "");
+    EXPECT_EQ(SendSespaPeriodTransactions({Today, Today}).Failure, "");
     Gateway.Fault = TSimulatedGateway::EFault::Empty;
     EXPECT_THAT(SendSespaPeriodTransactions(LastWeek).Failure.toStdString(), HasSubstr("не отговори за"));
     EXPECT_GT(CountSespaTransactions(LastWeek), 0);
     Gateway.Fault = TSimulatedGateway::EFault::None;
-    EXPECT_EQ(SendSespaPeriodTransactions(LastWeek).Failure.toStdString(), "");
+    EXPECT_EQ(SendSespaPeriodTransactions(LastWeek).Failure, "");
     EXPECT_EQ(CountSespaTransactions(LastWeek), 0);
 }
 
@@ -225,19 +225,19 @@ TEST_F(AgencyWindows, ABatchThatLacksItsNumberMayHaveSeveralLots)
 TEST_F(AgencyWindows, ARefusedStornoKeepsNothingElseBack)
 {
     Change("UPDATE SESPA_SUPPLIER SET POST_CODE = '4006' WHERE ID = 3");
-    ASSERT_EQ(SendSespaPeriodTransactions({Today.addDays(-60), Today.addDays(-8)}).Failure.toStdString(), "");
+    ASSERT_EQ(SendSespaPeriodTransactions({Today.addDays(-60), Today.addDays(-8)}).Failure, "");
     Change(
         "EXECUTE PROCEDURE SP_DELETE_SALE ((SELECT MAX(S.ID) FROM SALE S JOIN SALE_ITEM I ON I.SALE_ID = S.ID "
         "WHERE I.ARTICLE_ID = 26 AND S.SALE_DATE < CURRENT_DATE - 7), 12)");
     Gateway.Agency.RefusesStornos = true;
     const TSespaSending Sending = SendSespaPeriodTransactions(LastWeek);
-    EXPECT_EQ(Sending.Failure.toStdString(),
+    EXPECT_EQ(Sending.Failure,
               "Грешка при сторниране на транзакция: Транзакцията е заключена.");
     EXPECT_GT(Sending.Sent, 0);
     EXPECT_EQ(CountSespaTransactions(LastWeek), 0);
     EXPECT_EQ(CountSespaErrorTransactions(LastWeek), 1);
     Gateway.Agency.RefusesStornos = false;
-    EXPECT_EQ(SendSespaPeriodTransactions(LastWeek).Failure.toStdString(), "");
+    EXPECT_EQ(SendSespaPeriodTransactions(LastWeek).Failure, "");
     EXPECT_EQ(CountSespaErrorTransactions(LastWeek), 0);
 }
 
@@ -262,7 +262,7 @@ TEST_F(AgencyWindows, TheProductListIsTakenWholeOrNotAtAll)
     EXPECT_EQ(Answers.Last(), "Автоматично са указани 2 връзки към стоки от номенклатурата на аптеката.");
     EXPECT_EQ(There("SELECT LIST(ARTICLE_ID || SESPA_PLS_DRUG_ID) FROM SESPA_CODE").toString(), "1N1,29N2");
     EXPECT_EQ(RowsOf("SESPA_PLS WHERE IS_ACTIVE = 'T'"), 2) << "the others stay, but are active no more";
-    EXPECT_EQ(Find<QLabel>(List, "lblLinksStatusInfo")->text().toStdString(),
+    EXPECT_EQ(Find<QLabel>(List, "lblLinksStatusInfo")->text(),
               "Брой свързани : 2 / Брой без съответствие: 0 / Общ брой: 2 ( 100% )");
     EXPECT_EQ(Find<TGrid>(List, "dgrArticleLinks")->DataSet()->RowCount(), 1);
     Answers.Click("OK");

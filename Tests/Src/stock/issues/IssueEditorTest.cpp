@@ -1,5 +1,5 @@
 #include "Src/core/N18Mode.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/stock/issue-windows/IzpisvaneArticleEditDialogForm.h"
 #include "Src/stock/issue-windows/IzpisvaneParamsDialogForm.h"
 #include "Src/stock/issue-windows/IzpisvanePaymentDlgForm.h"

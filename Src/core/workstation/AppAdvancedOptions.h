@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Src/settings/Setting.h"
+#include "Src/core/workstation/Setting.h"
 
 // The finer settings of a workstation, reached as AppOptions->AdvancedOptions().
 class TAppAdvancedOptions : public TPublishedObject, public TSettingTable {

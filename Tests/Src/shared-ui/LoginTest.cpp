@@ -1,9 +1,11 @@
 #include "Src/core/users/FirstPassword.h"
-#include "Src/core/users/LoginForm.h"
 #include "Src/core/users/LoginRecords.h"
 #include "Src/core/users/Scramble.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
+#include "Src/shared-ui/login/LoginForm.h"
+#include "Src/shared-ui/login/LoginStatsDialog.h"
+#include "Src/shared-ui/messages/VersionCheck.h"
 #include "Tests/Support/Keys.h"
 #include "Tests/Support/Pharmacy.h"
 #include "Tests/Support/SettingsFolder.h"
@@ -141,4 +143,33 @@ TEST_F(Login, OfANewPharmacyBeginsWithTheChoiceOfAPassword)
     TLoginForm Form;
     EXPECT_TRUE(Form.Execute({"Tavorin", "-user", "Администратор", "-password", "тайна"}));
     EXPECT_EQ(TLogin().Users().size(), 1);
+}
+
+TEST_F(Login, StatisticsBeginAtThisWorkstation)
+{
+    for (const char* Serial : {"ED100", "ED200", "ED300"})
+        Change("INSERT INTO LOGIN_STATS VALUES (:RN, CURRENT_TIMESTAMP, NULL)", {{"RN", Serial}});
+    AppOptions->SetCashRegisterSN1("ED200");
+    TLoginStatsDialog Dialog;
+    Dialog.show();
+    auto* Grid = Find<TGrid>(Dialog, "dgrStats");
+    EXPECT_EQ(Grid->DataSet()->Row(), 1);
+    EXPECT_EQ(Grid->Cell(1, 0).Background, QColor(210, 255, 210));
+    Grid->SortBy("RN desc");
+    EXPECT_EQ(Grid->DataSet()->Value(0, "RN"), "ED300");
+}
+
+TEST_F(Login, ComparesTheVersionWithTheDatabase)
+{
+    const QString Before = QCoreApplication::applicationVersion();
+    Change("UPDATE COMPANY_DATA SET VER_MAJOR = 2, VER_MINOR = 4, VER_RELEASE = 17, VER_BUILD = 250");
+    for (const auto& [Version, Differs] :
+         {std::pair("2.4.17.300", false), {"2.4.18.250", true}, {"3.4.17", true}}) {
+        QCoreApplication::setApplicationVersion(Version);
+        EXPECT_EQ(CheckExeVersion(false), Differs) << Version;
+    }
+    Answers.Click("OK");
+    CheckExeVersion(true);
+    EXPECT_TRUE(Answers.Seen().last().startsWith("Открита е разлика между версията"));
+    QCoreApplication::setApplicationVersion(Before);
 }

@@ -1,9 +1,9 @@
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 
 #include "Library/files/Folders.h"
+#include "Library/settings/DVOptionsDialog.h"
 #include "Src/core/Messages.h"
-#include "Src/settings/AppOptionsDialog.h"
-#include "Src/shared-ui/forms/DisplaySettings.h"
+#include "Src/core/workstation/DisplaySettings.h"
 
 #include <QCoreApplication>
 #include <QFile>
@@ -29,7 +29,7 @@ TAppOptionsOwner OpenAppOptions(const QString& IniFileName)
 TAppOptions::TAppOptions(TRegistryRoot RootKey, const QString& RegistryPath, const QString& IniFileName)
     : TDVOptions(RootKey, RegistryPath, IniFileName), FDefaults(PropertyValues(*this))
 {
-    DialogClass = [] { return std::make_unique<TAppOptionsDialog>(); };
+    DialogClass = [] { return NewDialog(); };
     AppOptions = this;
 }
 

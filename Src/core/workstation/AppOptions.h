@@ -2,8 +2,8 @@
 
 #include "Library/settings/DVOptions.h"
 #include "Platform/settings/Secret.h"
-#include "Src/settings/AppAdvancedOptions.h"
-#include "Src/settings/Colors.h"
+#include "Src/core/workstation/AppAdvancedOptions.h"
+#include "Src/core/workstation/Colors.h"
 
 inline OneOf BaudRates()
 {
@@ -307,6 +307,8 @@ public:
     static void MarkRestoreChecked();
 
     void TakeEffect(); // after they have changed
+
+    inline static decltype(DialogClass) NewDialog; // Src/settings fills it
 
 signals:
     void Changed();

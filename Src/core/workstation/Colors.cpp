@@ -1,4 +1,4 @@
-#include "Src/settings/Colors.h"
+#include "Src/core/workstation/Colors.h"
 
 #include <QGuiApplication>
 #include <QPalette>

@@ -1,4 +1,4 @@
-#include "Src/core/documents/FundReports.h"
+#include "Src/documents/FundReports.h"
 
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"

@@ -1,4 +1,4 @@
-#include "Src/core/windows/DateSelectDialogForm.h"
+#include "Src/shared-ui/choosing/DateSelectDialogForm.h"
 
 #include "Platform/forms/EnterKey.h"
 #include "Src/core/windows/DateDialogs.h"

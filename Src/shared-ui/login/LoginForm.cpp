@@ -1,4 +1,4 @@
-#include "Src/core/users/LoginForm.h"
+#include "Src/shared-ui/login/LoginForm.h"
 
 #include "Platform/forms/EnterKey.h"
 #include "Platform/forms/Guard.h"

@@ -1,9 +1,9 @@
-#include "Src/core/files/WebViewer.h"
+#include "Src/shared-ui/messages/WebViewer.h"
 
 #include "Platform/system/Process.h"
 #include "Src/core/files/Downloads.h"
 #include "Src/core/named-settings/EnvironmentVariables.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/shared-ui/messages/CustomMessages.h"
 #include "Src/shared-ui/messages/ProgressMessage.h"
 

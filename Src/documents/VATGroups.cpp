@@ -1,4 +1,4 @@
-#include "Src/core/documents/VATGroups.h"
+#include "Src/documents/VATGroups.h"
 
 #include "Library/values/Rounding.h"
 #include "Platform/values/Format.h"

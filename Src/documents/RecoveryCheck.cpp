@@ -1,4 +1,4 @@
-#include "Src/core/documents/RecoveryCheck.h"
+#include "Src/documents/RecoveryCheck.h"
 
 #include "Library/files/Folders.h"
 #include "Platform/db/Routines.h"
@@ -6,8 +6,8 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/core/workstation/AppOptions.h"
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/AppOptions.h"
 
 #include <QPointer>
 #include <QRegularExpression>

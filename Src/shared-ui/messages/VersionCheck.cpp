@@ -1,4 +1,4 @@
-#include "Src/core/database/VersionCheck.h"
+#include "Src/shared-ui/messages/VersionCheck.h"
 
 #include "Library/system/FileVersion.h"
 #include "Platform/db/Routines.h"

@@ -1,4 +1,4 @@
-#include "Src/settings/Setting.h"
+#include "Src/core/workstation/Setting.h"
 
 OneOf::OneOf(std::initializer_list<const char*> Texts)
 {

@@ -1,4 +1,4 @@
-#include "Src/shared-ui/forms/DisplaySettings.h"
+#include "Src/core/workstation/DisplaySettings.h"
 
 #include <QApplication>
 #include <QWhatsThis>

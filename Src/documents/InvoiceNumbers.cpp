@@ -1,4 +1,4 @@
-#include "Src/core/documents/InvoiceNumbers.h"
+#include "Src/documents/InvoiceNumbers.h"
 
 #include "Library/texts/Texts.h"
 #include "Src/core/database/ChangeDatabase.h"

@@ -1,5 +1,5 @@
-#include "Src/core/users/LoginStatsDialog.h"
-#include "Src/settings/AppOptions.h"
+#include "Src/shared-ui/login/LoginStatsDialog.h"
+#include "Src/core/workstation/AppOptions.h"
 
 #include <QApplication>
 
