@@ -3,6 +3,7 @@
 #include "Src/add-ons/CardsAddOn.h"
 #include "Src/core/Failures.h"
 #include "Src/core/N18Mode.h"
+#include "Src/customers/privacy/PersonalData.h"
 #include "Src/e-prescriptions/dispensing/Dispensation.h"
 #include "Src/e-prescriptions/dispensing/Pharmacist.h"
 #include "Src/e-prescriptions/messages/NHISCalls.h"
@@ -380,6 +381,17 @@ TEST_F(WhiteEPrescription, WhatComesBackIsFreeAgainAndWhatThePatientKeepsStaysDi
     EXPECT_THAT(Gateway.Health.Remaining(NRN), ElementsAre(2, 0));
 
     PrepareStorno(Syrup, "-1", {"Yes"});
+    AnswerReason();
+    Answers.CloseWith(mrOk);
+    EXPECT_TRUE(OpenStornoOfSale(LastSale()));
+    EXPECT_THAT(Gateway.Health.Remaining(NRN), ElementsAre(2, 1));
+}
+
+TEST_F(WhiteEPrescription, AfterThePatientWasErasedTheWholeDispensationCanBeAnnulled)
+{
+    Dispense(EGN, [&](TForm&) { Confirmed(); });
+    EraseCustomer(There("SELECT CUSTOMER_ID FROM SALE WHERE ID = (SELECT MAX(ID) FROM SALE)").toInt());
+    PrepareStorno(Aspirin, "-2", {"Yes"});
     AnswerReason();
     Answers.CloseWith(mrOk);
     EXPECT_TRUE(OpenStornoOfSale(LastSale()));
