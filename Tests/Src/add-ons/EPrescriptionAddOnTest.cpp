@@ -154,7 +154,7 @@ TEST_F(WhiteEPrescription, WhatAnotherTillHasDispensedDoesntPassForALostRequest)
         EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrYes), Says("Възникнаха следните грешки"));
         Gateway.Fault = EFault::None;
         EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrYes), Says("вече е изпълнена"));
-        Answers.Click("No");
+        Answers.Click("No", "запазите промените?");
         Answers.Click("OK");
         Press(Qt::Key_Escape);
     });
@@ -224,7 +224,7 @@ TEST_F(WhiteEPrescription, WhatAnotherWorkstationHasSoldMeanwhileIsNotAnnulled)
         Change("UPDATE NHIS_SALE SET SALE_ID = (SELECT MAX(SALE_ID) FROM SALE_ITEM)");
         Remove(Editor, Syrup, Answers);
         EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrYes), Says("от друго работно място"));
-        Answers.Click("No");
+        Answers.Click("No", "запазите промените?");
         Answers.Click("OK");
         Press(Qt::Key_Escape);
     });
@@ -312,7 +312,7 @@ TEST_F(WhiteEPrescription, AFailedSaveRegistersNoSecondTimeAndGivingUpOffersTheA
             EXPECT_THAT(Confirmed(), Says("Дискът е пълен"));
         EXPECT_EQ(Sent("P005"), 1);
 
-        Answers.Click("No");
+        Answers.Click("No", "запазите промените?");
         Answers.Click("OK");
         Answers.Click("Yes");
         AnswerReason();
