@@ -1,15 +1,17 @@
--- By how much corrections have changed the buy price of a lot, up to and with a day. Always one row. What is past is priced by its
--- own day, and who means now says CURRENT_DATE: null is refused.
+-- By how much the supplier has corrected the buy price of a lot, up to and with a day, wherever it was transferred since. Always
+-- one row. What is past is priced by its own day, and who means now says CURRENT_DATE: null is refused.
 
 SET TERM ^;
 
 CREATE PROCEDURE SP_SPR_ARTICLE_PRICE_COR (TO_DATE DATE NOT NULL, DELIVERY_ITEM_ID INTEGER)
 RETURNS (DELTA_PRICE NUMERIC(18,4))
 AS
+    DECLARE FIRST_ID INTEGER;
 BEGIN
+    FIRST_ID = FN_FIRST_LOT(DELIVERY_ITEM_ID);
     SELECT COALESCE(SUM(I.DELTA_PRICE), 0)
     FROM INV_COR_ITEM I
-    WHERE I.DELIVERY_ITEM_ID = :DELIVERY_ITEM_ID
+    WHERE I.DELIVERY_ITEM_ID = :FIRST_ID
       AND I.DELTA_PRICE <> 0 AND (SELECT DOCUMENT_DATE FROM INV_COR WHERE ID = I.INV_COR_ID) < :TO_DATE + 1
     INTO DELTA_PRICE;
     SUSPEND;

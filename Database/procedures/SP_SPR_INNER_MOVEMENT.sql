@@ -13,7 +13,10 @@ AS
 BEGIN
     FOR SELECT IIF(M.SOURCE = 1, 1, 2), MAX(COALESCE(D.DOCUMENT_NO, C.DOCUMENT_NO)), MAX(M.MOVED_AT), MAX(D.SUPPLIER_ID),
                MAX(C.CUSTOMER_ID), MIN(M.DEL_TYPE_ID),
-               SUM(IIF(M.SOURCE = 1, L.BUY_PRICE, -L.BUY_PRICE - (SELECT DELTA_PRICE FROM SP_SPR_ARTICLE_PRICE_COR(M.MOVED_AT, L.ID)))
+               SUM(IIF(M.SOURCE = 1, 1, -1) * (L.BUY_PRICE + (
+                       SELECT DELTA_PRICE
+                       FROM SP_SPR_ARTICLE_PRICE_COR(M.MOVED_AT, IIF(M.SOURCE <> 1, L.ID, (  -- a paper keeps its own prices
+                           SELECT MAX(SRC_DEL_ITEM_ID) FROM STORE_TRANSFER_ITEM WHERE DEST_DEL_ITEM_ID = L.ID)))))
                    * 1E0 * M.QUANTITY / COALESCE(U.FACTOR, 1))
         FROM (SELECT *
               FROM STOCK_MOVE

@@ -2,10 +2,16 @@
 
 -- The movements as the agency should know them; reach it like STOCK_MOVE. Without a DRUG_CODE nothing is told. Goods that
 -- only change the store stay in the pharmacy: neither the new lot counts nor the protocol that took them out of the old one.
+-- Under whatever article they are sold then, they are the medicine that was delivered.
 CREATE VIEW SESPA_MOVE AS
 SELECT M.*, C.SESPA_PLS_DRUG_ID DRUG_CODE
 FROM TURNOVER_MOVE M
-LEFT JOIN SESPA_CODE C ON C.ARTICLE_ID = M.ARTICLE_ID
+LEFT JOIN SESPA_CODE C ON C.ARTICLE_ID = COALESCE((
+    WITH RECURSIVE PAST AS (
+        SELECT SRC_DEL_ITEM_ID ID FROM STORE_TRANSFER_ITEM WHERE DEST_DEL_ITEM_ID = M.LOT_ID
+        UNION ALL
+        SELECT T.SRC_DEL_ITEM_ID FROM PAST P JOIN STORE_TRANSFER_ITEM T ON T.DEST_DEL_ITEM_ID = P.ID)
+    SELECT ARTICLEID FROM DELIVERY_ITEM WHERE ID = (SELECT MIN(ID) FROM PAST)), M.ARTICLE_ID)
 WHERE M.QUANTITY <> 0 AND M.HEADING <> 11
   AND NOT (M.SOURCE = 3 AND EXISTS (SELECT 1 FROM STORE_TRANSFER T WHERE T.SRC_DOC_ID = M.DOC_ID));
 

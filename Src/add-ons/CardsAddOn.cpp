@@ -324,12 +324,10 @@ private:
         for (const TSaleLine* Line : Sale().Lines())
             if (Line->IsCardItem(Card.Programme))
                 for (const TLotPart* Part : Line->Parts())
-                    Names += FillStringsFromQuery(R"(SELECT S.NAME
-                                                     FROM DELIVERY_ITEM L
-                                                     INNER JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
-                                                     INNER JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
-                                                     WHERE L.ID = :LOT AND COALESCE(S.BULSTAT, '') = '')",
-                                                  "NAME", {{"LOT", Part->DeliveryItemID}});
+                    Names += FillStringsFromQuery(R"(SELECT SUPPLIER_NAME
+                                                     FROM LOT
+                                                     WHERE ID = FN_FIRST_LOT(:LOT) AND COALESCE(SUPPLIER_BULSTAT, '') = '')",
+                                                  "SUPPLIER_NAME", {{"LOT", Part->DeliveryItemID}});
         Names.removeDuplicates();
         return Names.isEmpty() ||
                Confirm("Доставките към някои от артикулите са от следните доставчици: \r\n" +

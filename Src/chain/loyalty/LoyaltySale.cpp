@@ -17,11 +17,8 @@ bool IsPromoted(const TArticle& Article, const QDateTime& Date)
 
 int SupplierOfLot(int DeliveryItemID)
 {
-    const QVariant ID = GetQueryValue(R"(SELECT D.SUPPLIER_ID
-                                         FROM DELIVERY_ITEM I
-                                         INNER JOIN DELIVERY D ON D.ID = I.DELIVERY_ID
-                                         WHERE I.ID = :ID)",
-                                      {{"ID", DeliveryItemID}});
+    const QVariant ID =
+        GetQueryValue("SELECT SUPPLIER_ID FROM LOT WHERE ID = FN_FIRST_LOT(:ID)", {{"ID", DeliveryItemID}});
     return ID.isNull() ? -1 : ID.toInt();
 }
 

@@ -21,15 +21,15 @@ void LogDenial(int ArticleID, TDeliveryKind Store, const QDateTime& When)
 
 Currency GetLastBuyPrice(int ArticleID, TDeliveryKind Store)
 {
-    return GetQueryValue(R"(SELECT DI.BUY_PRICE + COALESCE(
-                            (SELECT SUM(DELTA_PRICE) FROM INV_COR_ITEM WHERE DELIVERY_ITEM_ID = DI.ID), 0)
+    return GetQueryValue(
+               R"(SELECT DI.BUY_PRICE + (SELECT DELTA_PRICE FROM SP_SPR_ARTICLE_PRICE_COR(CURRENT_DATE, DI.ID))
                         FROM (SELECT FIRST 1 L.ID, L.BUY_PRICE
                               FROM DELIVERY_ITEM L
                               LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
                               WHERE L.ARTICLEID = :ARTICLE_ID AND D.DEL_TYPE_ID + 0 IN (:STORE, :OTHER_STORE)
                               ORDER BY D.DEL_DATE DESC, L.ID DESC) DI)",
-                         {{"ARTICLE_ID", ArticleID},
-                          {"STORE", StoreID(Store)},
-                          {"OTHER_STORE", StoreID(Store == dkFreeSale ? dkConsignment : Store)}})
+               {{"ARTICLE_ID", ArticleID},
+                {"STORE", StoreID(Store)},
+                {"OTHER_STORE", StoreID(Store == dkFreeSale ? dkConsignment : Store)}})
         .value<Currency>();
 }

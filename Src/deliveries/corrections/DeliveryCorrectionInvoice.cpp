@@ -9,6 +9,7 @@
 #include "Src/core/users/Session.h"
 #include "Src/deliveries/payments/SupplierPayments.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
+#include "Src/nomenclatures/lookups/DeliveryLookups.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 namespace {
@@ -35,6 +36,21 @@ void DeleteCorrection(int ID)
     CheckHasNoPayments(ID, sdCorrection);
     CorrectionTable().Delete(ID);
     ExecSQL("DELETE FROM SESPA_INV_COR WHERE ID = :ID", {{"ID", ID}});
+}
+
+// The price of goods is that of their first lot, whatever transfers have made of it.
+void RefusePriceOfTransferred(const TCorrectedLot& Lot)
+{
+    const QVariantList First = GetQueryValue(R"(SELECT DOCUMENT_NO, DEL_TYPE_ID
+                                                FROM LOT
+                                                WHERE ID = FN_FIRST_LOT(:ID) AND ID <> :ID)",
+                                             {{"ID", Lot.DELIVERY_ITEM_ID}})
+                                   .toList();
+    if (!First.isEmpty())
+        throw EError(
+            Format("%s\r\nСтоката е дошла с трансфер. Коригирайте цената ѝ в складова разписка № %d (%s), "
+                   "с която е доставена.",
+                   {Lot.ARTICLE_NAME, First[0], DeliveryTypeName(First[1].toInt())}));
 }
 
 } // namespace
@@ -125,6 +141,8 @@ void TDeliveryCorrectionInvoice::StoreLine(const TCorrectedLot& Lot) const
                       {"DELTA", Lot.CorrectsPrice() ? QVariant::fromValue(Lot.DELTA_PRICE) : QVariant()}};
     const QString OfLot = " WHERE INV_COR_ID = :CORRECTION AND DELIVERY_ITEM_ID = :LOT";
     const QVariant Stored = GetQueryValue("SELECT QUANTITY FROM INV_COR_ITEM" + OfLot, Key);
+    if (Stored.isNull() && Lot.CorrectsPrice())
+        RefusePriceOfTransferred(Lot);
     if (!Lot.CorrectsQuantity() && !Lot.CorrectsPrice())
         ExecSQL("DELETE FROM INV_COR_ITEM" + OfLot, Key);
     else if (!Stored.isNull())

@@ -27,8 +27,7 @@ TLotPrices::TLotPrices(int DeliveryItemID)
 {
     ReadArticle();
     const auto Corrected =
-        GetQueryValue("SELECT SUM(DELTA_PRICE) FROM INV_COR_ITEM WHERE DELIVERY_ITEM_ID = :ID",
-                      {{"ID", Lot.ID}})
+        GetQueryValue("SELECT DELTA_PRICE FROM SP_SPR_ARTICLE_PRICE_COR(CURRENT_DATE, :ID)", {{"ID", Lot.ID}})
             .value<Currency>();
     Prices.ReadFrom(Lot);
     for (double* Value :
@@ -101,7 +100,7 @@ std::unique_ptr<TQuery> CreateLotsInStockQuery()
         SELECT D.ID DELIVERY_ID, DI.ID DELIVERY_ITEM_ID, D.DOCUMENT_NO, S.NAME SUPPLIER_NAME, D.DEL_TYPE_ID,
                DI.CERTIFICATE_NO, P.EXPIRY_DATE, P.PARCEL_NO, DI.SALE_PRICE, DI.QUANTITY_LEFT, D.DEL_DATE,
                DI.QUANTITY_LEFT QNT_LEFT_VISUAL,
-               DI.BUY_PRICE + COALESCE((SELECT SUM(DELTA_PRICE) FROM INV_COR_ITEM WHERE DELIVERY_ITEM_ID = DI.ID), 0) BUY_PRICE
+               DI.BUY_PRICE + (SELECT DELTA_PRICE FROM SP_SPR_ARTICLE_PRICE_COR(CURRENT_DATE, DI.ID)) BUY_PRICE
         FROM DELIVERY_ITEM DI
         LEFT JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
         LEFT JOIN PARCEL P ON P.ID = DI.PARCEL_ID

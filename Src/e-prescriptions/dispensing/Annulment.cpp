@@ -152,14 +152,7 @@ void OfferToAnnulDispensation(int SaleID)
     const TKeptGoods Kept = ReadKeptGoods(SaleID);
     if (!Kept.IsLess)
         return;
-    const std::optional<TNHISPrescription> Stored = LoadNHISPrescriptionOfSale(SaleID);
-    if (!Stored) {
-        AnnulNHISDispensation(NRNs,
-                              "Личните данни на пациента са изтрити и тук вече не се знае какво е отпуснато по "
-                              "е-рецептата.\r\nЖелаете ли да анулирате отпускането изцяло?");
-        return;
-    }
-    TNHISDispensation Dispensation(*Stored);
+    TNHISDispensation Dispensation(*LoadNHISPrescriptionOfSale(SaleID));
     QList<TDispensedLine> Lines = Kept.Lines;
     Lines.removeIf([&](const TDispensedLine& Line) { return !Dispensation.MedicationOf(Line); });
     if (Lines.isEmpty())

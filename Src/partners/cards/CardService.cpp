@@ -103,14 +103,13 @@ QHash<int, QString> SuppliersOf(const std::vector<TCardOrder::TItem>& Items)
 {
     QHash<int, QString> Suppliers;
     for (const TCardOrder::TItem& Item : Items)
-        Suppliers[Item.LotID] = GetQueryValue(R"(SELECT COALESCE(NULLIF(TRIM(S.BULSTAT), ''), S.NAME)
-                                                 FROM DELIVERY_ITEM L
-                                                 INNER JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
-                                                 INNER JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
-                                                 WHERE L.ID = :ID)",
-                                              {{"ID", Item.LotID}})
-                                    .toString()
-                                    .trimmed();
+        Suppliers[Item.LotID] =
+            GetQueryValue(R"(SELECT COALESCE(NULLIF(TRIM(SUPPLIER_BULSTAT), ''), SUPPLIER_NAME)
+                                                 FROM LOT
+                                                 WHERE ID = FN_FIRST_LOT(:ID))",
+                          {{"ID", Item.LotID}})
+                .toString()
+                .trimmed();
     return Suppliers;
 }
 

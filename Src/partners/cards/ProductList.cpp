@@ -119,7 +119,7 @@ void TellStock(TCardProgramme Programme)
         INNER JOIN DELIVERY_ITEM L ON L.ARTICLEID = P.ARTICLE_ID
         INNER JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
         INNER JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
-        WHERE COALESCE(S.BULSTAT, '') = '')",
+        WHERE COALESCE(S.BULSTAT, '') = '' AND NOT EXISTS (SELECT 1 FROM STORE_TRANSFER WHERE DEST_DOC_ID = D.ID))",
                                                        "NAME");
     if (!Suppliers.isEmpty())
         ShowWarning(

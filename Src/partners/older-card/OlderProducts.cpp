@@ -103,8 +103,7 @@ void SendReport(const TOlderProgrammeServer& Server, const TOlderProgrammeServer
         INNER JOIN PFIZER_SALE_ITEM P ON P.ID = I.ID
         INNER JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
         INNER JOIN PARCEL B ON B.ID = L.PARCEL_ID
-        INNER JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
-        INNER JOIN SUPPLIER U ON U.ID = D.SUPPLIER_ID
+        INNER JOIN SUPPLIER U ON U.ID = (SELECT SUPPLIER_ID FROM LOT WHERE ID = FN_FIRST_LOT(L.ID))
         WHERE R.SALE_COR_ID IS NULL)",
                                 {{"SINCE", Period.Start}, {"UNTIL", Period.End}});
     WriteEnvVar("PfizerLastReportDate", Server.SendReport(Period, DatasetToXMLText(*Sold)));

@@ -60,7 +60,7 @@ class TPrihodLekarstvaNZOKReportData : public TAskingReport<TArticleDateParamDia
         const QString OfArticles = Only("L.ARTICLE_ID", IDs.values());
         AddQuery(
             "DBPrihodLekarstvaNZOK",
-            R"(SELECT L.DEL_DATE DELIVERY_DATE, L.SUPPLIER_NAME, L.STICKER, L.DOCUMENT_NO, L.INVOICE_NO, L.INVOICE_DATE,
+            R"(SELECT L.DEL_DATE DELIVERY_DATE, (SELECT SUPPLIER_NAME FROM LOT WHERE ID = FN_FIRST_LOT(L.ID)) SUPPLIER_NAME, L.STICKER, L.DOCUMENT_NO, L.INVOICE_NO, L.INVOICE_DATE,
                            L.PARCEL_NO, L.EXPIRY_DATE, N.NZOK_CODE, L.SALE_PRICE,
                            L.QUANTITY / CAST(COALESCE(M.FACTOR, 1) AS DOUBLE PRECISION) QUANTITY
                     FROM LOT L

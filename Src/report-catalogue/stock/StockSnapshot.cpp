@@ -159,7 +159,11 @@ QHash<int, Currency> BuyPriceCorrections(TTransaction& Transaction, QDate Day)
     QHash<int, Currency> Corrections;
     ForEachRow(Transaction, R"(
         SELECT ID, (SELECT DELTA_PRICE FROM SP_SPR_ARTICLE_PRICE_COR(:TO_DATE, L.ID))
-        FROM (SELECT DISTINCT DELIVERY_ITEM_ID ID FROM INV_COR_ITEM WHERE DELTA_PRICE <> 0) L)",
+        FROM (SELECT DISTINCT P.PRESENT_LOT_ID ID
+              FROM INV_COR_ITEM I
+              LEFT JOIN SP_TRANSFERRED_LOTS(I.DELIVERY_ITEM_ID) P ON TRUE
+              WHERE I.DELTA_PRICE <> 0
+                AND NOT EXISTS (SELECT 1 FROM STORE_TRANSFER_ITEM WHERE DEST_DEL_ITEM_ID = I.DELIVERY_ITEM_ID)) L)",
                {{"TO_DATE", Day.isValid() ? Day : N18Date()}}, [&](const TStatement& Row) {
                    Corrections.insert(Row.Value(0).toInt(), Row.Value(1).value<Currency>());
                });

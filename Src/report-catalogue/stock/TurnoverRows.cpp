@@ -123,6 +123,7 @@ class TTurnoverRows : public TReckonedRows<TTurnoverLine> {
     struct TPriceChange {
         QDate Day;
         Currency Delta;
+        bool IsOfSource; // from which the lot was transferred
         int Units = 0;
     };
 
@@ -163,13 +164,15 @@ private:
     {
         FPriceChanges.clear();
         ForEachRow(FTransaction, R"(
-            SELECT I.DELIVERY_ITEM_ID, CAST(C.DOCUMENT_DATE AS DATE), I.DELTA_PRICE
+            SELECT P.PRESENT_LOT_ID, CAST(C.DOCUMENT_DATE AS DATE), I.DELTA_PRICE, P.PRESENT_LOT_ID <> I.DELIVERY_ITEM_ID
             FROM INV_COR_ITEM I
             JOIN INV_COR C ON C.ID = I.INV_COR_ID
-            WHERE I.DELTA_PRICE <> 0 AND C.DOCUMENT_DATE < :UNTIL)",
+            LEFT JOIN SP_TRANSFERRED_LOTS(I.DELIVERY_ITEM_ID) P ON TRUE
+            WHERE I.DELTA_PRICE <> 0 AND C.DOCUMENT_DATE < :UNTIL
+              AND NOT EXISTS (SELECT 1 FROM STORE_TRANSFER_ITEM WHERE DEST_DEL_ITEM_ID = I.DELIVERY_ITEM_ID))",
                    {{"UNTIL", FChoice.EndDate.addDays(1)}}, [&](const TStatement& Row) {
                        FPriceChanges[Row.Value(0).toInt()].push_back(
-                           {Row.Value(1).toDate(), Row.Value(2).value<Currency>()});
+                           {Row.Value(1).toDate(), Row.Value(2).value<Currency>(), Row.Value(3).toBool()});
                    });
     }
 
@@ -228,7 +231,7 @@ private:
         Currency Price = Lot.BuyPrice;
         if (const auto Changes = FPriceChanges.find(Lot.ID); Changes != FPriceChanges.end())
             for (TPriceChange& Change : *Changes) {
-                const bool IsPast = !IsDelivery && Change.Day <= Day;
+                const bool IsPast = (!IsDelivery || Change.IsOfSource) && Change.Day <= Day;
                 Price += IsPast ? Change.Delta : Currency();
                 Change.Units += IsPast ? 0 : Units;
             }

@@ -211,7 +211,7 @@ TEST_F(ArticleWindow, LeadsToWhatIsWrong)
 
     Article.SetNZOK_CODE("");
     Article.SetIS_SALABLE(false);
-    Answers.Click("No", "искате да я деактивирате?");
+    Answers.Click("No");
     Form.acOK->Execute();
     EXPECT_TRUE(Form.isVisible()) << "there is stock of it";
     Answers.Click("Yes");

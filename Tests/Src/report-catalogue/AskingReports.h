@@ -3,14 +3,13 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/reports/ReportClasses.h"
 #include "Tests/Src/report-catalogue/Printed.h"
-#include "Tests/Src/sale/model/OwnGoods.h"
 #include "Tests/Support/SettingsFolder.h"
 
 #include <QDateTimeEdit>
 #include <QLabel>
 
 // For tests that go through all reports of the menu, and answer what each asks.
-struct TAskingReportsTest : TOwnGoodsTest {
+struct TAskingReportsTest : TOpenPharmacyTest {
     TSettingsFolder Remembered; // the choices of no other test
 
     // Somebody or something of a prescription.

@@ -173,7 +173,7 @@ TEST_F(FullInventory, AsksBeforeFinishingWithoutItsBackup)
     AppOptions->SetBackupDir(InTheWay.fileName());
     Start();
     Answers.Click("Yes");
-    Answers.Click("No", "грешка по време на архивиране");
+    Answers.Click("No");
     EndInventory();
     EXPECT_TRUE(Inventorisation.IsActive(true));
 

@@ -1,4 +1,5 @@
 #include "Src/stock/transfers/StoreTransfer.h"
+#include "Src/deliveries/corrections/DeliveryCorrectionInvoice.h"
 #include "Src/stock/issues/Izpisvane.h"
 #include "Src/stock/Stock.h"
 #include "Src/stock/transfers/LinkedLots.h"
@@ -79,7 +80,7 @@ TEST_F(StoreTransfer, ADaysTransfersShareTheirDocumentsAndLeaveTheSumOfTheStores
     EXPECT_THROW(Receipt.Save(), EError);
 }
 
-TEST_F(StoreTransfer, AnOldOrFullPairIsNotContinued)
+TEST_F(StoreTransfer, APairThatIsOldFullInvoicedOrSoldIsNotContinued)
 {
     Move(FundLot, 1);
     Change("UPDATE INV_COR SET DOCUMENT_DATE = DATEADD(-2 HOUR TO DOCUMENT_DATE)");
@@ -91,6 +92,17 @@ TEST_F(StoreTransfer, AnOldOrFullPairIsNotContinued)
     General.SetMaxStoreTransferDocItemsCount(1);
     Move(FundLot, 1);
     EXPECT_EQ(RowsOf("STORE_TRANSFER"), 3);
+
+    General.SetMaxStoreTransferDocItemsCount(100);
+    const char* const Uses[] = {
+        "INSERT INTO INV_COR_INVOICE (ID, INNER_INVOICE_NO) SELECT SRC_DOC_ID, 77 FROM STORE_TRANSFER",
+        "INSERT INTO INV_COR_TRANSFORM (ID, INV_COR_ID, SALE_ID) SELECT ID, SRC_DOC_ID, 1 FROM STORE_TRANSFER"};
+    for (int Pairs = 3; const char* Use : Uses) { // their goods have been invoiced, or sold
+        Change(Use);
+        for (int Times = 0; Times < 2; ++Times)
+            Move(FundLot, 1);
+        EXPECT_EQ(RowsOf("STORE_TRANSFER"), ++Pairs) << Use;
+    }
 }
 
 TEST_F(StoreTransfer, WhatIsRefusedLeavesNoRows)
@@ -158,6 +170,62 @@ TEST_F(StoreTransfer, WhatIsBlockedOrHeldBackStaysSoUnderAnotherArticle)
     for (const int LotID : {FundLot, HeldBack})
         EXPECT_EQ(Left(Move(LotID, 10, dkNZOK, dkNZOK, Twin.ID())), 10);
     EXPECT_EQ(Stock(Twin, dkNZOK), 0);
+}
+
+TEST_F(StoreTransfer, GoodsStayWhatTheSupplierDeliveredAndHasCorrected)
+{
+    MakeTwin();
+    const int First = Receive(Twin, 60, dkFreeSale, "ГРЕШНА");
+    Change("UPDATE DELIVERY_ITEM SET IS_NOT_FOR_SALE = 'T' WHERE ID = :ID", {{"ID", First}});
+    const int Fund = Move(First, 20, dkFreeSale, dkNZOK),
+              Other = Move(Fund, 10, dkNZOK, dkFreeSale, Tablets.ID());
+    const auto Price = [](int LotID) {
+        return GetQueryValue(R"(SELECT L.BUY_PRICE + C.DELTA_PRICE
+                                FROM DELIVERY_ITEM L
+                                LEFT JOIN SP_SPR_ARTICLE_PRICE_COR(CURRENT_DATE, L.ID) C ON TRUE
+                                WHERE L.ID = :ID)",
+                             {{"ID", LotID}})
+            .value<Currency>();
+    };
+
+    TDeliveryCorrectionInvoice Credit(dkFreeSale);
+    Credit.SetDOCUMENT_NO(99);
+    Credit.SetDELIVERY_ID(Lot(First).DELIVERY_ID);
+    Credit.LoadLots();
+    Credit.Lots[0].DELTA_PRICE = -2;
+    Credit.Save();
+    TDelivery Delivery;
+    Delivery.LoadByID(Lot(First).DELIVERY_ID);
+    Delivery.LoadByDocumentNo(Delivery.DOCUMENT_NO());
+    Delivery.Items[0].PARCEL_NO = "ВЯРНА";
+    Delivery.Items[0].BUY_PRICE = 11;
+    Delivery.Items[0].IS_NOT_FOR_SALE = false;
+    Delivery.Items[0].IsModified = true;
+    Delivery.Save();
+    Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE ARTICLE_ID = :ID AND PARCEL_NO = 'ВЯРНА'",
+           {{"ID", Twin.ID()}});
+    Change("UPDATE DELIVERY_ITEM SET STICKER = 'ББ' WHERE ID = :ID", {{"ID", First}});
+    const QDate Expiry(2031, 5, 31);
+    Change("UPDATE PARCEL SET EXPIRY_DATE = :DAY WHERE ARTICLE_ID = :ID AND PARCEL_NO = 'ВЯРНА'",
+           {{"DAY", Expiry}, {"ID", Tablets.ID()}});
+
+    for (int ID : {First, Fund, Other}) {
+        EXPECT_EQ(Price(ID), Currency(9)) << ID;
+        EXPECT_EQ(Lot(ID).PARCEL_NO, "ВЯРНА") << ID;
+        EXPECT_EQ(Lot(ID).EXPIRY_DATE, Expiry) << ID;
+        EXPECT_FALSE(Lot(ID).IS_NOT_FOR_SALE) << ID;
+        EXPECT_EQ(Lot(ID).STICKER, "ББ") << ID;
+        EXPECT_EQ(GetQueryValue("SELECT FN_FIRST_LOT(:ID) FROM RDB$DATABASE", {{"ID", ID}}).toInt(), First);
+        EXPECT_TRUE(QueryHasRows("SELECT 1 FROM LOT WHERE ID = :ID AND IS_BLOCKED = 'T'", {{"ID", ID}}))
+            << ID;
+    }
+
+    TDeliveryCorrectionInvoice Twice(dkNZOK); // the same credit for where the goods are now
+    Twice.SetDOCUMENT_NO(99);
+    Twice.SetDELIVERY_ID(Lot(Fund).DELIVERY_ID);
+    Twice.LoadLots();
+    Twice.Lots[0].DELTA_PRICE = -2;
+    EXPECT_THROW(Twice.Save(), EError);
 }
 
 TEST_F(StoreTransfer, NothingMovesToAnArticleWhosePacksHaveGotAnotherSizeMeanwhile)
@@ -338,7 +406,7 @@ TEST_F(StoreTransfer, TheStockOfDroppedCodesFollowsToTheNewOnes)
         EXPECT_EQ(Pairs.RowCount(), 1);
         WriteEnvVar("NZOKLastUpdateDrugs", N18Now().addDays(3));
         GeneralOptions->ReloadNZOKUpdateDates();
-        Answers.Click("No", "прехвърлите още сега?"); // the new codes can't be prescribed yet
+        Answers.Click("No"); // the new codes can't be prescribed yet
         RunAction(Window, "acOk");
         EXPECT_GT(Left(FundLot), 0);
         WriteEnvVar("NZOKLastUpdateDrugs", N18Now());
