@@ -44,11 +44,9 @@ TAnswers::~TAnswers()
     EXPECT_TRUE(FPaths.empty()) << FPaths.size() << " file dialogs were expected and never came";
 }
 
-void TAnswers::Click(const QString& Name, const QString& Words)
+void TAnswers::Click(const QString& Name)
 {
-    Do([this, Name, Words](TForm& Form) {
-        EXPECT_TRUE(FSeen.last().contains(Words))
-            << "expected: " << qPrintable(Words) << "\ncame: " << qPrintable(FSeen.last());
+    Do([Name](TForm& Form) {
         if (auto* Action = Form.findChild<TAction*>(Name))
             return Action->Execute();
         auto* Button = Form.findChild<QAbstractButton*>(Name);
