@@ -53,6 +53,10 @@ try {
         {"steps", "Of each user (1500).", "number", "1500"},
         {"users", "On one pharmacy (1).", "number", "1"},
         {"only", "The menu lines to open, by the names of their actions.", "expression"},
+        {"tasks",
+         "That many everyday tasks, begun and finished, instead of what chance wants. The seed also changes "
+         "settings and rights; with 4, 8, 12 ... they stay, and everybody must come through.",
+         "number", "0"},
         {"script", "Repeats the steps of this file.", "file"},
         {"pharmacy", "Works on a copy of this database instead of the sample pharmacy.", "file"},
     });
@@ -80,7 +84,8 @@ try {
                                 .Steps = Parser.value("steps").toInt(),
                                 .Users = std::max(Parser.value("users").toInt(), 1),
                                 .Only = Parser.value("only"),
-                                .Script = Script.isEmpty() ? Script : QFileInfo(Script).absoluteFilePath()});
+                                .Script = Script.isEmpty() ? Script : QFileInfo(Script).absoluteFilePath(),
+                                .Tasks = Parser.value("tasks").toInt()});
     return Pharmacy.Work() ? 0 : 1;
 } catch (const EError& Error) {
     puts(qUtf8Printable("FAULT: " + Error.Message()));

@@ -44,9 +44,11 @@ TAnswers::~TAnswers()
     EXPECT_TRUE(FPaths.empty()) << FPaths.size() << " file dialogs were expected and never came";
 }
 
-void TAnswers::Click(const QString& Name)
+void TAnswers::Click(const QString& Name, const QString& Words)
 {
-    Do([Name](TForm& Form) {
+    Do([this, Name, Words](TForm& Form) {
+        EXPECT_TRUE(FSeen.last().contains(Words))
+            << "expected: " << qPrintable(Words) << "\ncame: " << qPrintable(FSeen.last());
         if (auto* Action = Form.findChild<TAction*>(Name))
             return Action->Execute();
         auto* Button = Form.findChild<QAbstractButton*>(Name);

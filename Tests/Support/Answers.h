@@ -12,6 +12,7 @@
 //
 //     TAnswers Answers;
 //     Answers.Click("Yes");                                   // presses the button of that name
+//     Answers.Click("No", "запазите промените?");             // in the window that says so, and in no other
 //     Answers.Do([](TForm& Form) { ... });                    // works in the window as a user
 //     Answers.Choose({"/tmp/export.csv"});                    // in a file dialog; {} gives up
 //     List.acDelete->Execute();
@@ -21,7 +22,7 @@ public:
     TAnswers();
     ~TAnswers(); // an answer that was never asked for fails the test
 
-    void Click(const QString& ButtonOrAction);
+    void Click(const QString& ButtonOrAction, const QString& Words = {});
     void CloseWith(int Result);
     void Do(std::function<void(TForm& Form)> Work);
     void DoOtherwise(std::function<void(TForm& Form)> Work); // with all that nobody has answered in advance

@@ -152,7 +152,14 @@ void OfferToAnnulDispensation(int SaleID)
     const TKeptGoods Kept = ReadKeptGoods(SaleID);
     if (!Kept.IsLess)
         return;
-    TNHISDispensation Dispensation(*LoadNHISPrescriptionOfSale(SaleID));
+    const std::optional<TNHISPrescription> Stored = LoadNHISPrescriptionOfSale(SaleID);
+    if (!Stored) {
+        AnnulNHISDispensation(NRNs,
+                              "Личните данни на пациента са изтрити и тук вече не се знае какво е отпуснато по "
+                              "е-рецептата.\r\nЖелаете ли да анулирате отпускането изцяло?");
+        return;
+    }
+    TNHISDispensation Dispensation(*Stored);
     QList<TDispensedLine> Lines = Kept.Lines;
     Lines.removeIf([&](const TDispensedLine& Line) { return !Dispensation.MedicationOf(Line); });
     if (Lines.isEmpty())

@@ -3,6 +3,7 @@
 #include "Src/add-ons/CardsAddOn.h"
 #include "Src/core/Failures.h"
 #include "Src/core/N18Mode.h"
+#include "Src/customers/privacy/PersonalData.h"
 #include "Src/e-prescriptions/dispensing/Dispensation.h"
 #include "Src/e-prescriptions/dispensing/Pharmacist.h"
 #include "Src/e-prescriptions/messages/NHISCalls.h"
@@ -153,7 +154,7 @@ TEST_F(WhiteEPrescription, WhatAnotherTillHasDispensedDoesntPassForALostRequest)
         EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrYes), Says("Възникнаха следните грешки"));
         Gateway.Fault = EFault::None;
         EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrYes), Says("вече е изпълнена"));
-        Answers.Click("No");
+        Answers.Click("No", "запазите промените?");
         Answers.Click("OK");
         Press(Qt::Key_Escape);
     });
@@ -223,7 +224,7 @@ TEST_F(WhiteEPrescription, WhatAnotherWorkstationHasSoldMeanwhileIsNotAnnulled)
         Change("UPDATE NHIS_SALE SET SALE_ID = (SELECT MAX(SALE_ID) FROM SALE_ITEM)");
         Remove(Editor, Syrup, Answers);
         EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrYes), Says("от друго работно място"));
-        Answers.Click("No");
+        Answers.Click("No", "запазите промените?");
         Answers.Click("OK");
         Press(Qt::Key_Escape);
     });
@@ -311,7 +312,7 @@ TEST_F(WhiteEPrescription, AFailedSaveRegistersNoSecondTimeAndGivingUpOffersTheA
             EXPECT_THAT(Confirmed(), Says("Дискът е пълен"));
         EXPECT_EQ(Sent("P005"), 1);
 
-        Answers.Click("No");
+        Answers.Click("No", "запазите промените?");
         Answers.Click("OK");
         Answers.Click("Yes");
         AnswerReason();
@@ -380,6 +381,17 @@ TEST_F(WhiteEPrescription, WhatComesBackIsFreeAgainAndWhatThePatientKeepsStaysDi
     EXPECT_THAT(Gateway.Health.Remaining(NRN), ElementsAre(2, 0));
 
     PrepareStorno(Syrup, "-1", {"Yes"});
+    AnswerReason();
+    Answers.CloseWith(mrOk);
+    EXPECT_TRUE(OpenStornoOfSale(LastSale()));
+    EXPECT_THAT(Gateway.Health.Remaining(NRN), ElementsAre(2, 1));
+}
+
+TEST_F(WhiteEPrescription, AfterThePatientWasErasedTheWholeDispensationCanBeAnnulled)
+{
+    Dispense(EGN, [&](TForm&) { Confirmed(); });
+    EraseCustomer(There("SELECT CUSTOMER_ID FROM SALE WHERE ID = (SELECT MAX(ID) FROM SALE)").toInt());
+    PrepareStorno(Aspirin, "-2", {"Yes"});
     AnswerReason();
     Answers.CloseWith(mrOk);
     EXPECT_TRUE(OpenStornoOfSale(LastSale()));

@@ -94,7 +94,7 @@ TEST_F(FundEPrescription, TheNextPartOfAChronicOneIsOfferedAndWhatIsMissingIsTol
             EXPECT_EQ(BlankOf(Editor).PartID(), 2);
             EXPECT_EQ(BlankOf(Editor).DispDatePrevPart(), PartA);
             EXPECT_EQ(BlankOf(Editor).Items().size(), 2);
-            Answers.Click("No");
+            Answers.Click("No", "запазите промените?");
             Answers.Click("OK");
             Press(Qt::Key_Escape);
         },

@@ -137,7 +137,7 @@ TEST_F(Backups, OpenOnlyADamagedDatabaseToWhoeverSitsThere)
         Answers.Choose({Good});
         Answers.Click("Yes"); // a backup first
         Answers.Choose({Good + '2'});
-        Answers.Click("No"); // it failed, and that keeps nobody
+        Answers.Click("No", "грешка по време на архивиране"); // it failed, and that keeps nobody
         EXPECT_EQ(Refusal(), Good.toStdString());
     }
     QFile::remove(Pharmacy.Path());

@@ -91,7 +91,7 @@ TEST_F(BackOfficeMoney, ADayBeforeTheFirstPageIsOnlyLookedAt)
     SellOn(First, "100", 1);
     SellOn(First.addDays(2), "5", 1);
     Page(First.addDays(2));
-    Answers.Click("No");
+    Answers.Click("No", "Да започне ли от");
     EXPECT_EQ(Page(First), QList<double>({0, 100, 0, 100}));
     EXPECT_EQ(Page(First.addDays(2)), QList<double>({0, 5, 0, 5}));
     Answers.Click("Yes");

@@ -126,7 +126,7 @@ TEST_F(CustomerWindows, KeepWhatWasTypedForACustomerDeletedMeanwhile)
     Answers.Do([&](TForm& Form) {
         Fill(Form, "edAddress", "Варна");
         Change("DELETE FROM CUSTOMER WHERE ID = :ID", {{"ID", OldID}});
-        Answers.Click("No");
+        Answers.Click("No", "изтрит от друго работно място");
         RunAction(Form, "acConfirm");
         EXPECT_TRUE(Form.isVisible());
         EXPECT_EQ(Customer.Address(), "");
@@ -267,7 +267,7 @@ TEST_F(CustomerWindows, SaveEachProtocolWhenItsRowIsFinished)
     Rows["PROTOCOL_NO"] = "77";
     Rows.Post();
     EXPECT_TRUE(Second.FindByNumber(2, "77", true));
-    Answers.Click("No");
+    Answers.Click("No", "изтриете протокол „77“?");
     RunAction(Form, "acDelete");
     EXPECT_TRUE(Second.LoadByID(Stored.ID()));
     Answers.Click("Yes");

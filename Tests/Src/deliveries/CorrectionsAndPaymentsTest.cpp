@@ -104,7 +104,7 @@ TEST_F(Owed, AQuantityThatIsStillInItsCellIsNotGivenUpWithoutAQuestionEither)
     Correct(2, [this](TForm& Editor, TDataSet&) {
         Activate(Editor);
         TypeText(Editor.focusWidget(), "1"); // opens the cell
-        Answers.Click("No");
+        Answers.Click("No", "Да се затвори ли корекцията без тях?");
         Editor.close();
         EXPECT_EQ(Editor.ModalResult(), mrNone);
         Answers.Click("Yes");

@@ -455,7 +455,7 @@ TEST_F(GoodsReceipt, ForTheFundTakesOnlyItsMedicinesAndWarnsOfTheirPrices)
     Type(Editor, {Funded.NZOK_CODE(), "", "900", "101"});
     EXPECT_EQ(Editor.focusWidget()->objectName(), "edDiscount");
     Type(Editor, {"0", "", "", "", "", "0120"});
-    Answers.Click("No");
+    Answers.Click("No", "Продажната цена е по-висока");
     Answers.Click("Yes");
     RunAction(Editor, "acAdd");
     EXPECT_THAT(Said(),

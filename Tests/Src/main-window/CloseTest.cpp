@@ -52,7 +52,7 @@ TEST_F(MainWindowClose, AnOrderThatIsOpenAtTheEndIsThereAgain)
 TEST_F(MainWindowClose, WithoutAUserNothingIsNoted)
 {
     Answers.Click("acCancel");
-    Answers.Click("No");
+    Answers.Click("No", "Желаете ли да останете");
     StartAs("", "");
     EXPECT_TRUE(Main->close());
     EXPECT_EQ(There("SELECT COUNT(LOGOUT_TIME) FROM LOGIN_STATS"), 0);
@@ -111,7 +111,7 @@ TEST_F(MainWindowClose, ALostConnectionComesBackWithAllThatStoodOnIt)
     EXPECT_EQ(Groups->RowCount(), Rows);
     EXPECT_TRUE(QTest::qWaitFor([] { return GeneralOptions->SALE_STANDARD_DISCOUNT() == 3; }));
     EXPECT_EQ(Panel("panInventory"), "Инвентаризация");
-    Answers.Click("No");
+    Answers.Click("No", "Желаете ли да останете");
     EXPECT_TRUE(Main->close());
     EXPECT_EQ(There("SELECT FIRST 1 LOGOUT_TIME IS NULL FROM N18_SESSION ORDER BY ID DESC"), false);
 }

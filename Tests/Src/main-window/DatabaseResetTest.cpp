@@ -83,7 +83,7 @@ TEST_F(DatabaseReset, TheEndOfTheDayMakesABackupWhenOneIsDue)
 {
     StartAs("Мария Петрова", "maria");
     AppOptions->SetLastAutoBackupDate(QDate::currentDate().addDays(-1));
-    Answers.Click("No");
+    Answers.Click("No", "Желаете ли да останете");
     EXPECT_TRUE(Main->close());
     EXPECT_EQ(QDir(AppOptions->BackupFolder()).entryList(QDir::Files),
               QStringList(QDate::currentDate().toString("'AutoBackup'dd.MM.yyyy'.gbk'")));

@@ -211,7 +211,7 @@ TEST_F(ArticleWindow, LeadsToWhatIsWrong)
 
     Article.SetNZOK_CODE("");
     Article.SetIS_SALABLE(false);
-    Answers.Click("No");
+    Answers.Click("No", "искате да я деактивирате?");
     Form.acOK->Execute();
     EXPECT_TRUE(Form.isVisible()) << "there is stock of it";
     Answers.Click("Yes");

@@ -73,7 +73,7 @@ TEST_F(ChainRecords, KeepWhatIsThePharmacysOwn)
     Group.Save();
     EXPECT_EQ(GetQueryValue("SELECT MAX_OVERRATE FROM ARTICLE_GROUP WHERE ID = 1").toDouble(), 44);
     Group.SetNAME("Ново име");
-    Answers.Click("No");
+    Answers.Click("No", "заявка до централния сървър");
     Group.Save();
     EXPECT_NE(GetArticleGroupName(1), "Ново име");
     ExpectRequest("");

@@ -111,7 +111,7 @@ TEST_F(FundLists, ThatAreFaultyLeaveEverythingAsItWas)
     const QString After = State();
     EXPECT_TRUE(
         Apply(ukDrugDisease, "Drug-MKB-01-03-2031.idl", {"CF102|I10"}).contains("стара актуализация"));
-    Answers.Click("No");
+    Answers.Click("No", "приложите отново?");
     Apply(ukDrugDisease, "Drug-MKB-16-03-2031.idl", {"CF102|I10"});
     EXPECT_EQ(Said(State()), Said(After));
     Answers.Click("Yes");

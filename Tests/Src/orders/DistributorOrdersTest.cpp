@@ -316,7 +316,7 @@ TEST_F(DistributorOrders, AreAskedForWhereTheyWent)
     General.Save();
     AddLine("100007", 3);
     Order.NoteUnderWay("250303S090507.lib", "127.0.0.9"); // which was taken out of the settings
-    Answers.Click("No");
+    Answers.Click("No", "изпратите отново?");
     EXPECT_THROW(Channel.Send(Order), EAbort);
     EXPECT_TRUE(Peer.Orders().isEmpty());
 

@@ -108,7 +108,7 @@ TEST_F(InternetOrders, LinesThatCantGoAreAskedAboutAndTheOthersAreSent)
     Form->Add({{.ArticleID = 1, .Quantity = 5}, {.ArticleID = 121}, {.ArticleID = 2}}, ERepeated::Refuse);
     Supplier.Earlier = {{"100002", "ДВЕ", 1}};
     Answers.Click("Yes"); // without a code
-    Answers.Click("No");  // not again today
+    Answers.Click("No", "заявите отново?");  // not again today
     Answers.Click("Yes"); // so they go
     RunAction(*Form, "acSendOrder");
     EXPECT_EQ(Supplier.Sent, QStringList());
@@ -316,7 +316,7 @@ TEST_F(InternetOrders, GoodsThatAreHandedOverAreKeptOrNotTaken)
         EError);
     EXPECT_EQ(Form->Lines().Count(), 2);
     EXPECT_EQ(Form->Lines().FindArticle(2)->Ordered, 7);
-    Answers.Click("No");
+    Answers.Click("No", "ще бъде изгубено");
     EXPECT_FALSE(Form->close());
     Answers.Click("Yes");
     EXPECT_TRUE(Form->close());
@@ -341,7 +341,7 @@ TEST_F(InternetOrders, OneThatIsKeptNowhereIsNotLostWithoutAQuestion)
     Form.OpenEmpty(dkFreeSale);
     EXPECT_TRUE(Form.close());
     Form.Add({{.ArticleID = 1}}, ERepeated::Refuse);
-    Answers.Click("No");
+    Answers.Click("No", "затворите/изтриете заявката?");
     EXPECT_FALSE(Form.close());
     Answers.Click("Yes"); // just once
     RunAction(Form, "acClose");

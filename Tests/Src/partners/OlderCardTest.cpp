@@ -220,7 +220,7 @@ TEST_F(OlderCard, TheReportTellsWhatWasSoldWithTheCardInWholeDays)
 TEST_F(OlderCard, AProductsCodeMovesToTheArticleThatItIs)
 {
     Change("INSERT INTO PFIZER_NOM (PRODUCT_CODE, PRODUCT_DESCRIPTION) VALUES ('3809990000017', 'Тервадол')");
-    Answers.Click("No");
+    Answers.Click("No", "баркод2 да бъде заместен");
     Change("UPDATE ARTICLE SET BARCODE2 = '1' WHERE ID = 2");
     EXPECT_FALSE(LinkOlderProduct("3809990000017", 2));
     Answers.Click("Yes");

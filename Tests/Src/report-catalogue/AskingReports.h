@@ -3,13 +3,14 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/reports/ReportClasses.h"
 #include "Tests/Src/report-catalogue/Printed.h"
+#include "Tests/Src/sale/model/OwnGoods.h"
 #include "Tests/Support/SettingsFolder.h"
 
 #include <QDateTimeEdit>
 #include <QLabel>
 
 // For tests that go through all reports of the menu, and answer what each asks.
-struct TAskingReportsTest : TOpenPharmacyTest {
+struct TAskingReportsTest : TOwnGoodsTest {
     TSettingsFolder Remembered; // the choices of no other test
 
     // Somebody or something of a prescription.

@@ -159,7 +159,7 @@ TEST_F(Catalogue, AReportTravelsInAFileAndADamagedOneSpoilsNothing)
     Change("UPDATE REPORT SET TEMPLATE = 'x', IS_MODIFIED = 'T' WHERE REPORT_NAME = 'Лекари';");
     EXPECT_THROW(ImportReportFiles({File, Cut}), EError);
     EXPECT_EQ(Stored()[2].toByteArray(), "x");
-    Answers.Click("No"); // the pharmacy's own layout
+    Answers.Click("No", "замените с тези от файловете?"); // the pharmacy's own layout
     EXPECT_THROW(ImportReportFiles({File}), EAbort);
     EXPECT_EQ(Stored()[2].toByteArray(), "x");
     Answers.Click("Yes");

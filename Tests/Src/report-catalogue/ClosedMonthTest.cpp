@@ -2,17 +2,20 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/counter/saving/SaleInvoice.h"
+#include "Src/deliveries/corrections/DeliveryCorrectionInvoice.h"
 #include "Src/deliveries/document/Delivery.h"
 #include "Src/deliveries/Printouts.h"
 #include "Src/nzok-prescriptions/model/Prescription.h"
 #include "Src/nzok-reporting/documents/FundInvoiceContext.h"
 #include "Src/nzok-reporting/veterans/VeteranReport.h"
+#include "Src/sale/corrections/CreditNotes.h"
 #include "Src/sale/corrections/SaleCorrection.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/special-sales/drugs/DrugSale.h"
 #include "Src/stock/consignment/ConsignReport.h"
 #include "Src/stock/issues/IssueRows.h"
 #include "Src/stock/old-protocols/ProtocolInfo.h"
+#include "Src/stock/transfers/StoreTransfer.h"
 #include "Tests/Src/report-catalogue/AskingReports.h"
 
 namespace {
@@ -105,6 +108,7 @@ protected:
 
     ClosedMonth()
     {
+        CreditNoteHooks.LoadPrescription = LoadPrescription;
         InstallReports();
         RegisterReportCatalogue();
         General.SetUseFirstSalePricesInDeliveryPreview(true); // else a goods receipt has those of today
@@ -118,6 +122,7 @@ protected:
                {{"DAY", Last.startOfDay()}}); // some months have none
         TVeteranReportDocument().IssueInvoice(vtVeterans, First, Last, Last);
         IssueGoodsWithAnInvoice();
+        MoveGoodsInEveryOtherWay();
         TDrugSale Drugs(GetQueryValue("SELECT MAX(ID) FROM DRUG_SALE").toInt());
         SaveSaleInvoice(Drugs);
         SaveSaleInvoice(*LoadPrescription(GetQueryValue(R"(SELECT MAX(P.ID)
@@ -140,8 +145,83 @@ protected:
                                        .toInt());
         Protocol.WantsInvoice = true;
         Protocol.Save();
-        Change("UPDATE INV_COR SET DOCUMENT_DATE = :DAY WHERE ID = :ID",
-               {{"DAY", Last.startOfDay()}, {"ID", Protocol.ID}});
+        OnTheLastDay("INV_COR SET DOCUMENT_DATE = :DAY WHERE ID = :ID", Protocol.ID);
+    }
+
+    // A supplier credits what is sold, consigned goods are sold and reported, goods change their store, and a
+    // prescription comes back.
+    void MoveGoodsInEveryOtherWay()
+    {
+        const int Credited = NewArticle(), Moved = NewArticle(), Consigned = NewArticle();
+        const int CreditedLot = Deliver(Credited, dkFreeSale);
+        SellPacks(Credited, 60);
+        TDeliveryCorrectionInvoice Credit(dkFreeSale);
+        Credit.LoadByDocumentNo(9001);
+        Credit.SetDELIVERY_ID(
+            GetQueryValue("SELECT DELIVERY_ID FROM DELIVERY_ITEM WHERE ID = :ID", {{"ID", CreditedLot}})
+                .toInt());
+        Credit.LoadLots();
+        Credit.Lots[0].DELTA_PRICE = -2;
+        Credit.Save();
+        OnTheLastDay("INV_COR SET DOCUMENT_DATE = :DAY WHERE ID = :ID", Credit.ID());
+
+        Deliver(Consigned, dkConsignment);
+        SellPacks(Consigned, 30);
+        TConsignReport Report(SupplierID);
+        Report.BeginDate = First;
+        Report.EndDate = Last;
+        EXPECT_TRUE(Report.Save());
+
+        TStoreTransfer().TransferQuantity(GetCurrentUserID(), dkFreeSale, dkNZOK,
+                                          {Deliver(Moved, dkFreeSale), Moved, 1}, 50, -1);
+        const QVariantList Pair =
+            GetQueryValue("SELECT SRC_DOC_ID, DEST_DOC_ID FROM STORE_TRANSFER").toList();
+        OnTheLastDay("INV_COR SET DOCUMENT_DATE = :DAY WHERE ID = :ID", Pair[0]);
+        OnTheLastDay("DELIVERY SET DEL_DATE = :DAY, PAYMENT_DATE = :DAY WHERE ID = :ID", Pair[1]);
+
+        TSaleCorrection Storno;
+        Storno.PrepareForSale(
+            GetQueryValue("SELECT MIN(ID) FROM SALE WHERE SALE_TYPE_ID = 2 AND SALE_DATE >= :DAY",
+                          {{"DAY", First}})
+                .toInt());
+        Storno.StornoAll();
+        Storno.Save();
+        OnTheLastDay("SALE_COR SET DOCUMENT_DATE = :DAY WHERE ID = :ID", Storno.ID);
+    }
+
+    void OnTheLastDay(const QString& Update, const QVariant& ID) const
+    {
+        Change("UPDATE " + Update, {{"DAY", Last.startOfDay()}, {"ID", ID}});
+    }
+
+    // A hundred packs, bought at 12 with VAT and sold at 18.
+    int Deliver(int ArticleID, TDeliveryKind Store) const
+    {
+        TDelivery Delivery(Store);
+        Delivery.SetSUPPLIER_ID(SupplierID);
+        Delivery.SetIS_TAXED(true);
+        TArticle Article;
+        Article.Load(ArticleID);
+        TDeliveryItem& Lot = Delivery.AddItem(Article, 100);
+        Lot.PARCEL_NO = "П1";
+        Lot.EXPIRY_DATE = N18Date().addYears(2);
+        Lot.SUPPLIER_UNIT_PRICE = 10;
+        Lot.BUY_PRICE = 12;
+        Lot.SALE_PRICE = 18;
+        Delivery.Save();
+        Change("UPDATE DELIVERY SET DEL_DATE = :DAY, PAYMENT_DATE = :DUE WHERE ID = :ID",
+               {{"DAY", First.startOfDay()}, {"DUE", Last}, {"ID", Delivery.ID()}});
+        return Delivery.Items.front().ID;
+    }
+
+    void SellPacks(int ArticleID, int Packs) const
+    {
+        const auto Sale = NewSale();
+        Sale->UseSaveTimeAsSaleDate = false;
+        Sale->SetSaleDate(First.addDays(3).startOfDay());
+        Sale->SetPaymentDate(First.addDays(3));
+        Sell(*Sale, ArticleID, QString::number(Packs));
+        Sale->Save();
     }
 
     static TTexts PrintedPapers(bool OnlyGivenAway = false)
@@ -212,7 +292,9 @@ protected:
             ExecSQL(
                 "INSERT INTO INV_COR (ID, DOCUMENT_TYPE_ID, DOCUMENT_DATE) VALUES (99999, 1, CURRENT_TIMESTAMP)");
             ExecSQL(R"(INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, DELTA_PRICE)
-                       SELECT NEXT VALUE FOR INV_COR_ITEM_ID, 99999, ID, -BUY_PRICE / 4 FROM DELIVERY_ITEM)");
+                       SELECT NEXT VALUE FOR INV_COR_ITEM_ID, 99999, ID, -BUY_PRICE / 4
+                       FROM LOT
+                       WHERE DEL_TYPE_ID <> 3  -- a consignor is owed what his goods cost today)");
             ExecSQL("INSERT INTO SALE_PRICE_COR (ID, DOCUMENT_DATE) VALUES (99999, CURRENT_TIMESTAMP)");
             ExecSQL(R"(INSERT INTO SALE_PRICE_COR_ITEM
                        SELECT NEXT VALUE FOR SALE_PRICE_COR_ITEM_ID, 99999, ID, QUANTITY_LEFT, SALE_PRICE, SALE_PRICE + 1
@@ -253,6 +335,9 @@ protected:
         }
     }
 
+    ~ClosedMonth() override { CreditNoteHooks.LoadPrescription = {}; }
+
+    static constexpr int SupplierID = 3;
     const QDate Last = N18Date().addDays(-N18Date().day()), First = Last.addDays(1 - Last.day());
 };
 
@@ -284,4 +369,143 @@ TEST_F(ClosedMonth, AndAllThatWasIssuedSaysTheSameAMonthLater)
                   .toInt(),
               0)
         << "a number stands twice";
+}
+
+namespace {
+
+// Where a sum stands: in columns of a report of the month, of which those behind a minus come off, or in what
+// a query gives for it.
+struct TPlace {
+    const char *Report, *Columns = "";
+    QVariantMap Choices = {};
+};
+
+} // namespace
+
+class SumsOfTheMonth : public ClosedMonth {
+protected:
+    double Sum(const TPlace& Place)
+    {
+        const TParams Days{{"FIRST_DAY", First}, {"LAST_DAY", Last}};
+        if (!*Place.Columns)
+            return GetQueryValue(Place.Report, Days).toDouble();
+        QVariantMap Choices = Place.Choices;
+        if (!Choices.contains("ToDate"))
+            Choices.insert({{"dpStartDate", First}, {"dpEndDate", Last}});
+        Choose(Answers, Choices);
+        if (Choices.contains("ToDate"))
+            Answers.Click("Yes"); // of a day that is past
+        TReportController Controller(nullptr);
+        const auto Data = Controller.CreateReportDataModule(
+            GetQueryValue("SELECT DATACLASS FROM REPORT WHERE REPORT_NAME = :NAME", {{"NAME", Place.Report}})
+                .toString(),
+            Place.Report);
+        TDataSet& Rows = *Data->Report.MainDataSet();
+        double Total = 0;
+        for (Rows.Open(); !Rows.IsEof(); Rows.Next())
+            for (const QString& Column : QString(Place.Columns).split(' '))
+                Total += Column.startsWith('-') ? -Rows[Column.mid(1)].AsFloat() : Rows[Column].AsFloat();
+        return Total;
+    }
+
+    void ExpectSame(const std::vector<TPlace>& Places)
+    {
+        const double Expected = Sum(Places[0]);
+        EXPECT_NE(Expected, 0) << Places[0].Report;
+        for (const TPlace& Place : Places)
+            EXPECT_NEAR(Sum(Place), Expected, 0.01) << Place.Report << ' ' << Place.Columns;
+    }
+
+    const QVariantMap WithoutInner{{"ShowInnerMovements", false}};
+};
+
+TEST_F(SumsOfTheMonth, AreTheSameWhereverTheyStand)
+{
+    const QDate DayBefore = First.addDays(-1);
+    const std::pair<const char*, std::vector<TPlace>> Table[] = {
+        {"what was sold",
+         {{"Рекапитулация", "SUMA_OT_PRODAVBITE"},
+          {"Реализация за период от време - По дни", "SUMA_PROD"},
+          {"Реализация за период от време - По позиции", "TOTAL"},
+          {"Справка за рентабилност по стоки", "TOTAL"},
+          {"Оборотна ведомост", "SUMA_OT_PRODAVBITE -SUMA_KOR_PR_DEBIT"}}},
+        {"what it earned",
+         {{"Реализация за период от време - По дни", "PROFIT"},
+          {"Реализация за период от време - По позиции", "PROFIT"},
+          {"Справка за рентабилност по стоки", "PROFIT"},
+          {"Рекапитулация", "SUMA_OT_PRODAVBITE_BEZ_DDS -SUMA_NA_POKUPKITE_BEZ_DDS"}}},
+        {"what was bought",
+         {{"Дневник на покупките", "TOTAL_BUY_PRICE", WithoutInner},
+          {"Дневник на покупките - рабат", "TOTAL_BUY_PRICE", WithoutInner},
+          {"Статистика на доставките", "TOTAL_BUY_PRICE"},
+          {"Статистика на доставките по позиции", "TOTAL_BUY_PRICE"},
+          {"Справка за рентабилност по доставчици", "TOTAL_BUY_PRICE"}}},
+        {"the stock at the end",
+         {{"Оборотна ведомост", "KRAJNO_SALDO_SUMA_BEZ_DDS"},
+          {"Стокова наличност", "SUMA_POKUPNI_CENI_BEZ_DDS", {{"ToDate", Last}}}}},
+        {"the stock at the beginning",
+         {{"Оборотна ведомост", "SUMA_NACHALNO_SALDO_BEZ_DDS"},
+          {"Стокова наличност", "SUMA_POKUPNI_CENI_BEZ_DDS", {{"ToDate", DayBefore}}}}},
+    };
+    for (const auto& [Sum, Places] : Table) {
+        SCOPED_TRACE(Sum);
+        ExpectSame(Places);
+    }
+}
+
+// Issue 62, A1: consigned goods stand there when they come.
+TEST_F(SumsOfTheMonth, DISABLED_TheAccountantsLedgerHasWhatSuppliersAreOwed)
+{
+    const char* Owed = R"(
+        SELECT SUM(PAID + NOT_PAID)
+        FROM SUPPLIER R
+        LEFT JOIN SP_DELIVERY_DOCS_PAYMENT(:FIRST_DAY, :LAST_DAY, R.ID, :LAST_DAY) ON TRUE
+        WHERE R.STICKER IS DISTINCT FROM '00')";
+    ExpectSame({{"Дневник на покупките - счетоводен", "TOTAL_BUY_PRICE", WithoutInner}, {Owed}});
+}
+
+// Issue 62, A2: what a supplier credits later is lost for goods that are gone.
+TEST_F(SumsOfTheMonth, DISABLED_WhatWasPaidForGoodsIsInStockOrWentWithThem)
+{
+    const char* BoughtAndNoLongerThere = R"(
+        SELECT SUM(COST)
+        FROM (SELECT TOTAL_BUY_PRICE COST
+              FROM SP_SPR_STAT_NA_DOST_PO_POZICII(:FIRST_DAY, :LAST_DAY)
+              UNION ALL
+              SELECT QUANTITY * 1E0 / FACTOR
+                         * CASE WHEN MOVED_AT < :FIRST_DAY THEN OLD_PRICE - NEW_PRICE
+                                WHEN SOURCE = 3 AND DOC_TYPE_ID NOT IN (1, 5, 6) THEN PRICE - NEW_PRICE  -- not sold
+                                ELSE -NEW_PRICE END
+              FROM (SELECT M.*, U.FACTOR,
+                           L.BUY_PRICE + (SELECT DELTA_PRICE FROM SP_SPR_ARTICLE_PRICE_COR(:FIRST_DAY - 1, L.ID)) OLD_PRICE,
+                           L.BUY_PRICE + (SELECT DELTA_PRICE FROM SP_SPR_ARTICLE_PRICE_COR(M.MOVED_AT, L.ID)) PRICE,
+                           L.BUY_PRICE + (SELECT DELTA_PRICE FROM SP_SPR_ARTICLE_PRICE_COR(:LAST_DAY, L.ID)) NEW_PRICE
+                    FROM STOCK_MOVE M
+                    LEFT JOIN DELIVERY_ITEM L ON L.ID = M.LOT_ID
+                    LEFT JOIN MEASURE U ON U.ARTICLE_ID = M.ARTICLE_ID AND U.IS_ATOMIC = 'T'
+                    WHERE M.MOVED_AT < :LAST_DAY + 1)))";
+    ExpectSame({{"Рекапитулация", "SUMA_NA_POKUPKITE"}, {BoughtAndNoLongerThere}});
+}
+
+// Issue 62, A3: the VAT that it can't deduct belongs to the cost.
+TEST_F(SumsOfTheMonth, DISABLED_APharmacyWithoutVATEarnsWhatItDidNotSpend)
+{
+    Change("UPDATE SALE SET IS_TAXED = 'F'");
+    const char* ByDays = "Реализация за период от време - По дни";
+    ExpectSame({{ByDays, "PROFIT"}, {ByDays, "SUMA_PROD -SUMA_PROD_PO_POKUPNI"}});
+}
+
+// Issue 62, B3.
+TEST_F(SumsOfTheMonth, DISABLED_TheBalanceOfAMonthBeginsWhereTheLastOneEnded)
+{
+    const auto Stock = [](const char* When, QDate From, QDate To) {
+        return GetQueryValue(R"(SELECT SUBSTRING(ARES FROM POSITION('<td align' IN ARES))
+                                FROM SP_SPR_OVERALL_BALANCE(:SINCE, :UNTIL)
+                                WHERE ARES CONTAINING :LINE)",
+                             {{"SINCE", From.startOfDay()}, {"UNTIL", To.endOfDay()}, {"LINE", When}})
+            .toString()
+            .toStdString();
+    };
+    EXPECT_EQ(Stock("в началото", First, Last), Stock("в края", First.addMonths(-1), First.addDays(-1)));
+    EXPECT_EQ(Stock("в началото", Last.addDays(1), N18Date()), Stock("в края", First, Last));
 }

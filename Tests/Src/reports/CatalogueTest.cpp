@@ -27,7 +27,7 @@ TEST_F(Reports, ANewReportStaysOnlyWhenItsLayoutIsSaved)
         SetCurrentUser(Manager);
         Designer.close();
     });
-    Answers.Click("No"); // the changes aren't kept
+    Answers.Click("No", "Да се запишат ли промените?"); // the changes aren't kept
     Add("Все още \"празна\"");
     EXPECT_EQ(Controller->ReportCount(), Count);
     EXPECT_TRUE(There("SELECT ID FROM REPORT WHERE REPORT_NAME CONTAINING 'празна'").isNull());

@@ -130,7 +130,7 @@ TEST_F(FundBlanks, GoToAnAdultOrToWhomThePharmacistInsistsOn)
     Recipient("123");
     Answers.Click("Yes"); // to correct it
     Recipient("AB3456789012");
-    Answers.Click("No");
+    Answers.Click("No", "коригирате въведеното ЕГН?");
     Answers.Click("acConfirm");
     PrintBlank(Rp);
     EXPECT_THAT(Paper().toStdString(), HasSubstr("ЕГН AB34567890"));
@@ -233,7 +233,7 @@ TEST_F(FundBlanks, AFrameMakesDesignsExportsAndImportsItsReport)
         RunAction(Form, "acEditReport");
 
         Answers.Choose({File + ".anb"});
-        Answers.Click("No"); // its report stays as it is
+        Answers.Click("No", "презапишете с тази от файла?"); // its report stays as it is
         RunAction(Form, "acLoadFromFile");
         EXPECT_EQ(Find<QComboBox>(Form, "cbBlankReportName")->currentText(), UsualBlank);
         RunAction(Form, "acCancel");

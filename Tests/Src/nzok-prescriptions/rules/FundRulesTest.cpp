@@ -123,6 +123,7 @@ const TSingleChange HeadChanges[] = {
      YesStays, "преди всички периоди", "SALE_DATE"},
     {"A disease treated under protocol IA gets no other medicines", [](T& t) { t.Rp.Customer.Load(T::ManWithProtocol); t.Diagnose(1, "F20.0"); },
      YesStays, "по Протокол IA", "NZOK_CODE", 0},
+    {"A disease treated under protocol IA gets no other medicines", [](T& t) { t.Rp.Customer.Load(T::ManWithProtocol); }},
 
     {"A protocol is for one diagnosis", [](T& t) { t.UnderProtocol(); t.Add("AF101", "E11.9"); }, Stops, "само едно МКБ", "NZOK_CODE", 0},
     {"Parts B and C have the diagnoses of part A", [](T& t) { t.PartB(); },
@@ -187,21 +188,25 @@ const TSingleChange LineChanges[] = {
     {"The patient's age suits the medicine for this diagnosis", [](T& t) { t.Change("INSERT INTO DRUG_DISEASE_AGE VALUES (-1, 'E78.0', 'CF141', 6, 216)"); },
      NoStays, "(0,50 - 18,00 години)", "NZOK_CODE", 1},
     {"The patient's age suits the medicine for this diagnosis", [](T& t) { t.Change("INSERT INTO DRUG_DISEASE_AGE VALUES (-1, 'E78.0', 'CF141', 216, 0)"); }},
+    {"The patient's age suits the medicine for this diagnosis", [](T& t) { t.Change("INSERT INTO DRUG_DISEASE_AGE VALUES (-1, 'I10', 'CF141', 6, 216)"); }},
 };
 
 const TSingleChange PatientChanges[] = {
     {"Three different medicines for a diagnosis in a half-month", [](T& t) { t.Had(0, {"CF101", "CF115"}, "I10"); t.Add("CF121", "I10"); },
      YesStays, "за МКБ I10 през настоящият период", "NZOK_CODE", 0, 2},
     {"Three different medicines for a diagnosis in a half-month", [](T& t) { t.Had(0, {"CF101", "CF115"}, "I10"); }},
+    {"Three different medicines for a diagnosis in a half-month", [](T& t) { t.Had(0, {"CF101", "CF115"}, "I25.1"); t.Add("CF121", "I10"); }},
     {"He has not had three medicines for the diagnosis lately", [](T& t) { t.Had(20, {"CF142"}, "E78.0"); t.Had(30, {"CF142", "BF105"}, "E78.0"); },
      NoStays, "с МКБ E78.0 в рамките на последните 30 дни", "NZOK_CODE", 1},
     {"He has not had three medicines for the diagnosis lately", [](T& t) { t.Had(20, {"CF101", "CF115", "CF121"}, "I10"); t.Rp.Save(); }},
+    {"He has not had three medicines for the diagnosis lately", [](T& t) { t.Had(20, {"CF101", "CF115", "CF121"}, "I25.1"); }},
     {"He has had no prescription of the old protocol type lately", [](T& t) {
          t.Had(9, {"HF101"}, "E03.9", [](TPrescription& Rp) { Rp.SetPrescriptionTypeID(fbOldProtocolB); }); },
      NoStays, "по протокол НЗОК/РЗОК", "NZOK_CODE", 0},
     {"A substance is given for one diagnosis in a half-month", [](T& t) { t.Had(0, {"CF102"}, "I25.1"); t.Add("CF101", "I10"); },
      YesStays, "АТЦ код: C08CA01, МКБ-та: I25.1,I10!", "NZOK_CODE", 0},
     {"A substance is given for one diagnosis in a half-month", [](T& t) { t.Had(16, {"CF102"}, "I25.1"); t.Add("CF101", "I10"); }},
+    {"A substance is given for one diagnosis in a half-month", [](T& t) { t.Had(0, {"CF102"}, "I10"); t.Add("CF101", "I10"); }},
     {"All that the report to the fund needs is entered", [](T& t) { t.Rp.Customer.Load(T::WithoutBooklet); }, YesStays, "рецептурна книжка", "PatientBookletNoVisual"},
     {"All that the report to the fund needs is entered", [](T& t) { t.Rp.Customer.Load(T::WithoutBooklet); t.Yellow(); }},
     {"All that the report to the fund needs is entered", [](T& t) { t.General.SetNZOKIgnoreZeroItemPeriod(true); t.Line(1).SetItemPeriod(0); },
@@ -212,23 +217,31 @@ const TSingleChange PatientChanges[] = {
      YesStays, "CF141 е неактивна за рецепти с дата на издаване след 01.06.2009", "NZOK_CODE", 1},
     {"The fund has not withdrawn it for this diagnosis", [](T& t) { t.Change("INSERT INTO NZOK_INACTIVE_DRUG_DISEASE VALUES ('CF141', 'E78.0')"); },
      YesStays, "CF141 не може да бъде изписвана по МКБ E78.0", "NZOK_CODE", 1},
+    {"The fund has not withdrawn it for this diagnosis", [](T& t) { t.Change("INSERT INTO NZOK_INACTIVE_DRUG_DISEASE VALUES ('CF141', 'I10')"); }},
     {"A man has no woman's disease", [](T& t) { t.Rp.Customer.Load(T::ManWithProtocol); t.Diagnose(1, "N80"); }, YesStays, "от мъжки пол", "NZOK_CODE", 1},
+    {"A man has no woman's disease", [](T& t) { t.Diagnose(1, "N80"); }},
     {"A woman has no man's disease", [](T& t) { t.Add("GF101", "N40"); }, YesStays, "от женски пол", "NZOK_CODE", 2},
     {"A woman has no man's disease", [](T& t) { t.Add("GF101", "N40"); t.Rp.Customer.SetPatientEGN("5504129510"); }},
     {"Several products for one ostomy diagnosis need as many stomas", [](T& t) { t.Diagnose(0, "Z43.2"); t.Diagnose(1, "Z43.2"); },
      NoStays, "Съответства ли броят на стомите", "NZOK_CODE", 0},
+    {"Several products for one ostomy diagnosis need as many stomas", [](T& t) { t.Diagnose(0, "Z43.2"); t.Add("CF121", "I10"); }},
     {"Each ostomy diagnosis has a blank of its own", [](T& t) { t.Diagnose(0, "Z43.2"); t.Diagnose(1, "Z43.5"); }, YesStays, "повече от един такъв", "NZOK_CODE", 0},
+    {"Each ostomy diagnosis has a blank of its own", [](T& t) { t.Diagnose(0, "Z43.2"); }},
     {"The fund pays so much for a stoma in thirty days", [](T& t) { t.General.SetReimbursationLimitForZ433andZ432(1); t.Diagnose(0, "z43.2"); },
      YesStays, "стойностен лимит от 1", "NZOK_CODE", 0},
+    {"The fund pays so much for a stoma in thirty days", [](T& t) { t.General.SetReimbursationLimitForZ433andZ432(1); }},
     {"A patient has one kind of diabetes", [](T& t) { t.Diagnose(0, "E11.9"); t.Diagnose(1, "E10.9"); }, YesStays, "по МКБ E10 в следните", "NZOK_CODE", 0},
     {"A patient has one kind of diabetes", [](T& t) { t.Had(0, {"AF120"}, "E10.9"); t.Diagnose(1, "E11.9"); }, YesStays, "НЗОК код: AF120", "NZOK_CODE", 0},
+    {"A patient has one kind of diabetes", [](T& t) { t.Had(0, {"AF120"}, "E10.9"); t.Diagnose(1, "E10.9"); }},
     {"Strictly: the fund paid it for this diagnosis when it was prescribed", [](T& t) { UnpaidFrom(t, 1, 15); t.General.SetUseStrictMKBArticleNZOKCheck(true); },
      Stops, "трябва да бъдат коригирани", "NZOK_CODE", 1},
     {"The fund paid it for this diagnosis when it was prescribed", [](T& t) { UnpaidFrom(t, 1, 15); },
      YesStays, "'CF141' по МКБ 'E78.0' не е позволено за периода - 01.03.2020 - 15.03.2020", "NZOK_CODE", 1},
+    {"The fund paid it for this diagnosis when it was prescribed", [](T& t) { UnpaidFrom(t, 1, 15); t.Rp.DeleteItem(1); }},
     {"Strictly: the fund pays it for this diagnosis when it is given", [](T& t) { UnpaidFrom(t, 16, 31); t.General.SetUseStrictMKBArticleNZOKCheck(true); },
      Stops, "трябва да бъдат коригирани", "NZOK_CODE", 1},
     {"The fund pays it for this diagnosis when it is given", [](T& t) { UnpaidFrom(t, 16, 31); }, YesStays, "16.03.2020 - 31.03.2020", "NZOK_CODE", 1},
+    {"The fund pays it for this diagnosis when it is given", [](T& t) { UnpaidFrom(t, 16, 31); t.Rp.DeleteItem(1); }},
 };
 
 const TSingleChange ParticularChanges[] = {
@@ -241,6 +254,7 @@ const TSingleChange ParticularChanges[] = {
      YesStays, "с продукти AF373 и/или AF374", "NZOK_CODE", 2},
     {"The diagnoses are certified in the patient's booklet", [](T& t) { t.General.SetCheckPatientDiseasesListInPrescr(true); t.Add("HF101", "E03.9"); },
      YesStays, "E03.9", "NZOK_CODE", 0},
+    {"The diagnoses are certified in the patient's booklet", [](T& t) { t.General.SetCheckPatientDiseasesListInPrescr(true); }},
     {"A substance stands once on the blank", [](T& t) {
          t.General.SetCheckNZOKSameATCForPatient(true);
          t.General.SetSkipTherapeutistGroupCheck(true);
@@ -270,11 +284,13 @@ const TSingleChange ParticularChanges[] = {
     {"The booklet follows the notes of Appendix 6", [](T& t) { t.Add("NF105", "G63.2"); }},
     {"For COPD, R03AK goes with none of R03AC, R03BA and R03AL", [](T& t) { ForCOPD(t, 0, "R03AK06"); ForCOPD(t, 1, "R03BA02"); },
      YesStays, "CF141 / R03BA02 / Аторвелинда 20 мг табл. х 30 - текуща рецепта", "NZOK_CODE", 0},
+    {"For COPD, R03AK goes with none of R03AC, R03BA and R03AL", [](T& t) { t.Article(0).SetATC_CODE("R03AK06"); ForCOPD(t, 1, "R03BA02"); }},
     {"For COPD, LAMA + LABA goes with no LAMA", [](T& t) { ForCOPD(t, 1, "R03AL04"); t.Had(30, {"RF120"}, "J44.8"); },
      YesStays, "RF120 / R03BB04", "NZOK_CODE", 0},
     {"For COPD, LAMA + LABA goes with no LAMA", [](T& t) { ForCOPD(t, 1, "R03AL04"); t.Had(20, {"RF120"}, "J45.0"); t.Had(31, {"RF120"}, "J44.8"); }},
     {"For COPD, LAMA + LABA goes with no LABA", [](T& t) { ForCOPD(t, 1, "R03AC13"); t.SetATC("RF120", "R03AL04"); t.Had(9, {"RF120"}, "J44.8"); },
      YesStays, "и Група \"LABA\"", "NZOK_CODE", 0},
+    {"For COPD, LAMA + LABA goes with no LABA", [](T& t) { ForCOPD(t, 1, "R03AL04"); t.SetATC("RF120", "R03AL04"); t.Had(20, {"RF120"}, "J45.0"); }},
     {"For COPD, LAMA + LABA goes with no LABA", [](T& t) {
          ForCOPD(t, 1, "R03AL04"); t.Had(9, {"RF105"}, "J44.8"); t.Change("INSERT INTO LABA_EXCEPTION VALUES (1, 'RF105')"); }},
     {"What he got last time is used up", [](T& t) {

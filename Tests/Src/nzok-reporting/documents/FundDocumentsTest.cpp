@@ -262,7 +262,7 @@ TEST_F(FundDocuments, WhatCameBackIsGivenBackOnlyWhereTheFundsReportHasIt)
     BringOneBack();
     const Currency Once = GivenBack();
     EXPECT_GT(Once, Currency());
-    Answers.Click("No"); // the second is only looked at
+    Answers.Click("No", "новия вместо предишния?"); // the second is only looked at
     AskWhetherReportIsHandedIn(First);
     EXPECT_EQ(GivenBack(), Once);
     const QString Without = Write("second");

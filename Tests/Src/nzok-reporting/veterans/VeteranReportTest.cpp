@@ -252,7 +252,7 @@ TEST_F(VeteranReport, OneWindowLeadsFromTheInvoiceToTheWorkbook)
     TVeteranExportDlgForm Window(vtInvalidsAndSufferers);
     Window.show();
     Find<TAction>(Window, "acNextPeriod")->Execute();
-    Answers.Click("No"); // what is sold later would never be billed
+    Answers.Click("No", "все още не е приключил"); // what is sold later would never be billed
     Find<TAction>(Window, "acInvoice")->Execute();
     Find<QDateEdit>(Window, "dtpFromDate")->setDate(First.addMonths(1));
     Find<TAction>(Window, "acPreviousPeriod")->Execute();

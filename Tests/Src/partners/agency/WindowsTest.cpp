@@ -213,7 +213,7 @@ TEST_F(AgencyWindows, ABatchThatLacksItsNumberMayHaveSeveralLots)
         auto& Batches = dynamic_cast<TGUIGenerator&>(Form);
         Batches.Rows.Edit();
         Batches.Rows["PARCEL_NO"] = "Z9";
-        Answers.Click("No");
+        Answers.Click("No", "Да стане ли срокът");
         Batches.Rows.Post();
         EXPECT_EQ(Batches.Rows["EXPIRY_DATE"].AsDate(), QDate(2031, 5, 31));
         Form.CloseWith(mrCancel);

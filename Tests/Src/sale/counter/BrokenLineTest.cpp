@@ -44,7 +44,7 @@ TEST_F(BrokenLine, EachScannedPackIsOnTheBillOnce)
                                         EXPECT_EQ(Editor.Sale().Items[0].Quantity(), 20 * ++Packs);
                                     });
             EXPECT_GT(Packs, 5);
-            Answers.Click("No");
+            Answers.Click("No", "запазите промените?");
             Answers.Click("OK");
             Press(Qt::Key_Escape);
         });
@@ -66,7 +66,7 @@ TEST_F(BrokenLine, APackThatIsScannedIntoTheDiscountIsOnTheBillOnce)
                 ASSERT_EQ(Editor.Sale().Items.Count(), 1);
                 EXPECT_EQ(Editor.Sale().Items[0].Quantity(), 20 * ++Packs);
             });
-        Answers.Click("No");
+        Answers.Click("No", "запазите промените?");
         Answers.Click("OK");
         Press(Qt::Key_Escape);
     });
@@ -95,7 +95,7 @@ TEST_F(BrokenLine, AQuantityStaysWithItsArticleWhenTheScanBehindItBreaksOff)
                                 });
         EXPECT_GT(Bottles, 5);
         Press(Qt::Key_Escape);
-        Answers.Click("No");
+        Answers.Click("No", "запазите промените?");
         Answers.Click("OK");
         Press(Qt::Key_Escape);
     });
@@ -192,7 +192,7 @@ TEST_F(BrokenLine, ATypedQuantityIsTakenFromTheLotsOrStandsInItsField)
                                 });
         EXPECT_GT(Packs, 3);
         Press(Qt::Key_Escape);
-        Answers.Click("No");
+        Answers.Click("No", "запазите промените?");
         Answers.Click("OK");
         Press(Qt::Key_Escape);
     });
@@ -227,7 +227,7 @@ TEST_F(BrokenLine, TheGoodsOfAProtocolStayWithItsSale)
                 BeginToCorrect();
             });
         Press(Qt::Key_Escape);
-        Answers.Click("No");
+        Answers.Click("No", "запазите промените?");
         Answers.Click("OK");
         Press(Qt::Key_Escape);
     });

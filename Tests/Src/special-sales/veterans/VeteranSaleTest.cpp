@@ -490,7 +490,7 @@ TEST_F(VeteranSale, OrdinaryStockIsMovedToThePatientsArticle)
             Press(Qt::Key_Return);
             Find<TAction>(Transfer, "acConfirm")->Execute();
         });
-        Answers.Click("No"); // to the fund's price
+        Answers.Click("No", "ограничена автоматично"); // to the fund's price
         Change("UPDATE ARTICLE_NZOK SET MAX_PRICE = 3 WHERE ID = :ID", {{"ID", Drops}});
         Press(Qt::Key_M, Qt::ControlModifier | Qt::ShiftModifier);
         EXPECT_TRUE(Editor.Sale().FindItemByArticleID(Drops));

@@ -88,7 +88,7 @@ TEST_F(Consignment, ReturnOfWhatWasSoldMeanwhileStaysInItsWindow)
     EXPECT_EQ(GridRows(Editor, "dgrItems")["DELTA_QUANTITY_STRING"].AsString(), "3");
 
     RunAction(Editor, "acCancelWholeInvoice");
-    Answers.Click("No");
+    Answers.Click("No", "Да се затвори ли връщането без тях?");
     RunAction(Editor, "acCancel");
     EXPECT_TRUE(Told("не са записани"));
     RunAction(Editor, "acFinish");

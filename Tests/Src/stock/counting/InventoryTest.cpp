@@ -173,7 +173,7 @@ TEST_F(FullInventory, AsksBeforeFinishingWithoutItsBackup)
     AppOptions->SetBackupDir(InTheWay.fileName());
     Start();
     Answers.Click("Yes");
-    Answers.Click("No");
+    Answers.Click("No", "грешка по време на архивиране");
     EndInventory();
     EXPECT_TRUE(Inventorisation.IsActive(true));
 

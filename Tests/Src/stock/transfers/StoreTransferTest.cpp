@@ -406,7 +406,7 @@ TEST_F(StoreTransfer, TheStockOfDroppedCodesFollowsToTheNewOnes)
         EXPECT_EQ(Pairs.RowCount(), 1);
         WriteEnvVar("NZOKLastUpdateDrugs", N18Now().addDays(3));
         GeneralOptions->ReloadNZOKUpdateDates();
-        Answers.Click("No"); // the new codes can't be prescribed yet
+        Answers.Click("No", "прехвърлите още сега?"); // the new codes can't be prescribed yet
         RunAction(Window, "acOk");
         EXPECT_GT(Left(FundLot), 0);
         WriteEnvVar("NZOKLastUpdateDrugs", N18Now());
