@@ -49,7 +49,8 @@ CREATE TABLE SALE_ITEM (
     IS_STORNED        FLAG,
     CONSIGN_REPORT_ID INTEGER,        -- that settled it
     SOLD_AT           TIMESTAMP,      -- of a line that another sale was merged into this one with; null: with the sale
-    INVOICED_NAME     VARCHAR(200)    -- of the article, as the invoice or the credit note says; null: neither was issued
+    INVOICED_NAME     VARCHAR(200),   -- of the article, as the invoice or the credit note says; null: neither was issued
+    SOLD_AS           VARCHAR(10)     -- the fund's code of the article that was sold, if another one has replaced it since
 );
 CREATE SEQUENCE SALE_ITEM_ID;
 CREATE INDEX SALE_ITEM_SOLD_AT ON SALE_ITEM (SOLD_AT);

@@ -219,7 +219,7 @@ void TFundClaim::TReading::ReadLots()
                               {"COALESCE(M.FACTOR, 1)", R.Line.PackUnits},
                               {"P.PRESCRIBED_QUANTITY", R.Line.Prescribed},
                               {"P.PERIOD", R.Line.Days},
-                              {"AN.NZOK_CODE", R.Line.NZOKCode},
+                              {"COALESCE(I.SOLD_AS, AN.NZOK_CODE)", R.Line.NZOKCode},
                               {"P.MKB", R.Line.MKB},
                               {"A.CYR_NAME", R.Line.ArticleName},
                               {"I.UNIT_SALE_PRICE", R.Line.UnitPrice},

@@ -7,7 +7,17 @@
 
 #include <QTextEdit>
 
-class InactiveArticles : public TShelvesTest {};
+class InactiveArticles : public TShelvesTest {
+protected:
+    int HeirOfSyrup() const
+    {
+        return GetQueryValue(
+                   R"(SELECT MIN(ARTICLE_ID) FROM (SELECT ARTICLE_ID FROM MEASURE WHERE ARTICLE_ID <> :ID
+                                                             GROUP BY ARTICLE_ID HAVING COUNT(*) = 1))",
+                   {{"ID", Syrup.ID()}})
+            .toInt();
+    }
+};
 
 TEST_F(InactiveArticles, EveryFiftyStandOrFallByThemselves)
 {
@@ -42,11 +52,7 @@ TEST_F(InactiveArticles, TheWindowWritesOffTheMarkedOnesInBothStores)
 
 TEST_F(InactiveArticles, AfterATransferNothingRefersToTheOldArticle)
 {
-    const int Heir =
-        GetQueryValue(R"(SELECT MIN(ARTICLE_ID) FROM (SELECT ARTICLE_ID FROM MEASURE WHERE ARTICLE_ID <> :ID
-                                                                   GROUP BY ARTICLE_ID HAVING COUNT(*) = 1))",
-                      {{"ID", Syrup.ID()}})
-            .toInt();
+    const int Heir = HeirOfSyrup();
     const int Both =
         GetArticleQuantityLeft(Syrup.ID(), dkFreeSale) + GetArticleQuantityLeft(Heir, dkFreeSale);
     LogDenial(Syrup.ID(), dkFreeSale, N18Now());
@@ -71,6 +77,23 @@ TEST_F(InactiveArticles, AfterATransferNothingRefersToTheOldArticle)
         << "the heir keeps the codes of suppliers who had none for the old article";
     EXPECT_EQ(GetArticleQuantityLeft(Heir, dkFreeSale), Both);
     EXPECT_THROW(Receive(Syrup, 5), EError) << "somebody had its receipt open";
+}
+
+TEST_F(InactiveArticles, WhatWasSoldStaysWhatTheFundHasKnown)
+{
+    const int Heir = HeirOfSyrup();
+    const auto Merge = [](int Old, const char* Code, int New) {
+        Change("UPDATE OR INSERT INTO ARTICLE_NZOK (ID, NZOK_CODE) VALUES (:ID, :CODE)",
+               {{"ID", Old}, {"CODE", Code}});
+        Change("EXECUTE PROCEDURE SP_TRANSFER_ARTICLE_INTO_OTHER (:OLD, :NEW)", {{"OLD", Old}, {"NEW", New}});
+    };
+    Merge(Syrup.ID(), "", Heir); // an empty code is none
+    EXPECT_GT(RowsOf("SALE_ITEM WHERE ARTICLE_ID = " + QString::number(Heir)), 0);
+    EXPECT_EQ(RowsOf("SALE_ITEM WHERE SOLD_AS IS NOT NULL"), 0);
+    Merge(Heir, "ZZ999", Syrup.ID());
+    EXPECT_EQ(RowsOf("SALE_ITEM WHERE SOLD_AS IS DISTINCT FROM 'ZZ999' AND ARTICLE_ID = " +
+                     QString::number(Syrup.ID())),
+              0);
 }
 
 TEST_F(InactiveArticles, EveryMarkedOneNeedsAnHeirAndARefusalIsLogged)
