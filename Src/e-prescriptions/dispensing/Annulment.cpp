@@ -23,7 +23,7 @@ void SendAnnulment(const TSaleNRNs& Dispensation, const QString& Reason, const T
         return; // an earlier try did get through
     NoteNHISAnnulment(Dispensation.RecordID, Now);
     AskNHIS(BuildNHISAnnulment(Dispensation.Prescription, Dispensation.Dispensation, Reason, Pharmacist));
-    DeleteDispenseRecord(Dispensation.RecordID);
+    ForgetDispensation(Dispensation.RecordID);
 }
 
 bool AnnulNHISDispensation(const TSaleNRNs& Dispensation, const QString& Question)
@@ -50,32 +50,27 @@ bool AnnulNHISDispensation(const TSaleNRNs& Dispensation, const QString& Questio
 namespace {
 
 // What the customer still has of a sale.
-struct TKeptGoods {
-    bool IsLess = true; // than he was given
-    QList<TDispensedLine> Lines = {};
-};
-
-TKeptGoods ReadKeptGoods(int SaleID)
+QList<TDispensedLine> ReadKeptLines(int SaleID)
 {
     const auto Rows = OpenQuery(R"(
-        SELECT I.ARTICLE_ID, SUM(I.GIVEN_QUANTITY) GIVEN,
-               SUM((SELECT COALESCE(SUM(C.DELTA_QUANTITY), 0) FROM SALE_COR_ITEM C WHERE C.SALE_ITEM_ID = I.ID)) BACK,
+        SELECT I.ARTICLE_ID, MAX(I.SOLD_AS) SOLD_AS,
+               SUM(I.GIVEN_QUANTITY
+                   + (SELECT COALESCE(SUM(C.DELTA_QUANTITY), 0) FROM SALE_COR_ITEM C WHERE C.SALE_ITEM_ID = I.ID)) KEPT,
                MIN(U.SEQUENCE_ID) SEQUENCE_ID, MIN(U.SUBSTITUTION_TYPE) KIND, MIN(U.SUBSTITUTION_REASON) REASON
         FROM SALE_ITEM I
         LEFT JOIN SALE_ITEM_SUBSTITUTION U ON U.ID = I.ID
         WHERE I.SALE_ID = :ID
         GROUP BY I.ARTICLE_ID)",
                                 {{"ID", SaleID}});
-    TKeptGoods Kept{.IsLess = Rows->IsEmpty()};
+    QList<TDispensedLine> Kept;
     for (TDataSet& Row = *Rows; !Row.IsEof(); Row.Next()) {
-        TDispensedLine Line{Row["ARTICLE_ID"].AsInteger(),
-                            Row["GIVEN"].AsInteger() + Row["BACK"].AsInteger()};
+        TDispensedLine Line{Row["ARTICLE_ID"].AsInteger(), Row["KEPT"].AsInteger()};
+        Line.SoldAs = Row["SOLD_AS"].AsString();
         if (!Row["SEQUENCE_ID"].IsNull())
             Line.Substitution = {Row["SEQUENCE_ID"].AsString(), Row["KIND"].AsString(),
                                  Row["REASON"].AsString()};
-        Kept.IsLess |= Row["BACK"].AsInteger() < 0;
         if (Line.Quantity > 0)
-            Kept.Lines += Line;
+            Kept += Line;
     }
     return Kept;
 }
@@ -97,78 +92,101 @@ void RegisterKept(TNHISDispensation& Dispensation, int SaleID, const QList<TDisp
     }
 }
 
-void TellWhoCanAnnul(const TSaleNRNs& Dispensation)
+// Of what the patient keeps, what that dispensation has given him, or nothing where that is all of it. The
+// rest of Kept is left to others.
+std::optional<QList<TDispensedLine>> TakeKeptOf(const TDispenseRecord& Record, QList<TDispensedLine>& Kept)
+{
+    const TNHISDispensation Dispensation(Record);
+    QList<TDispensedLine> Own;
+    for (TDispensedLine& Line : Kept)
+        if (const int Units = std::min(Line.Quantity, Dispensation.RegisteredUnitsOf(Line)); Units > 0) {
+            Own += Line;
+            Own.last().Quantity = Units;
+            Line.Quantity -= Units;
+        }
+    if (!Record.Items.isEmpty() && Dispensation.IsRegisteredAs(Own))
+        return {};
+    return Own;
+}
+
+void TellWhoCanAnnul(const QString& PrescriptionNRN)
 {
     ShowWarning("Отпускането по е-рецептата на тази продажба остава регистрирано в НЗИС, но номерът му не е "
                 "получен и не може да бъде анулирано оттук.\r\n"
                 "Поискайте анулирането от НЗИС, иначе пациентът не може да получи лекарствата отново.\r\n\r\n"
                 "НРН предписване: " +
-                Dispensation.Prescription);
+                PrescriptionNRN);
+}
+
+// What was registered and came back is annulled, and what the patient keeps stays dispensed.
+void OfferToCorrect(const TDispenseRecord& Record, int SaleID, const QList<TDispensedLine>& Kept)
+{
+    const TSaleNRNs NRNs{Record.ID, Record.PrescriptionNRN, Record.DispensationNRN, true};
+    if (Record.DispensationNRN.isEmpty())
+        return TellWhoCanAnnul(Record.PrescriptionNRN);
+    if (Record.Items.isEmpty()) {
+        AnnulNHISDispensation(
+            NRNs, "Личните данни на пациента са изтрити и тук вече не се знае какво е отпуснато по "
+                  "е-рецептата.\r\nЖелаете ли да анулирате отпускането изцяло?");
+    } else if (Kept.isEmpty()) {
+        AnnulNHISDispensation(NRNs,
+                              "Отпускането по е-рецептата на тази продажба остава регистрирано в НЗИС.\r\n"
+                              "Желаете ли да го анулирате изцяло?");
+    } else if (Confirm(
+                   "Част от лекарствата по е-рецептата са върнати, а в НЗИС са отпуснати всички.\r\n"
+                   "Желаете ли там да останат само тези, които пациентът задържа?\r\n\r\nНРН предписване: " +
+                   Record.PrescriptionNRN)) {
+        TNHISDispensation Dispensation(Record);
+        RegisterKept(Dispensation, SaleID, Kept);
+    }
+}
+
+// A dispensation or an annulment may have got no answer. For a day the prescription itself tells what became
+// of it.
+void SettleSale(int SaleID)
+{
+    for (const QString& NRN : UnansweredOfSale(SaleID))
+        try {
+            SettleWithNHIS(NRN, EnsureNHISPharmacistData().UIN);
+            if (UnansweredOfSale(SaleID).contains(NRN))
+                ShowWarning(
+                    "Отпускането по е-рецептата на тази продажба остана без отговор, и НЗИС може още да го "
+                    "води.\r\nАко пациентът не може да получи лекарствата отново, поискайте анулирането му "
+                    "от НЗИС.\r\n\r\nНРН предписване: " +
+                    NRN);
+        } catch (const EError& Error) {
+            ShowWarning(
+                "Не е известно дали отпускането по е-рецептата на тази продажба е регистрирано в НЗИС.\r\n"
+                "Проверете по-късно с \"Анулиране на отпускане по е-рецепта (НЗИС)\" от списъка с "
+                "продажбите, иначе пациентът може да не получи лекарствата отново.\r\n\r\n"
+                "НРН предписване: " +
+                NRN + "\r\n" + (dynamic_cast<const EAbort*>(&Error) ? "" : Error.Message()));
+        }
 }
 
 } // namespace
 
 void AnnulSaleDispensation(int SaleID)
 {
-    const TSaleNRNs NRNs = GetSaleNHISNrns(SaleID);
-    if (NRNs.Prescription.isEmpty())
-        ShowCustomMessage("Не са открити данни за НРН-предписване за избраната рецепта!");
-    else if (NRNs.Dispensation.isEmpty() && NRNs.IsDispensed)
-        TellWhoCanAnnul(NRNs);
-    else if (NRNs.Dispensation.isEmpty())
-        ShowCustomMessage("Не са открити данни за НРН-отпускане за избраната рецепта!");
-    else
-        AnnulNHISDispensation(NRNs);
-}
-
-// A dispensation or an annulment may have got no answer. False when nobody can say what became of it.
-static bool SettleSale(const QString& PrescriptionNRN)
-{
-    try {
-        SettleWithNHIS(PrescriptionNRN, EnsureNHISPharmacistData().UIN);
-        return true;
-    } catch (const EError& Error) {
-        ShowWarning(
-            "Не е известно дали отпускането по е-рецептата на тази продажба е регистрирано в НЗИС.\r\n"
-            "Проверете по-късно с \"Анулиране на отпускане по е-рецепта (НЗИС)\" от списъка с "
-            "продажбите, иначе пациентът може да не получи лекарствата отново.\r\n\r\n"
-            "НРН предписване: " +
-            PrescriptionNRN + "\r\n" + (dynamic_cast<const EAbort*>(&Error) ? "" : Error.Message()));
-        return false;
-    }
+    SettleSale(SaleID);
+    const QList<TDispenseRecord> Records = DispensationsOfSale(SaleID);
+    if (Records.isEmpty())
+        ShowCustomMessage(GetSaleNHISNrns(SaleID).Prescription.isEmpty()
+                              ? "Не са открити данни за НРН-предписване за избраната рецепта!"
+                              : "Не са открити данни за НРН-отпускане за избраната рецепта!");
+    QList<TDispensedLine> Kept = ReadKeptLines(SaleID);
+    for (const TDispenseRecord& Record : Records)
+        if (const auto Left = TakeKeptOf(Record, Kept); Left || Record.DispensationNRN.isEmpty())
+            OfferToCorrect(Record, SaleID, Left.value_or(QList<TDispensedLine>()));
+        else
+            AnnulNHISDispensation({Record.ID, Record.PrescriptionNRN, Record.DispensationNRN});
 }
 
 void OfferToAnnulDispensation(int SaleID)
 {
-    const QString Prescription = GetSaleNHISNrns(SaleID).Prescription;
-    if (Prescription.isEmpty() || (HasUnansweredDispensation(Prescription) && !SettleSale(Prescription)))
-        return;
-    const TSaleNRNs NRNs = GetSaleNHISNrns(SaleID);
-    if (NRNs.Dispensation.isEmpty()) {
-        if (NRNs.IsDispensed)
-            TellWhoCanAnnul(NRNs);
-        return;
-    }
-    const TKeptGoods Kept = ReadKeptGoods(SaleID);
-    if (!Kept.IsLess)
-        return;
-    const std::optional<TNHISPrescription> Stored = LoadNHISPrescriptionOfSale(SaleID);
-    if (!Stored) {
-        AnnulNHISDispensation(NRNs,
-                              "Личните данни на пациента са изтрити и тук вече не се знае какво е отпуснато по "
-                              "е-рецептата.\r\nЖелаете ли да анулирате отпускането изцяло?");
-        return;
-    }
-    TNHISDispensation Dispensation(*Stored);
-    QList<TDispensedLine> Lines = Kept.Lines;
-    Lines.removeIf([&](const TDispensedLine& Line) { return !Dispensation.MedicationOf(Line); });
-    if (Lines.isEmpty())
-        AnnulNHISDispensation(NRNs,
-                              "Отпускането по е-рецептата на тази продажба остава регистрирано в НЗИС.\r\n"
-                              "Желаете ли да го анулирате изцяло?");
-    else if (Confirm(
-                 "Част от лекарствата по е-рецептата са върнати, а в НЗИС са отпуснати всички.\r\n"
-                 "Желаете ли там да останат само тези, които пациентът задържа?\r\n\r\nНРН предписване: " +
-                 Prescription))
-        RegisterKept(Dispensation, SaleID, Lines);
+    SettleSale(SaleID);
+    QList<TDispensedLine> Kept = ReadKeptLines(SaleID);
+    for (const TDispenseRecord& Record : DispensationsOfSale(SaleID))
+        if (const auto Left = TakeKeptOf(Record, Kept))
+            OfferToCorrect(Record, SaleID, *Left);
 }

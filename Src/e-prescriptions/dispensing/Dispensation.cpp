@@ -9,8 +9,17 @@
 TNHISDispensation::TNHISDispensation(const TNHISPrescription& Prescription)
     : FPrescription(Prescription), FRecord(FindUnsoldDispensation(Prescription.NRN))
 {
-    if (!FRecord)
-        return;
+    if (FRecord)
+        SelectRegistered();
+}
+
+TNHISDispensation::TNHISDispensation(const TDispenseRecord& Registered) : FRecord(Registered)
+{
+    SelectRegistered();
+}
+
+void TNHISDispensation::SelectRegistered()
+{
     FPrescription = FRecord->Prescription;
     for (TNHISMedication& Medication : FPrescription.Medications)
         Medication.IsSelected = std::ranges::any_of(FRecord->Items, [&](const TDispensedItem& Item) {
@@ -28,8 +37,9 @@ QList<const TNHISMedication*> TNHISDispensation::MedicationsOf(const TDispensedL
             return Each.SequenceID == Line.Substitution->SequenceID;
         const QString Code = FPrescription.IsOfFund() ? Each.NhifCode : Each.Code;
         return Each.ArticleID == Line.ArticleID ||
-               (!Code.isEmpty() &&
-                Code == (FPrescription.IsOfFund() ? Given.NZOK_CODE() : Given.NSCRLP_CODE().trimmed()));
+               (!Code.isEmpty() && Code == (!FPrescription.IsOfFund() ? Given.NSCRLP_CODE().trimmed()
+                                            : Line.SoldAs.isEmpty()   ? Given.NZOK_CODE()
+                                                                      : Line.SoldAs));
     };
     QList<const TNHISMedication*> Selected, Others;
     for (const TNHISMedication& Each : FPrescription.Medications)
@@ -114,7 +124,9 @@ TDispensedItem TNHISDispensation::ItemOf(const TNHISMedication& Medication, cons
     TArticle Given;
     Given.Load(Line.ArticleID);
     Item.Code = Given.NSCRLP_CODE().trimmed();
-    Item.NhifCode = FPrescription.IsOfFund() ? Given.NZOK_CODE() : QString();
+    Item.NhifCode = !FPrescription.IsOfFund() ? QString()
+                    : Line.SoldAs.isEmpty()   ? Given.NZOK_CODE()
+                                              : Line.SoldAs;
     Item.SubstitutionType = Line.Substitution->Type;
     Item.SubstitutionReason = Line.Substitution->Reason.trimmed();
     if (Item.Code.isEmpty())
@@ -138,6 +150,16 @@ void TNHISDispensation::RenewRecord(int SaleID, const QString& SenderID)
 bool TNHISDispensation::IsRegisteredAs(const QList<TDispensedLine>& Lines) const
 {
     return FRecord && std::ranges::is_permutation(FRecord->Items, ItemsOf(Lines));
+}
+
+int TNHISDispensation::RegisteredUnitsOf(const TDispensedLine& Line) const
+{
+    int Units = 0;
+    for (const TNHISMedication* Each : MedicationsOf(Line))
+        for (const TDispensedItem& Item : FRecord->Items)
+            if (Item.Group == Each->Group && Item.SequenceID == Each->SequenceID)
+                Units += Each->ToAtomic(Item.Quantity, Line.ArticleID);
+    return Units;
 }
 
 void TNHISDispensation::Register(int SaleID, const QList<TDispensedLine>& Lines,

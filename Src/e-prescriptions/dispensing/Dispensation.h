@@ -14,6 +14,7 @@ struct TDispensedLine {
     int ArticleID = -1;
     int Quantity = 0; // in atomic units
     std::optional<TNHISSubstitution> Substitution = {};
+    QString SoldAs = {}; // the fund's code of then, where another article has taken its place since
 };
 
 // One sale's dispensing of an electronic prescription. However often the sale is confirmed, and wherever it
@@ -22,6 +23,7 @@ class TNHISDispensation {
 public:
     // Takes up a dispensation of the prescription that has no sale, where there is one.
     explicit TNHISDispensation(const TNHISPrescription& Prescription);
+    explicit TNHISDispensation(const TDispenseRecord& Registered);
 
     const TNHISPrescription& Prescription() const { return FPrescription; } // before this dispensation
     const TNHISMedication* MedicationOf(const TDispensedLine& Line) const;  // null for what is sold beside it
@@ -35,6 +37,7 @@ public:
     void Register(int SaleID, const QList<TDispensedLine>& Lines, const TNHISPharmacist& Pharmacist);
     QString Test(const QList<TDispensedLine>& Lines, const TNHISPharmacist& Pharmacist) const; // the answer
     bool IsRegisteredAs(const QList<TDispensedLine>& Lines) const;
+    int RegisteredUnitsOf(const TDispensedLine& Line) const;
     bool IsRegistered() const { return FRecord.has_value(); }
     QString NRN() const { return FRecord ? FRecord->DispensationNRN : QString(); }
 
@@ -45,6 +48,7 @@ private:
     QList<const TNHISMedication*> MedicationsOf(const TDispensedLine& Line) const;
     QList<TDispensedItem> ItemsOf(const QList<TDispensedLine>& Lines) const;
     TDispensedItem ItemOf(const TNHISMedication& Medication, const TDispensedLine& Line, int Quantity) const;
+    void SelectRegistered();
     void RenewRecord(int SaleID, const QString& SenderID);
 
     TNHISPrescription FPrescription;

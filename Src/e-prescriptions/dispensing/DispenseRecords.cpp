@@ -15,6 +15,13 @@ const QString IsBeingAnnulled = "N.IS_ANNULMENT_SENT = 'T'";
 const char SoldElsewhere[] = "Това отпускане по е-рецептата вече е продадено или анулирано от друго работно "
                              "място.\r\nОткажете продажбата.";
 
+const char GoodsStay[] = R"(EXISTS (SELECT 1
+                                    FROM SALE_ITEM SI
+                                    WHERE SI.SALE_ID = N.SALE_ID
+                                      AND SI.GIVEN_QUANTITY + (SELECT COALESCE(SUM(C.DELTA_QUANTITY), 0)
+                                                               FROM SALE_COR_ITEM C
+                                                               WHERE C.SALE_ITEM_ID = SI.ID) > 0))";
+
 QList<TDispenseRecord> LoadDispenseRecords(const QString& NRN, const QString& Condition,
                                            const QString& State = "P004_XML")
 {
@@ -124,10 +131,10 @@ void SettleUnansweredDispensations(const TNHISPrescription& AsItIsNow)
         });
     for (const TDispenseRecord& Record : LoadDispenseRecords(AsItIsNow.NRN, IsBeingAnnulled, "ANNULMENT_XML"))
         ChangeDatabase({lkBarcodes}, [&] {
-            ExecSQL(IsLessBy(Record.Items, Record.Prescription, AsItIsNow)
-                        ? "DELETE FROM NHIS_SALE WHERE ID = :ID"
-                        : "UPDATE NHIS_SALE SET IS_ANNULMENT_SENT = 'F' WHERE ID = :ID",
-                    {{"ID", Record.ID}});
+            if (IsLessBy(Record.Items, Record.Prescription, AsItIsNow))
+                ForgetDispensation(Record.ID);
+            else
+                ExecSQL("UPDATE NHIS_SALE SET IS_ANNULMENT_SENT = 'F' WHERE ID = :ID", {{"ID", Record.ID}});
         });
 }
 
@@ -169,11 +176,11 @@ QDate FindUnregisteredSale(const QString& NRN)
 {
     return GetQueryValue(QString(R"(SELECT MAX(N.DISPENSATION_DATE)
                                     FROM NHIS_SALE N
-                                    WHERE N.NRN_PRESCRIPTION = :NRN AND NOT %1
-                                        AND NOT EXISTS (SELECT 1 FROM SALE_COR C WHERE C.SALE_ID = N.SALE_ID)
+                                    WHERE N.NRN_PRESCRIPTION = :NRN AND %1
                                         AND NOT EXISTS (SELECT 1 FROM NHIS_SALE T
-                                                        WHERE T.SALE_ID = N.SALE_ID AND T.IS_DISPENSED = 'T'))")
-                             .arg(IsUnsold),
+                                                        WHERE T.SALE_ID = N.SALE_ID AND T.IS_DISPENSED = 'T'
+                                                          AND T.NRN_PRESCRIPTION = N.NRN_PRESCRIPTION))")
+                             .arg(GoodsStay),
                          {{"NRN", NRN}})
         .toDate();
 }
@@ -190,12 +197,57 @@ QDate FindLastSaleOf(const QString& NRN)
 
 bool IsOnRecord(int RecordID)
 {
-    return RecordExistsByKey("NHIS_SALE", "ID", RecordID);
+    return QueryHasRows("SELECT 1 FROM NHIS_SALE WHERE ID = :ID AND IS_DISPENSED IS DISTINCT FROM 'F'",
+                        {{"ID", RecordID}});
 }
 
-void DeleteDispenseRecord(int RecordID)
+void ForgetDispensation(int RecordID)
 {
-    ChangeDatabase({}, [&] { ExecSQL("DELETE FROM NHIS_SALE WHERE ID = :ID", {{"ID", RecordID}}); });
+    ChangeDatabase({}, [&] {
+        ExecSQL(QString(R"(UPDATE NHIS_SALE N
+                           SET IS_DISPENSED = 'F', IS_ANNULMENT_SENT = 'F', NRN_DISPENSATION = NULL, ANNULMENT_XML = NULL,
+                               P005_XML = NULL, P006_XML = NULL
+                           WHERE N.ID = :ID AND %1)")
+                    .arg(GoodsStay),
+                {{"ID", RecordID}});
+        ExecSQL("DELETE FROM NHIS_SALE WHERE ID = :ID AND IS_DISPENSED IS DISTINCT FROM 'F'",
+                {{"ID", RecordID}});
+    });
+}
+
+QList<TDispenseRecord> DispensationsOfSale(int SaleID)
+{
+    const auto Rows = OpenQuery(R"(SELECT ID, NRN_PRESCRIPTION, NRN_DISPENSATION, P004_XML, P005_XML
+                                   FROM NHIS_SALE
+                                   WHERE SALE_ID = :ID AND IS_DISPENSED = 'T'
+                                   ORDER BY ID)",
+                                {{"ID", SaleID}});
+    QList<TDispenseRecord> Records;
+    for (TDataSet& Row = *Rows; !Row.IsEof(); Row.Next()) {
+        TDispenseRecord Of;
+        Of.ID = Row["ID"].AsInteger();
+        Of.PrescriptionNRN = Row["NRN_PRESCRIPTION"].AsString();
+        Of.DispensationNRN = Row["NRN_DISPENSATION"].AsString();
+        if (!Row["P004_XML"].IsNull() && !Row["P005_XML"].IsNull()) {
+            Of.Prescription = ReadNHISPrescription(Row["P004_XML"].AsString(), Of.PrescriptionNRN);
+            Of.Items = ReadDispensedItems(TNHISXml::LoadFromString(Row["P005_XML"].AsString()));
+        }
+        Records += Of;
+    }
+    return Records;
+}
+
+QStringList UnansweredOfSale(int SaleID)
+{
+    return FillStringsFromQuery(QString(R"(SELECT DISTINCT N.NRN_PRESCRIPTION
+                                           FROM NHIS_SALE N
+                                           WHERE N.SALE_ID = :ID
+                                             AND (%1 OR N.IS_DISPENSED IS NULL
+                                                        AND NOT EXISTS (SELECT 1 FROM NHIS_SALE T
+                                                                        WHERE T.SALE_ID = N.SALE_ID AND T.IS_DISPENSED = 'T'
+                                                                          AND T.NRN_PRESCRIPTION = N.NRN_PRESCRIPTION)))")
+                                    .arg(IsBeingAnnulled),
+                                "NRN_PRESCRIPTION", {{"ID", SaleID}});
 }
 
 TSaleNRNs GetSaleNHISNrns(int SaleID)

@@ -35,8 +35,16 @@ void SettleUnansweredDispensations(const TNHISPrescription& AsItIsNow);
 std::optional<TDispenseRecord> FindSaleDispensation(const QString& NRN, int SaleID); // that was taken
 // One that was taken, and whose sale was never stored or is gone.
 std::optional<TDispenseRecord> FindUnsoldDispensation(const QString& NRN);
-bool IsOnRecord(int RecordID);
-void DeleteDispenseRecord(int RecordID); // after its annulment
+bool IsOnRecord(int RecordID); // and not refused or annulled
+
+// After its annulment. As long as the patient has something of the sale, a note stays that it is
+// unregistered.
+void ForgetDispensation(int RecordID);
+
+// Merged sales have several. Of a patient whose data were erased only the numbers are left.
+QList<TDispenseRecord> DispensationsOfSale(int SaleID);
+// The prescriptions of whose dispensation, or of its annulment, this sale never heard, however long ago.
+QStringList UnansweredOfSale(int SaleID);
 
 // These raise when another sale has taken it meanwhile; the second runs inside the sale's unit of work.
 void RefuseSoldElsewhere(int RecordID, int SaleID);
@@ -44,7 +52,7 @@ void AttachDispensation(int RecordID, int SaleID);
 
 // A sale from a prescription of which the health system doesn't know, so that it would hand it out again.
 void NoteUnregisteredSale(int SaleID, const TNHISPrescription& Prescription); // inside its unit of work
-QDate FindUnregisteredSale(const QString& NRN); // its day; null for none, or reversed
+QDate FindUnregisteredSale(const QString& NRN); // its day; null for none, or where all came back
 
 QDate FindLastSaleOf(const QString& NRN); // its day; null where none was dispensed here
 

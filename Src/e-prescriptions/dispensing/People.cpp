@@ -43,6 +43,18 @@ int FindOrAdd(const std::function<int()>& Find, TNomenklatureObject& New)
     return ID;
 }
 
+// A known woman's card may be from before her pregnancy.
+int WithMaternity(int ID, const TCustomer& AsPrescribed)
+{
+    if (ID > 0 && AsPrescribed.MaternityTypeID() != pmtNone)
+        ChangeDatabase({lkArticles}, [&] {
+            ExecSQL(
+                "UPDATE PATIENT SET MATERNITY_TYPE_ID = :TYPE WHERE ID = :ID AND MATERNITY_TYPE_ID IS DISTINCT FROM :TYPE",
+                {{"TYPE", AsPrescribed.MaternityTypeID()}, {"ID", ID}});
+        });
+    return ID;
+}
+
 void Describe(TCustomer& Customer, const QString& Gender, bool IsPregnant, bool IsBreastFeeding, QDate Born)
 {
     Customer.SetMaternityTypeID(IsPregnant ? pmtPregnant : IsBreastFeeding ? pmtSucklingMother : pmtNone);
@@ -129,7 +141,8 @@ int FindOrCreatePatientFromNHIS(const TNHISPrescription& Prescription)
     Customer.SetAddress(TrimTruncate(Subject.Address, 200));
     if (Subject.IdentifierType == 1 || Subject.IdentifierType == 2) {
         Customer.SetPatientEGN(TrimTruncate(Subject.Identifier, 10));
-        return FindOrAdd([&] { return FindPatientByEGN(Subject.Identifier); }, Customer);
+        return WithMaternity(FindOrAdd([&] { return FindPatientByEGN(Subject.Identifier); }, Customer),
+                             Customer);
     }
 
     Customer.SetPatientEGN(ForeignPatientEGN);
@@ -146,7 +159,7 @@ int FindOrCreatePatientFromNHIS(const TNHISPrescription& Prescription)
             ExecSQL("UPDATE PATIENT_EU_INFO SET PERSONAL_ID_NO = :NO WHERE ID = :ID",
                     {{"NO", Customer.PersonalIDNo()}, {"ID", ID}});
         });
-    return ID;
+    return WithMaternity(ID, Customer);
 }
 
 int FindOrCreatePatientFromHub(const TEPatient& Patient)
@@ -178,5 +191,5 @@ int FindOrCreatePatientFromHub(const TEPatient& Patient)
         return EGN == ForeignPatientEGN ? FindForeignPatientByPersonalIDNo(Patient.PersonalIDNo)
                                         : FindPatientByEGN(EGN);
     };
-    return FindOrAdd(Find, Customer);
+    return WithMaternity(FindOrAdd(Find, Customer), Customer);
 }

@@ -339,7 +339,10 @@ TEST_F(WhiteEPrescription, AnAnnulledDispensationCanBeDispensedAgain)
     }
     EXPECT_EQ(DispensationsOfLastSale(), "");
 
-    Dispense(EGN, [&](TForm&) { EXPECT_THAT(Confirmed(), Says("26001D000002")); });
+    LookUp(EGN, [&](TForm&) {
+        Answers.Click("Yes"); // the patient still has what was sold
+        Open([&](TForm&) { EXPECT_THAT(Confirmed(), Says("26001D000002")); });
+    });
 }
 
 TEST_F(WhiteEPrescription, AnAnnulmentWhoseAnswerWasLostLeavesNothingToBeSoldAsRegistered)
@@ -387,6 +390,70 @@ TEST_F(WhiteEPrescription, WhatComesBackIsFreeAgainAndWhatThePatientKeepsStaysDi
     EXPECT_THAT(Gateway.Health.Remaining(NRN), ElementsAre(2, 1));
 }
 
+TEST_F(WhiteEPrescription, WhatWasBoughtBesideItComesBackWithoutAWord)
+{
+    Gateway.Health.Prescribe({"26001B000001", "T1", {{"502", "Сироп", 1}}});
+    Dispense("26001B000001", [&](TForm&) {
+        Told([] { Scan(AspirinCode); });
+        Press(Qt::Key_Return);
+        Confirmed();
+    });
+    PrepareStorno(Aspirin, "-1", {});
+    EXPECT_TRUE(OpenStornoOfSale(LastSale()));
+    EXPECT_THAT(Gateway.Health.Remaining("26001B000001"), ElementsAre(0));
+}
+
+TEST_F(WhiteEPrescription, WhatThePatientKeepsIsNotDispensedAgainWhateverGetsLost)
+{
+    const auto ExpectWarning = [&](const char* Words) {
+        LookUp(EGN, [&](TForm&) { EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrCancel), Says(Words)); });
+    };
+    Dispense(EGN, [&](TForm&) { Confirmed(); });
+    Gateway.Fault = EFault::Dead; // at the storno: the menu offers the same later
+    PrepareStorno(Aspirin, "-2", {"Yes", "OK"});
+    EXPECT_TRUE(OpenStornoOfSale(LastSale()));
+    EXPECT_THAT(Gateway.Health.Remaining(NRN), ElementsAre(0, 0));
+
+    Gateway.OnlyFor = "P005"; // the annulment gets through, and the registration behind it doesn't
+    Answers.Click("Yes");
+    Answers.Click("OK");
+    AnnulSaleDispensation(LastSale());
+    Gateway.Fault = EFault::None;
+    EXPECT_THAT(Gateway.Health.Remaining(NRN), ElementsAre(2, 1));
+    ExpectWarning("не е регистрирана в НЗИС");
+
+    PrepareStorno(Syrup, "-1", {});
+    EXPECT_TRUE(OpenStornoOfSale(LastSale()));
+    Dispense(EGN, [&](TForm&) { EXPECT_THAT(Confirmed(), Says("Успешна регистрация")); });
+}
+
+TEST_F(WhiteEPrescription, OfTwoInOneSaleTheOneThatCameBackIsAnnulled)
+{
+    const QString Other = "26001B000001";
+    Gateway.Health.Prescribe({Other, "T1", {{"502", "Сироп", 1}}, {1, EGN, "Неда Иванова Колева"}});
+    Dispense(NRN, [&](TForm& Editor) {
+        Remove(Editor, Syrup, Answers);
+        Confirmed();
+    });
+    const int First = LastSale();
+    Dispense(Other, [&](TForm&) { Confirmed(); });
+    MergeSales({First, LastSale()});
+    PrepareStorno(Aspirin, "-2", {"Yes"});
+    AnswerReason();
+    Answers.CloseWith(mrOk);
+    EXPECT_TRUE(OpenStornoOfSale(There("SELECT MAX(SALE_ID) FROM SALE_ITEM").toInt()));
+    EXPECT_THAT(Gateway.Health.Remaining(NRN), ElementsAre(2, 1));
+    EXPECT_THAT(Gateway.Health.Remaining(Other), ElementsAre(0));
+}
+
+TEST_F(WhiteEPrescription, AnOldRequestWithoutAnswerIsToldAtTheReturn)
+{
+    Dispense(EGN, [&](TForm&) { Confirmed(); });
+    Change(
+        "UPDATE NHIS_SALE SET IS_DISPENSED = NULL, DISPENSATION_DATE = DATEADD(-3 DAY TO DISPENSATION_DATE)");
+    EXPECT_THAT(Told([&] { OfferToAnnulDispensation(LastSale()); }), Says("остана без отговор"));
+}
+
 TEST_F(WhiteEPrescription, AfterThePatientWasErasedTheWholeDispensationCanBeAnnulled)
 {
     Dispense(EGN, [&](TForm&) { Confirmed(); });
@@ -402,8 +469,10 @@ TEST_F(WhiteEPrescription, WhereItsNumberNeverCameTheAnnulmentMustBeAskedFor)
 {
     Dispense(EGN, [&](TForm&) { Confirmed(); });
     Change("UPDATE NHIS_SALE SET NRN_DISPENSATION = NULL");
-    for (const auto TakeBack : {OfferToAnnulDispensation, AnnulSaleDispensation})
-        EXPECT_THAT(Told([&] { TakeBack(LastSale()); }), Says("Поискайте анулирането от НЗИС"));
+    PrepareStorno(Aspirin, "-2", {"OK"});
+    EXPECT_TRUE(OpenStornoOfSale(LastSale()));
+    EXPECT_THAT(Answers.Seen().last(), Says("Поискайте анулирането от НЗИС"));
+    EXPECT_THAT(Told([] { AnnulSaleDispensation(LastSale()); }), Says("Поискайте анулирането от НЗИС"));
 }
 
 TEST_F(WhiteEPrescription, AnUnknownMedicineIsToldAndMayBeReplaced)
