@@ -154,7 +154,8 @@ CREATE TABLE VETERAN_SALE (
     IS_VETERAN_SALE     FLAG,
     AMB_SHEET_NO        VARCHAR(50),  -- of the doctor's sheet
     AMB_SHEET_PRESCR_NO VARCHAR(50),
-    PATIENT_BOOKLET_NO  VARCHAR(50)
+    PATIENT_BOOKLET_NO  VARCHAR(50),
+    VETERAN_GROUP_ID    INTEGER       -- of a customer whose data were erased; else he has it himself
 );
 
 CREATE TABLE VET_PRESCR_ITEM (

@@ -199,7 +199,8 @@ void TGDPRDataCleanupForm::acEditCustomerExecute()
     acRefreshExecute();
 }
 
-// Others go on selling meanwhile: who is no longer as he was marked stays, and so does who owes something.
+// Others go on selling meanwhile: who is no longer as he was marked stays, and so does who owes something or
+// for whom the fund does.
 QList<int> TGDPRDataCleanupForm::StillToErase(QStringList& LeftOut) const
 {
     TMemTable Now(FRows.FieldDefs());
@@ -213,7 +214,8 @@ QList<int> TGDPRDataCleanupForm::StillToErase(QStringList& LeftOut) const
         const int ID = Customer["CUSTOMER_ID"].toInt();
         if (!IsTrue(Customer["IS_MARKED"].toString()))
             continue;
-        if (Present.value(ID) == Customer.Values().mid(1) && !HasOpenPayments(ID))
+        if (Present.value(ID) == Customer.Values().mid(1) && !HasOpenPayments(ID) &&
+            !HasUnreportedPrescriptions(ID))
             IDs += ID;
         else
             LeftOut += Customer["CUSTOMER_NAME"].toString();
@@ -262,7 +264,8 @@ void TGDPRDataCleanupForm::acCustomerDataCleanupExecute()
     });
     if (!LeftOut.isEmpty())
         ShowWarning(
-            "Не са изтрити, защото междувременно данните им са променени или имат неплатени документи:\r\n" +
+            "Не са изтрити, защото междувременно данните им са променени, имат неплатени документи или рецепти, които "
+            "още не са отчетени:\r\n" +
             LeftOut.join("\r\n"));
     if (Erased.isEmpty())
         return acRefreshExecute();

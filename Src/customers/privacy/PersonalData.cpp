@@ -3,6 +3,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/users/Session.h"
 #include "Src/customers/record/Customer.h"
+#include "Src/documents/FundReports.h"
 
 int LogGDPREvent(int UserID, int CustomerID, TGDPRAction Action)
 {
@@ -77,6 +78,27 @@ bool HasOpenPayments(int CustomerID)
                            UNION ALL
                            SELECT 1 FROM SP_INV_COR_PAYMENT('1.1.1900', '31.12.9998', :ID, 'F') WHERE NOT_PAID <> 0)",
         {{"ID", CustomerID}});
+}
+
+bool HasUnreportedPrescriptions(int CustomerID)
+{
+    const QDate Today = N18Date();
+    const QStringList Recent =
+        FillStringsFromQuery(R"(
+        SELECT S.ID
+        FROM SALE S
+        JOIN PRESCRIPTION P ON P.ID = S.ID
+        LEFT JOIN N18_SALE N ON N.ID = S.ID
+        WHERE S.CUSTOMER_ID = :ID AND S.SALE_DATE >= :SINCE AND N.IS_STORNED IS DISTINCT FROM 'T')",
+                             "ID", {{"ID", CustomerID}, {"SINCE", Today.addMonths(-1)}});
+    return std::ranges::any_of(Recent, [](const QString& ID) { return !IsReportedToFund(ID.toInt()); }) ||
+           QueryHasRows(R"(
+        SELECT 1
+        FROM SALE S
+        JOIN VETERAN_SALE V ON V.ID = S.ID AND V.IS_VETERAN_SALE = 'T'
+        WHERE S.CUSTOMER_ID = :ID AND S.SALE_DATE >= :SINCE
+          AND NOT EXISTS (SELECT 1 FROM VETERAN_REPORT WHERE CAST(S.SALE_DATE AS DATE) BETWEEN START_DATE AND END_DATE))",
+                        {{"ID", CustomerID}, {"SINCE", QDate(Today.year(), Today.month(), 1).addMonths(-1)}});
 }
 
 void EraseCustomer(int CustomerID)

@@ -21,6 +21,10 @@ void MergeCustomerInto(int OldID, int NewID);
 
 bool HasOpenPayments(int CustomerID); // he has something to pay or to get back, which needs his name
 
+// The fund, or the state for a veteran, still has to hear of a prescription of his, and pays for no nameless
+// one. Both want them within the month.
+bool HasUnreportedPrescriptions(int CustomerID);
+
 // Forgets the person wherever the database names him; his documents go to the anonymous customer.
 void EraseCustomer(int CustomerID);
 int GetGDPRAnonymousCustomerID();

@@ -211,6 +211,9 @@ QString TCustomer::CheckVeteran()
     if (!VetCertificateDate().isValid())
         return NoDate("VetCertificateDate", "издаване на удост. документ");
 
+    if (VeteranGroupID() <= 0)
+        ShowWarning(
+            "Клиентът е ветеран без група: за него нищо не се отчита към НЗОК, докато не я изберете.");
     const int Category = NHIFCategory();
     if (Category == vcWarInvalid && TelkResolutionNo().isEmpty())
         return NoNumber("TelkResolutionNo", "решение на ТЕЛК");

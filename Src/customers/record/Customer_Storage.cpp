@@ -18,7 +18,7 @@
 namespace {
 
 // When a column gets null in place of its property's value.
-enum TNullRule { nrNever, nrEmpty, nrZero, nrNegative, nrNoVeteran, nrNoConsent };
+enum TNullRule { nrNever, nrEmpty, nrZero, nrNegative, nrNoVeteran, nrNoGroup, nrNoConsent };
 
 struct TCustomerColumn {
     TCustomerColumn(const QString& Name, const char* Property, TNullRule Null = nrNever)
@@ -93,7 +93,7 @@ const TCustomerTable CustomerTables[] = {
         {"IS_VETERAN", "IsVeteran"},
         {"VETERAN_DISCOUNT", "VeteranDiscount", nrNoVeteran},
         {"VETERAN_BOOKLET_NO", "VeteranBookletNo", nrNoVeteran},
-        {"VETERAN_GROUP_ID", "VeteranGroupID", nrNoVeteran},
+        {"VETERAN_GROUP_ID", "VeteranGroupID", nrNoGroup},
         {"VETERAN_BOOKLET_DATE", "VeteranBookletDate", nrNoVeteran},
         {"TELK_RESOLUTION_NO", "TelkResolutionNo", nrNoVeteran},
         {"TELK_RESOLUTION_DATE", "TelkResolutionDate", nrNoVeteran},
@@ -158,6 +158,8 @@ QVariant ColumnValue(const TCustomer& Customer, const TCustomerColumn& Column)
         return Value.toInt() < 0 ? QVariant() : Value;
     case nrNoVeteran:
         return Customer.IsVeteran() ? Value : QVariant();
+    case nrNoGroup:
+        return Customer.IsVeteran() && Value.toInt() > 0 ? Value : QVariant();
     case nrNoConsent:
         return Customer.GDPRAgreement() ? Value : QVariant();
     case nrNever:

@@ -70,11 +70,18 @@ TEST_F(PersonalData, OfAnErasedCustomerStandInNoTable)
     Form.acRefresh->Execute();
     EXPECT_EQ(GridRows(Form).RowCount(), 4) << "those with a consent aren't listed";
     EXPECT_FALSE(IsEnabled(Form, "acCustomerDataCleanup"));
-    emit Form.findChild<TGrid*>()->DoubleClicked("CUSTOMER_NAME");
-    ASSERT_EQ(Form.MarkedIDs(), QList{Georgi});
-    Answers.Click("Yes");
-    Answers.Click("OK");
-    Form.acCustomerDataCleanup->Execute();
+    const auto Erase = [&] {
+        emit Form.findChild<TGrid*>()->DoubleClicked("CUSTOMER_NAME");
+        ASSERT_EQ(Form.MarkedIDs(), QList{Georgi});
+        Answers.Click("Yes");
+        Answers.Click("OK");
+        Form.acCustomerDataCleanup->Execute();
+    };
+    Erase();
+    EXPECT_TRUE(Answers.Seen().last().contains("още не са отчетени")) << Answers.Last();
+    Change("UPDATE SALE SET SALE_DATE = DATEADD(-60 DAY TO SALE_DATE) WHERE CUSTOMER_ID = 5");
+    Form.acRefresh->Execute();
+    Erase();
 
     for (const QString& Trace : Traces)
         EXPECT_EQ(ColumnsWith(Trace), "");
