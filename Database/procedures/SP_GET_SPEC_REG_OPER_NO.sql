@@ -1,7 +1,8 @@
 -- The movements of all controlled drugs, and of one further article if it is named, from the new year before START_DATE up
 -- to END_DATE, the first day that is left out. What one document does with one drug is an operation; each year counts them
 -- from 1. Those that the register has shown keep their numbers (DRUG_OPERATION), and the others follow behind them in the
--- order of time. An article that is not controlled has the number 0.
+-- order of time. An article that is not controlled has the number 0; of one that was, there are the operations that have
+-- kept theirs.
 
 SET TERM ^;
 
@@ -14,16 +15,23 @@ BEGIN
     FOR SELECT IIF(M.IS_DRUG = 'T', COALESCE(O.OPERATION_NO,
                        (SELECT COALESCE(MAX(OPERATION_NO), 0) FROM DRUG_OPERATION WHERE YEAR_NO = M.YEAR_NO)
                        + DENSE_RANK() OVER (PARTITION BY M.IS_DRUG, M.YEAR_NO, IIF(O.OPERATION_NO IS NULL, 0, 1)
-                                            ORDER BY M.BEGUN_AT, M.SOURCE, M.DOC_ID, M.ARTICLE_ID)), 0),
+                                            ORDER BY M.BEGUN_AT, M.SOURCE, M.DOC_ID, M.ARTICLE_ID)),
+                   COALESCE(O.OPERATION_NO, 0)),
                M.ARTICLE_ID, M.MOVED_AT, M.SOURCE, M.DOC_ID, M.DOC_TYPE_ID, M.LINE_ID, M.LOT_ID, M.DEL_TYPE_ID, M.QUANTITY
         FROM (SELECT A.IS_DRUG, EXTRACT(YEAR FROM S.MOVED_AT) YEAR_NO, S.*,
                      MIN(S.MOVED_AT) OVER (PARTITION BY EXTRACT(YEAR FROM S.MOVED_AT), S.SOURCE, S.DOC_ID, S.ARTICLE_ID) BEGUN_AT
-              FROM ARTICLE A
+              FROM (SELECT ID, IS_DRUG FROM ARTICLE WHERE NULLIF(IS_DRUG, 'F') = 'T' OR ID = :FURTHER_ARTICLE_ID
+                    UNION
+                    SELECT A.ID, A.IS_DRUG
+                    FROM DRUG_OPERATION K
+                    JOIN ARTICLE A ON A.ID = K.ARTICLE_ID
+                    WHERE K.YEAR_NO BETWEEN EXTRACT(YEAR FROM :START_DATE) AND EXTRACT(YEAR FROM :END_DATE)) A
               LEFT JOIN STOCK_MOVE S ON S.ARTICLE_ID = A.ID
-              WHERE (NULLIF(A.IS_DRUG, 'F') = 'T' OR A.ID = :FURTHER_ARTICLE_ID) AND S.QUANTITY <> 0
+              WHERE S.QUANTITY <> 0
                 AND S.MOVED_AT + 0 >= :START_DATE - EXTRACT(YEARDAY FROM :START_DATE) AND S.MOVED_AT + 0 < :END_DATE) M
         LEFT JOIN DRUG_OPERATION O ON O.YEAR_NO = M.YEAR_NO AND O.SOURCE = M.SOURCE AND O.DOC_ID = M.DOC_ID
                                       AND O.ARTICLE_ID = M.ARTICLE_ID
+        WHERE M.IS_DRUG = 'T' OR M.ARTICLE_ID = :FURTHER_ARTICLE_ID OR O.OPERATION_NO IS NOT NULL
         INTO OPERATION_NO, ARTICLE_ID, MOVED_AT, SOURCE, DOC_ID, DOC_TYPE_ID, LINE_ID, LOT_ID, DEL_TYPE_ID, QUANTITY
     DO
         SUSPEND;

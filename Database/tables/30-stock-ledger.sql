@@ -59,6 +59,7 @@ CREATE TABLE DRUG_OPERATION (
     SOURCE       INTEGER NOT NULL,  -- as in STOCK_MOVE, like the next
     DOC_ID       INTEGER NOT NULL,
     ARTICLE_ID   INTEGER NOT NULL,
+    DRUG_TYPE_ID INTEGER,           -- of the article then: it may have left the list of controlled drugs since
     PRIMARY KEY (YEAR_NO, OPERATION_NO)
 );
 CREATE INDEX DRUG_OPERATION_DOC ON DRUG_OPERATION (DOC_ID, ARTICLE_ID);
