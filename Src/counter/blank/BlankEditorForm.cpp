@@ -306,18 +306,27 @@ bool TBlankEditorForm::TakeStrayCode(const QString& Code)
 }
 
 // The window may have waited for its prescription since yesterday.
-void TBlankEditorForm::FollowDay()
+bool TBlankEditorForm::FollowDay()
 {
     const QDate Today = N18Date(), Before = std::exchange(FOpenedOn, Today);
     if (Today == Before || !FDocument->IsNew() || FDocument->SaleDate().date() != Before)
-        return;
+        return true;
+    const Currency Told = FDocument->GetTotalPrice();
     FDocument->DateNow();
     DayChanged();
+    const Currency Total = FDocument->GetTotalPrice();
+    if (Total != Told)
+        ShowWarning(
+            Format("Започна нов ден с други цени. Вместо %.2f лв. сумата за плащане вече е %.2f лв.\r\n"
+                   "Кажете я на клиента и потвърдете отново.",
+                   {Told, Total}));
+    return Total == Told;
 }
 
 bool TBlankEditorForm::KeyPreview(QKeyEvent& Key)
 {
-    FollowDay();
+    if (!FollowDay())
+        return true;
     QWidget* const From = focusWidget();
     if (FStray.Take(Key, From, [this](const QString& Code) { return TakeStrayCode(Code); }))
         return true;

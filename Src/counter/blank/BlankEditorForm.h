@@ -114,7 +114,7 @@ private:
     void TakePatient(bool WasTyped);
     void CopyLastPeople();
     bool TakeStrayCode(const QString& Code);
-    void FollowDay();
+    bool FollowDay(); // false when the sum has changed with it, which the user was told
     void Finish(bool WithBlank, bool AsTexts = false);
     void acOKExecute() { Finish(false); }
     void acOKAndPrintExecute() { Finish(true); }

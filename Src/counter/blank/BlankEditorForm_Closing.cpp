@@ -95,7 +95,8 @@ void TBlankEditorForm::TellNewNumber() const
 
 void TBlankEditorForm::Finish(bool WithBlank, bool AsTexts)
 {
-    FollowDay();
+    if (!FollowDay())
+        return;
     FPrintsBlank = WithBlank;
     TicketTextsRequested = AsTexts;
     CloseWith(mrOk);
