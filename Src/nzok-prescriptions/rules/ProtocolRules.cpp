@@ -14,8 +14,8 @@ bool IsUnderProtocol(const TCase& C)
     return IsFromJune2009(C) ? C.Rp.HasProtocol() : Type == fbOldProtocolA || Type == fbOldProtocolB;
 }
 
-// With what the patient's other prescriptions under it have given. They know it by its ID: its number and its
-// first day may have been corrected since.
+// With what the patient's other prescriptions under it have given. They know it by its ID, since its number
+// and its first day may have been corrected; or by those, where it was deleted and entered again.
 bool IsProtocolQuantityAllowed(const TCase& C)
 {
     const TPatientProtocol& Protocol = C.Rp.PatientProtocol;
@@ -36,7 +36,8 @@ bool IsProtocolQuantityAllowed(const TCase& C)
             JOIN MEASURE M ON M.ARTICLE_ID = SI.ARTICLE_ID AND M.IS_ATOMIC = 'T'
             WHERE S.CUSTOMER_ID = :PATIENT
               AND (L.PATIENT_PROTOCOL_ID = :PROTOCOL
-                   OR L.PATIENT_PROTOCOL_ID IS NULL AND P.PROTOCOL_NO = :PROTOCOL_NO AND P.PROTOCOL_DATE = :BEGIN_DATE)
+                   OR P.PROTOCOL_NO = :PROTOCOL_NO AND P.PROTOCOL_DATE = :BEGIN_DATE
+                      AND NOT EXISTS (SELECT 1 FROM PATIENT_PROTOCOL WHERE ID = L.PATIENT_PROTOCOL_ID))
               AND S.ID <> :SALE AND NS.IS_STORNED IS DISTINCT FROM 'T')",
                                {{"PATIENT", C.Rp.Customer.ID()},
                                 {"PROTOCOL", Protocol.ID()},
@@ -60,7 +61,8 @@ bool HasOtherProtocolIADrugs(const TCase& C)
         LEFT JOIN PRESCRIPTION_PROTOCOL L ON L.PRESCRIPTION_ID = S.ID
         JOIN PRESCRIPTION P ON P.ID = S.ID AND P.PROTOCOL_TYPE_ID = :KIND
             AND (L.PATIENT_PROTOCOL_ID = PP.ID
-                 OR L.PATIENT_PROTOCOL_ID IS NULL AND P.PROTOCOL_DATE = PP.BEGIN_DATE)
+                 OR P.PROTOCOL_DATE = PP.BEGIN_DATE
+                    AND NOT EXISTS (SELECT 1 FROM PATIENT_PROTOCOL WHERE ID = L.PATIENT_PROTOCOL_ID))
         JOIN SALE_ITEM SI ON SI.SALE_ID = S.ID
         JOIN PRESCRIPTION_ITEM PRI ON PRI.ID = SI.ID
         WHERE PP.PATIENT_ID = :PATIENT AND :DAY BETWEEN PP.BEGIN_DATE AND PP.END_DATE

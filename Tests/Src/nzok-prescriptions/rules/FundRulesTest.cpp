@@ -106,6 +106,9 @@ const TSingleChange HeadChanges[] = {
     {"No more is given than the protocol allows", [](T& t) { t.UnderProtocol(); t.Units(0, 6 * 30); }, YesStays, "надхвърля максималното", "ProtocolNo"},
     {"No more is given than the protocol allows", [](T& t) { t.UnderProtocol(); t.Units(0, 5 * 30); }},
     {"No more is given than the protocol allows", [](T& t) {
+         t.Change("UPDATE PATIENT_PROTOCOL SET ID = ID + 1000"); // deleted and entered again
+         t.UnderProtocol(); t.Units(0, 6 * 30); }, YesStays, "надхвърля максималното", "ProtocolNo"},
+    {"No more is given than the protocol allows", [](T& t) {
          t.UnderProtocol();
          t.General.SetUseAtomicQuantityInPatientProtocol(true);
          t.Rp.PatientProtocol.SetAllowedQuantity(59); },
