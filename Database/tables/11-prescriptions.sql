@@ -23,8 +23,7 @@ CREATE TABLE PRESCRIPTION (
     PART_ID              INTEGER,      -- 1 to 3 of a chronic prescription in parts, else 0
     DISP_DATE_PREV_PART  DATE,
     PATIENT_BOOKLET_ID   INTEGER,      -- -1 = none
-    SALE_YEAR            INTEGER,      -- kept by a trigger, like the next
-    CONFIRMED_AT         TIMESTAMP     -- null: when it was sold
+    SALE_YEAR            INTEGER       -- kept by a trigger
 );
 CREATE INDEX PRESCRIPTION_RECIPIENT ON PRESCRIPTION (BLANK_RECIPIENT_EGN);
 CREATE INDEX PRESCRIPTION_DOCTOR ON PRESCRIPTION (DOCTOR_ID);

@@ -96,6 +96,30 @@ CREATE TABLE RZOK_REPORT_STAT (
 );
 CREATE SEQUENCE RZOK_REPORT_STAT_ID;
 
+-- The files of these reports, and the lines that each of them has. Whatever came to the fund, and however, is known by them.
+CREATE TABLE FUND_REPORT (
+    ID         INTEGER NOT NULL PRIMARY KEY,  -- of the RZOK_REPORT_STAT
+    FIRST_DAY  DATE,
+    LAST_DAY   DATE,
+    FILE_NAME  VARCHAR(100),
+    IS_SAVED   FLAG,  -- in a folder, from where the user may have handed it in himself
+    IS_AT_FUND FLAG   -- it has come there, or may have, and no later one has taken its place
+);
+CREATE INDEX FUND_REPORT_FIRST_DAY ON FUND_REPORT (FIRST_DAY);
+
+CREATE TABLE FUND_REPORT_LINE (
+    SALE_ID        INTEGER NOT NULL,
+    FUND_REPORT_ID INTEGER NOT NULL REFERENCES FUND_REPORT ON DELETE CASCADE,
+    NZOK_CODE      VARCHAR(10) NOT NULL,
+    PRIMARY KEY (SALE_ID, FUND_REPORT_ID, NZOK_CODE)
+);
+
+CREATE VIEW LINE_AT_FUND (SALE_ID, NZOK_CODE, FIRST_DAY, LAST_DAY) AS
+SELECT L.SALE_ID, L.NZOK_CODE, R.FIRST_DAY, R.LAST_DAY
+FROM FUND_REPORT R
+JOIN FUND_REPORT_LINE L ON L.FUND_REPORT_ID = R.ID
+WHERE R.IS_AT_FUND = 'T';
+
 -- The half months for which lists of the fund are known.
 CREATE TABLE NHIF_PERIOD (
     ID         INTEGER NOT NULL PRIMARY KEY,
@@ -361,30 +385,10 @@ CREATE TABLE NHIF_REPORT_XML_DATA (
     PIS_RESULTS_FILE_STORE_ID INTEGER,
     PIS_FILE_ID               VARCHAR(200),  -- the fund's number; null until sent
     SENDING_SINCE             TIMESTAMP,     -- an upload has begun, and its answer is not known
-    LAST_NOTICE_ID            INTEGER        -- of NHIF_REPORT_MN_DATA: later ones may answer this report
+    LAST_NOTICE_ID            INTEGER,       -- of NHIF_REPORT_MN_DATA: later ones may answer this report
+    FUND_REPORT_ID            INTEGER
 );
 CREATE SEQUENCE NHIF_REPORT_XML_DATA_ID;
-
--- Since when a report takes each prescription in: not before somebody has confirmed and checked it.
-CREATE VIEW REPORTABLE_PRESCRIPTION (ID, PRESCRIPTION_NO, SALE_DATE, COMPLETED_AT, IS_COMPLETE) AS
-SELECT S.ID, P.PRESCRIPTION_NO, S.SALE_DATE,
-       IIF(S.CUSTOMER_ID > 0 AND A.IS_CHECKED IS DISTINCT FROM 'F', COALESCE(P.CONFIRMED_AT, N.REGISTER_DATE),
-           TIMESTAMP '9999-12-31'),
-       IIF(S.CUSTOMER_ID > 0 AND A.IS_CHECKED IS DISTINCT FROM 'F' AND N.IS_STORNED IS DISTINCT FROM 'T', 'T', 'F')
-FROM SALE S
-JOIN PRESCRIPTION P ON P.ID = S.ID
-LEFT JOIN PRESCRIPTION_ADD A ON A.ID = S.ID
-LEFT JOIN N18_SALE N ON N.ID = S.ID;
-
--- Prescriptions that are missing in the report of their half-month which the fund has got. A new one would have those that
--- are complete by now.
-CREATE VIEW UNREPORTED_PRESCRIPTION (ID, PRESCRIPTION_NO, SALE_DATE, IS_COMPLETE) AS
-SELECT ID, PRESCRIPTION_NO, SALE_DATE, IS_COMPLETE
-FROM REPORTABLE_PRESCRIPTION P
-WHERE (SELECT MAX(XML_GENERATE_DATE)
-       FROM NHIF_REPORT_XML_DATA
-       WHERE P.SALE_DATE BETWEEN FROM_DATE AND TO_DATE AND (PIS_FILE_ID IS NOT NULL OR SENDING_SINCE IS NOT NULL))
-      < P.COMPLETED_AT;
 
 -- Invoices and notes to the fund for veterans.
 CREATE TABLE ACC_DOCUMENT (

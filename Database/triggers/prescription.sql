@@ -1,5 +1,4 @@
--- Prescriptions are numbered within the year of their sale. One that was sold without its patient, or unchecked, is
--- claimed from the fund once it is complete.
+-- Prescriptions are numbered within the year of their sale.
 
 SET TERM ^;
 
@@ -14,15 +13,6 @@ AS
 BEGIN
     IF (EXTRACT(YEAR FROM NEW.SALE_DATE) <> EXTRACT(YEAR FROM OLD.SALE_DATE)) THEN
         UPDATE PRESCRIPTION SET ID = ID WHERE ID = NEW.ID;
-    IF (OLD.CUSTOMER_ID = 0 AND NEW.CUSTOMER_ID > 0) THEN
-        UPDATE PRESCRIPTION SET CONFIRMED_AT = CURRENT_TIMESTAMP WHERE ID = NEW.ID;
-END^
-
-CREATE TRIGGER PRESCRIPTION_CHECKED FOR PRESCRIPTION_ADD AFTER UPDATE
-AS
-BEGIN
-    IF (OLD.IS_CHECKED = 'F' AND NEW.IS_CHECKED IS DISTINCT FROM 'F') THEN
-        UPDATE PRESCRIPTION SET CONFIRMED_AT = CURRENT_TIMESTAMP WHERE ID = NEW.ID;
 END^
 
 SET TERM ;^

@@ -29,45 +29,62 @@ bool IsNZOKHalfMonthReportDoneFor(QDate Day, QDate& PeriodStart, QDate& PeriodEn
     return IsNZOKHalfMonthReportDone(Day, PeriodStart, PeriodEnd, InvoiceNo);
 }
 
+bool IsInFundReport(int SaleID)
+{
+    return QueryHasRows("SELECT 1 FROM FUND_REPORT_LINE WHERE SALE_ID = :ID", {{"ID", SaleID}});
+}
+
 bool IsReportedToFund(int SaleID)
 {
+    if (QueryHasRows("SELECT 1 FROM LINE_AT_FUND WHERE SALE_ID = :ID", {{"ID", SaleID}}))
+        return true;
     const QDate Day =
         GetQueryValue("SELECT S.SALE_DATE FROM SALE S JOIN PRESCRIPTION P ON P.ID = S.ID WHERE S.ID = :ID",
                       {{"ID", SaleID}})
             .toDate();
-    if (!Day.isValid())
+    if (!Day.isValid() ||
+        QueryHasRows("SELECT 1 FROM FUND_REPORT WHERE :DAY BETWEEN FIRST_DAY AND LAST_DAY", {{"DAY", Day}}))
         return false;
+    // Of older reports only the day is known.
     QDate First, Last;
     GetHalfMonthPeriod(Day, First, Last);
-    if (!IsNZOKHalfMonthReportDoneFor(Last.addDays(1), First, Last))
-        return false;
-    const QVariantList Reports = GetQueryValue(R"(
-        SELECT COUNT(*), COUNT(COALESCE(PIS_FILE_ID, CAST(SENDING_SINCE AS VARCHAR(30))))
-        FROM NHIF_REPORT_XML_DATA
-        WHERE CAST(FROM_DATE AS DATE) = :FIRST_DAY AND CAST(TO_DATE AS DATE) = :LAST_DAY)",
-                                               {{"FIRST_DAY", First}, {"LAST_DAY", Last}})
-                                     .toList();
-    if (Reports[0].toInt() > 0)
-        return Reports[1].toInt() > 0 &&
-               !QueryHasRows("SELECT 1 FROM UNREPORTED_PRESCRIPTION WHERE ID = :ID", {{"ID", SaleID}});
-    // A report that is only written to a folder counts as handed in.
-    return !QueryHasRows(R"(
-        SELECT 1
-        FROM REPORTABLE_PRESCRIPTION
-        WHERE ID = :ID AND COMPLETED_AT > (SELECT MAX(GEN_DATE)
-                                           FROM RZOK_REPORT_STAT
-                                           WHERE PERIOD_START = :FIRST_DAY AND PERIOD_END = :LAST_DAY))",
-                         {{"ID", SaleID}, {"FIRST_DAY", First}, {"LAST_DAY", Last}});
+    return IsNZOKHalfMonthReportDoneFor(Last.addDays(1), First, Last);
+}
+
+qint64 FundDocumentNoOf(int SaleID)
+{
+    return GetQueryValue(R"(
+        SELECT MAX(I.INVOICE_NO)
+        FROM SALE S
+        JOIN PRESCRIPTION P ON P.ID = S.ID
+        JOIN RZOK_INVOICE I ON CAST(S.SALE_DATE AS DATE) BETWEEN CAST(I.PERIOD_START AS DATE) AND CAST(I.PERIOD_END AS DATE)
+        WHERE S.ID = :ID)",
+                         {{"ID", SaleID}})
+        .toLongLong();
+}
+
+bool IsAnsweredByFund(QDate First, QDate Last)
+{
+    return QueryHasRows("SELECT 1 FROM NHIF_REPORT_MN_DATA WHERE DATE_FROM >= :SINCE AND DATE_TO < :UNTIL",
+                        {{"SINCE", First}, {"UNTIL", Last.addDays(1)}});
 }
 
 QString UnreportedPrescriptionNos(QDate First, QDate Last)
 {
     constexpr int Shown = 10;
     const auto Missing = OpenQuery(R"(
-        SELECT PRESCRIPTION_NO
-        FROM UNREPORTED_PRESCRIPTION
-        WHERE SALE_DATE >= :SINCE AND SALE_DATE < :UNTIL AND IS_COMPLETE = 'T'
-        ORDER BY PRESCRIPTION_NO)",
+        SELECT P.PRESCRIPTION_NO
+        FROM SALE S
+        JOIN PRESCRIPTION P ON P.ID = S.ID
+        LEFT JOIN PRESCRIPTION_ADD A ON A.ID = S.ID
+        LEFT JOIN N18_SALE N ON N.ID = S.ID
+        WHERE S.SALE_DATE >= :SINCE AND S.SALE_DATE < :UNTIL AND S.SALE_TYPE_ID + 0 = 2 AND S.CUSTOMER_ID + 0 <> 0
+          AND A.IS_CHECKED IS DISTINCT FROM 'F' AND N.IS_STORNED IS DISTINCT FROM 'T'
+          AND EXISTS (SELECT 1 FROM SALE_ITEM WHERE SALE_ID = S.ID AND IS_STORNED IS DISTINCT FROM 'T')
+          AND EXISTS (SELECT 1 FROM FUND_REPORT
+                      WHERE IS_AT_FUND = 'T' AND CAST(S.SALE_DATE AS DATE) BETWEEN FIRST_DAY AND LAST_DAY)
+          AND NOT EXISTS (SELECT 1 FROM LINE_AT_FUND WHERE SALE_ID = S.ID)
+        ORDER BY P.PRESCRIPTION_NO)",
                                    {{"SINCE", First}, {"UNTIL", Last.addDays(1)}});
     QStringList Nos;
     for (; !Missing->IsEof() && Nos.size() < Shown; Missing->Next())

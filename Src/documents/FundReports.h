@@ -10,6 +10,12 @@ bool IsNZOKHalfMonthReportDoneFor(QDate Day, QDate& PeriodStart, QDate& PeriodEn
 
 // Has the fund been told of this prescription? A report that still lies here can be made again without it.
 bool IsReportedToFund(int SaleID);
+bool IsInFundReport(int SaleID); // in any that was made: that file may still go to the fund as it is
+
+// The document that was issued to the fund for this prescription's half-month; 0 without one.
+qint64 FundDocumentNoOf(int SaleID);
+// Has the fund told what it pays for a half-month?
+bool IsAnsweredByFund(QDate First, QDate Last);
 
 // The numbers of the prescriptions that were entered after the report which the fund has; empty without any.
 QString UnreportedPrescriptionNos(QDate First, QDate Last);

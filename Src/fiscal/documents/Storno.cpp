@@ -10,11 +10,14 @@ void MarkN18SaleStorned(int SaleID, bool FreePrescriptionNo)
     ExecSQL("UPDATE N18_SALE SET IS_STORNED = 'T' WHERE ID = :ID", Sale);
     if (!FreePrescriptionNo)
         return;
+    ExecSQL("UPDATE OR INSERT INTO N18_SALE (ID, IS_STORNED) VALUES (:ID, 'T')",
+            Sale);                  // older ones have no row
     if (IsReportedToFund(SaleID)) { // which knows the number, and gets its money back for marked lines
         ExecSQL("UPDATE SALE_ITEM SET IS_STORNED = 'T' WHERE SALE_ID = :ID", Sale);
         return;
     }
-    ExecSQL("UPDATE PRESCRIPTION SET PRESCRIPTION_NO = 0 WHERE ID = :ID", Sale);
+    if (!IsInFundReport(SaleID))
+        ExecSQL("UPDATE PRESCRIPTION SET PRESCRIPTION_NO = 0 WHERE ID = :ID", Sale);
     ExecSQL("UPDATE DRUG_SALE SET SALE_DOC_NO = 0 WHERE ID = :ID AND DRUG_TYPE_ID IS NOT NULL", Sale);
 }
 

@@ -37,12 +37,18 @@ bool TSaleNZOKEditDlgForm::CheckPeriod()
         Warnings << Format("За периода %s има актуализация на НЗОК, която не е приложена.\r\n"
                            "Цените и сумите на фонда може да са стари.",
                            {Period});
-    if (IsNZOKHalfMonthReportDoneFor(Last.addDays(1), First, Last))
+    if (!FSale.IsNew() && IsReportedToFund(FSale.ID()) && IsAnsweredByFund(First, Last))
+        Warnings << Format("НЗОК вече е изпратила месечното известие за периода %s.\r\n"
+                           "Каквото е отказала, се връща с кредитно известие; отчетът не се прави отново.",
+                           {Period});
+    else if (IsNZOKHalfMonthReportDoneFor(Last.addDays(1), First, Last))
         Warnings << Format("Отчетът към НЗОК за периода %s вече е направен.\r\n"
                            "След тази рецепта той трябва да се направи отново.",
                            {Period});
-    if (FSale.IsNew() && PrescriptionsLeft() <= 0)
-        Warnings << Format("Максималният брой рецепти за периода %s е изчерпан.", {Period});
+    if (const int Returned = CountReturnedPrescriptionsInHalfMonth(Day);
+        FSale.IsNew() && PrescriptionsLeft() <= 0)
+        Warnings << Format("Максималният брой рецепти за периода %s е изчерпан.", {Period}) +
+                        (Returned > 0 ? Format(" Сторнирани от тях: %d.", {Returned}) : QString());
     return Warnings.isEmpty() ||
            Confirm(Warnings.join("\r\n\r\n") + "\r\n\r\nЖелаете ли да продължите?", mtWarning);
 }

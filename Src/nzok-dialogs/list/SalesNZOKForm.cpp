@@ -13,6 +13,7 @@
 #include "Src/customers/Customers.h"
 #include "Src/customers/documents/OpenDocument.h"
 #include "Src/customers/privacy/PersonalData.h"
+#include "Src/documents/FundReports.h"
 #include "Src/e-prescriptions/EPrescriptions.h"
 #include "Src/fiscal/users/N18Auditor.h"
 #include "Src/nzok-calculators/Calculators.h"
@@ -22,6 +23,7 @@
 #include "Src/nzok-prescriptions/periods/FundPeriods.h"
 #include "Src/reports/NomenclatureReport.h"
 #include "Src/reports/Reports.h"
+#include "Src/sale/corrections/CreditNotes.h"
 #include "Src/sale/Sale.h"
 #include "Src/shared-ui/choosing/SelectFromList.h"
 
@@ -185,7 +187,12 @@ void TSalesNZOKForm::acEditExecute()
 
 void TSalesNZOKForm::acDeleteExecute()
 {
-    N18Mode ? acStornSale->Execute() : DeleteRow();
+    if (N18Mode)
+        acStornSale->Execute();
+    else if (!IsReportedToFund(SaleID()))
+        DeleteRow();
+    else if (TakeBackReportedPrescription(SaleID()))
+        LoadSales(true);
 }
 
 void TSalesNZOKForm::acPrintBlankExecute()

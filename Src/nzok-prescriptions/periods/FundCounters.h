@@ -6,6 +6,7 @@
 // What the pharmacy has done for the fund in a half-month. FundReports.h tells whether it has reported that.
 
 int CountNZOKPrescriptionsInHalfMonth(QDate Day);
+int CountReturnedPrescriptionsInHalfMonth(QDate Day); // they are counted above, too
 
 // "Code name" of what was sold on those days and has other units in a pack than the fund says.
 QStringList ListNZOKQuantityPerPackProblems(QDate First, QDate Last);

@@ -5,6 +5,8 @@
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/settings/AppGeneralOptions.h"
 
+#include <QSet>
+
 #include <algorithm>
 #include <unordered_map>
 
@@ -76,7 +78,7 @@ const char ClaimedLots[] = R"(
     LEFT JOIN ARTICLE_NZOK AN ON AN.ID = I.ARTICLE_ID
     LEFT JOIN MEASURE M ON M.ARTICLE_ID = I.ARTICLE_ID AND M.IS_ATOMIC = 'T'
     LEFT JOIN LOT L ON L.ID = I.DELIVERY_ITEM_ID
-    WHERE S.SALE_DATE >= :SINCE AND S.SALE_DATE < :UNTIL AND S.SALE_TYPE_ID + 0 = 2 AND S.CUSTOMER_ID + 0 > 0
+    WHERE S.SALE_DATE >= :SINCE AND S.SALE_DATE < :UNTIL AND S.SALE_TYPE_ID + 0 = 2 AND S.CUSTOMER_ID + 0 <> 0
       AND C.IS_CHECKED IS DISTINCT FROM 'F' AND V.SALE_COR_ID IS NULL AND I.ID IS NOT NULL)";
 
 } // namespace
@@ -278,9 +280,29 @@ void TFundClaim::TReading::ReadLots()
 
 void TFundClaim::TReading::LeaveOutUnreported()
 {
-    ForEachRow(Transaction,
-               "SELECT ID FROM UNREPORTED_PRESCRIPTION WHERE SALE_DATE >= :SINCE AND SALE_DATE < :UNTIL",
-               Moments, [this](const TStatement& Row) { Found.erase(Row.Value(0).toInt()); });
+    const TParams Days{{"FIRST_DAY", First}, {"LAST_DAY", Last}};
+    std::vector<std::pair<QDate, QDate>> HalfMonths;
+    ForEachRow(Transaction, R"(SELECT FIRST_DAY, LAST_DAY
+                               FROM FUND_REPORT
+                               WHERE FIRST_DAY <= :LAST_DAY AND LAST_DAY >= :FIRST_DAY AND IS_AT_FUND = 'T')",
+               Days, [&](const TStatement& Row) {
+                   HalfMonths.emplace_back(Row.Value(0).toDate(), Row.Value(1).toDate());
+               });
+    QSet<std::pair<int, QString>> Reported;
+    ForEachRow(Transaction, R"(SELECT SALE_ID, NZOK_CODE
+                               FROM LINE_AT_FUND
+                               WHERE FIRST_DAY <= :LAST_DAY AND LAST_DAY >= :FIRST_DAY)",
+               Days, [&](const TStatement& Row) {
+                   Reported.insert({Row.Value(0).toInt(), Row.Value(1).toString()});
+               });
+    for (auto& [SaleID, Of] : Found) {
+        const QDate Day = Of.Prescription.SaleDate.date();
+        if (std::ranges::any_of(HalfMonths,
+                                [&](const auto& Each) { return Each.first <= Day && Day <= Each.second; }))
+            std::erase_if(Of.Lines, [&](const TLine& Line) {
+                return !Reported.contains({SaleID, Line.NZOKCode});
+            });
+    }
 }
 
 // The row without quantity, which rounds the receipt, adds only to the money of the last line.

@@ -41,7 +41,8 @@ public:
     // Lines that the fund has refused after a report are storned. The last two together make the middle one.
     enum EStorno { Claimed, WithStorned, OnlyStorned };
 
-    // What was entered after the fund got its report belongs into a new one, and into no paper of the first.
+    // Of a half-month whose report the fund has, its papers take only the lines that are in that. What was
+    // entered later belongs into a new one, and what the fund had refused before was never paid.
     enum EScope { Whole, AsReported };
 
     TFundClaim(TTransaction& Transaction, QDate First, QDate Last, EStorno Storno = Claimed,

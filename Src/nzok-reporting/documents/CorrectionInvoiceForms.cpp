@@ -2,6 +2,7 @@
 
 #include "Platform/values/Format.h"
 #include "Src/core/CutoverDates.h"
+#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/nzok-reporting/claim/FundClaim.h"
@@ -224,8 +225,20 @@ void TNZOKCorrectionFinReportEditForm::acCalculateDataExecute()
     const TFundClaim Refused(DM->MainTransaction, FCorrected.First, FCorrected.Last, TFundClaim::OnlyStorned,
                              TFundClaim::AsReported);
     for (const int Part : {1, 2}) {
-        const TClaimSums Sums = Refused.Sums(TFundClaim::Of(Part, EPatients::All));
-        FItems[Part - 1]->Show({Sums.Paid - Sums.Fund, Sums.Fund, Sums.Fees});
+        const TClaimSums Sums = Refused.Sums(TFundClaim::Of(Part, PatientsOf(FCorrected.No)));
+        // Other notes to the same document have taken back their share.
+        const QVariantList Earlier =
+            GetQueryValue(
+                QString(R"(SELECT SUM(PART%1_TYPE2_PRICE), SUM(PART%1_TYPE1_PRICE), SUM(PART%1_TYPE3_PRICE)
+                                     FROM RZOK_COR_INVOICE
+                                     WHERE RZOK_INVOICE_ID = :CORRECTED AND ID <> :ID AND TOTAL_PRICE < 0)")
+                    .arg(Part),
+                {{"CORRECTED", FCorrected.ID}, {"ID", FNote.ID()}})
+                .toList();
+        const auto Left = [&](Currency Sum, int At) {
+            return std::max(Sum + Earlier.value(At).value<Currency>(), Currency());
+        };
+        FItems[Part - 1]->Show({Left(Sums.Paid - Sums.Fund, 0), Left(Sums.Fund, 1), Left(Sums.Fees, 2)});
     }
 }
 

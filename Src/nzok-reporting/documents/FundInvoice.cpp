@@ -18,6 +18,7 @@ TFundInvoice StoredFor(QDate First, QDate Last)
         SELECT FIRST 1 ID, INVOICE_NO, INVOICE_DATE
         FROM RZOK_INVOICE
         WHERE PERIOD_START = :FIRST_DAY AND PERIOD_END = :LAST_DAY AND IS_INVOICE = :IS_INVOICE
+          AND NOT EXISTS (SELECT 1 FROM NHIF_REPORT_MN_DATA WHERE E_INV_NUMBER = INVOICE_NO AND NOM_BUDGET_PAR_ROW_CODE = 25)
         ORDER BY ID DESC)",
                       {{"FIRST_DAY", First}, {"LAST_DAY", Last}, {"IS_INVOICE", ReportsWithInvoices()}})
             .toList();
@@ -122,6 +123,15 @@ TFundInvoice FindFundInvoice(QDate First, QDate Last)
     return {-1, ReportsWithInvoices() ? PeekInvoiceNo() : GetMaxRZOKInvoiceNo() + 1, N18Date()};
 }
 
+EPatients PatientsOf(qint64 ReportNo)
+{
+    const int BudgetRow =
+        GetQueryValue("SELECT NOM_BUDGET_PAR_ROW_CODE FROM NHIF_REPORT_MN_DATA WHERE E_INV_NUMBER = :NO",
+                      {{"NO", ReportNo}})
+            .toInt();
+    return BudgetRow == 24 ? EPatients::WithEGN : BudgetRow == 25 ? EPatients::Foreign : EPatients::All;
+}
+
 void TakeOverElectronicInvoices()
 {
     if (ReportsWithInvoices())
@@ -131,6 +141,18 @@ void TakeOverElectronicInvoices()
                                       WHERE E_INV_NUMBER > 0)");
     for (; !Periods->IsEof(); Periods->Next())
         FindFundInvoice(Periods->Field(0).AsDate(), Periods->Field(1).AsDate());
+    const auto OfForeigners = OpenQuery(R"(
+        SELECT N.E_INV_NUMBER, N.E_INV_DATE, N.ID, CAST(N.DATE_FROM AS DATE), CAST(N.DATE_TO AS DATE)
+        FROM NHIF_REPORT_MN_DATA N
+        WHERE N.E_INV_NUMBER > 0 AND N.NOM_BUDGET_PAR_ROW_CODE = 25 AND N.MONTHNOTIF_FILE_TYPE_ID = 5
+          AND NOT EXISTS (SELECT 1 FROM RZOK_INVOICE WHERE INVOICE_NO = N.E_INV_NUMBER AND IS_INVOICE = 'F'))");
+    for (; !OfForeigners->IsEof(); OfForeigners->Next()) {
+        TFundInvoice Invoice{-1, OfForeigners->Field(0).AsInt64(), OfForeigners->Field(1).AsDate(),
+                             OfForeigners->Field(2).AsInteger()};
+        ChangeDatabase({lkSales}, [&] {
+            Insert(Invoice, OfForeigners->Field(3).AsDate(), OfForeigners->Field(4).AsDate());
+        });
+    }
 }
 
 bool IssueFundInvoice(TFundInvoice& Invoice, QDate First, QDate Last)

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Src/nzok-reporting/claim/FundClaim.h"
+
 #include <QDate>
 #include <QString>
 
@@ -15,6 +17,7 @@ struct TFundInvoice {
 };
 
 bool ReportsWithInvoices();
+EPatients PatientsOf(qint64 ReportNo); // an electronic invoice leaves the foreigners to another
 int DemandFundOffice(); // of the pharmacy; raises when its number names none
 
 // The stored one, or what the next would be. An electronic invoice of the period is taken over as its report.

@@ -9,12 +9,13 @@
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/documents/FundReports.h"
 #include "Src/e-prescriptions/fund/LumethToolsExchange.h"
 #include "Src/e-prescriptions/fund/NhifServicesFileStatusDialogForm.h"
 #include "Src/settings/AppGeneralOptions.h"
 
+#include <QFileInfo>
 #include <QRegularExpression>
-#include <QSet>
 
 namespace {
 
@@ -78,7 +79,6 @@ const QString Returned = R"(
     FROM SALE S
     JOIN PRESCRIPTION P ON P.ID = S.ID
     JOIN N18_SALE N ON N.ID = S.ID AND N.IS_STORNED = 'T'
-    LEFT JOIN NHIS_SALE H ON H.SALE_ID = S.ID
     WHERE S.SALE_DATE >= :SINCE AND S.SALE_DATE < :UNTIL
       AND NOT EXISTS (SELECT 1 FROM NHIF_REPORT_MN_DATA WHERE DATE_FROM >= :SINCE AND DATE_TO < :UNTIL))";
 
@@ -87,6 +87,22 @@ TParams HalfMonthOf(QDate Day)
     QDate First, Last;
     GetHalfMonthPeriod(Day, First, Last);
     return {{"SINCE", First}, {"UNTIL", Last.addDays(1)}};
+}
+
+// That file, or else the one that the user has saved last.
+int FindReport(QDate First, const QString& FileName = {})
+{
+    return GetQueryValue(R"(SELECT FIRST 1 ID
+                            FROM FUND_REPORT
+                            WHERE FIRST_DAY = :FIRST
+                            ORDER BY IIF(FILE_NAME = :NAME, 0, 1), IIF(IS_SAVED = 'T', 0, 1), ID DESC)",
+                         {{"FIRST", First}, {"NAME", FileName}})
+        .toInt();
+}
+
+bool IsAtFund(int ReportID)
+{
+    return QueryHasRows("SELECT 1 FROM FUND_REPORT WHERE ID = :ID AND IS_AT_FUND = 'T'", {{"ID", ReportID}});
 }
 
 void DemandSigner()
@@ -161,7 +177,8 @@ void SendReportFile(int DocumentID, const QString& FileName)
     const QVariantList Before = StateOf(DocumentID);
     if (!MaySendReport(PeriodOf(DocumentID), true))
         return;
-    const QByteArray Sent = ReadFile(FileName);
+    const int ReportID = FindReport(PeriodOf(DocumentID), QFileInfo(FileName).fileName());
+    const bool WasAtFund = IsAtFund(ReportID);
     TLumethToolsNzokFileRequest Request(FileName);
     const auto Begin = [&] {
         ChangeDatabase({lkSales}, [&] {
@@ -169,13 +186,20 @@ void SendReportFile(int DocumentID, const QString& FileName)
                 throw EError("Отчетът се изпраща от друго работно място. Проверете го оттук, преди да го "
                              "изпратите отново.");
             StoreState(DocumentID, N18Now(), {});
+            NoteReportSending(ReportID, true);
         });
     };
-    AskOnce(Begin, [&] { Run("Подписване на файла и изпращане към НЗОК", Request); },
-            [&] { StoreState(DocumentID, Before.value(0), Before.value(1)); });
+    const auto Forget = [&] {
+        ChangeDatabase({}, [&] {
+            StoreState(DocumentID, Before.value(0), Before.value(1));
+            NoteReportSending(ReportID, WasAtFund);
+        });
+    };
+    AskOnce(
+        Begin, [&] { Run("Подписване на файла и изпращане към НЗОК", Request); }, Forget);
     ChangeDatabase({lkSales}, [&] {
         StoreState(DocumentID, {}, Request.DocumentNo.left(200));
-        SettleReturns(PeriodOf(DocumentID), Sent);
+        NoteReportAtFund(ReportID);
     });
     ShowInfo(
         "Успешно изпратихте файла към НЗОК! Можете да следите статуса на файла и да проверявате за грешки от "
@@ -195,40 +219,59 @@ void ShowSentReport(int DocumentID)
     TNhifServicesFileStatusDialogForm(StatusText(Request.ReplyText)).ShowModal();
 }
 
-void SettleReturns(QDate First, const QByteArray& Report)
+void NoteReportSending(int ReportID, bool IsUnderWay)
 {
-    static const QRegularExpression No(" prescriptionNo=\"([^\"]*)\"");
-    QSet<QString> Reported;
-    for (const auto& Found : No.globalMatch(TXMLDocument::Decode(Report)))
-        Reported.insert(Found.captured(1));
+    ChangeDatabase({}, [&] {
+        ExecSQL("UPDATE FUND_REPORT SET IS_AT_FUND = :IS WHERE ID = :ID",
+                {{"IS", IsUnderWay}, {"ID", ReportID}});
+    });
+}
+
+void NoteReportAtFund(int ReportID)
+{
+    const QDate First =
+        GetQueryValue("SELECT FIRST_DAY FROM FUND_REPORT WHERE ID = :ID", {{"ID", ReportID}}).toDate();
+    if (!First.isValid())
+        return; // another program has made it
     ChangeDatabase({lkSales}, [&] {
-        QHash<int, bool> IsReported;
-        const auto Sales =
-            OpenQuery("SELECT S.ID, P.PRESCRIPTION_NO, H.NRN_DISPENSATION" + Returned, HalfMonthOf(First));
-        for (; !Sales->IsEof(); Sales->Next())
-            IsReported[Sales->Field(0).AsInteger()] |= Reported.contains(Sales->Field(1).AsString()) ||
-                                                       Reported.contains(Sales->Field(2).AsString());
-        for (const auto& [SaleID, GoesBack] : IsReported.asKeyValueRange())
-            ExecSQL(
-                "UPDATE SALE_ITEM SET IS_STORNED = :STORNED WHERE SALE_ID = :ID AND IS_STORNED <> :STORNED",
-                {{"ID", SaleID}, {"STORNED", GoesBack ? "T" : "F"}});
+        ExecSQL(R"(UPDATE FUND_REPORT
+                   SET IS_AT_FUND = 'F'
+                   WHERE FIRST_DAY >= :SINCE AND FIRST_DAY < :UNTIL
+                     AND NOT EXISTS (SELECT 1 FROM NHIF_REPORT_MN_DATA WHERE DATE_FROM >= :SINCE AND DATE_TO < :UNTIL))",
+                HalfMonthOf(First));
+        NoteReportSending(ReportID, true);
+        ExecSQL(
+            "MERGE INTO SALE_ITEM I USING (SELECT S.ID, IIF(EXISTS (SELECT 1 FROM LINE_AT_FUND WHERE SALE_ID = S.ID), "
+            "'T', 'F') GOES_BACK" +
+                Returned + ") R ON I.SALE_ID = R.ID WHEN MATCHED THEN UPDATE SET IS_STORNED = R.GOES_BACK",
+            HalfMonthOf(First));
     });
 }
 
 void AskWhetherReportIsHandedIn(QDate First)
 {
-    if (FindSent(First, true))
-        return; // that one counts
+    QDate Start, End;
+    GetHalfMonthPeriod(First, Start, End);
+    // One that was sent from here counts, and one from long before the half-month's end is a trial.
+    if (FindSent(First, true) || !IsNZOKHalfMonthReportDoneFor(End.addDays(1), Start, End))
+        return;
     const int Missing =
         GetQueryValue("SELECT COUNT(DISTINCT S.ID)" + Returned +
                           " AND EXISTS (SELECT 1 FROM SALE_ITEM WHERE SALE_ID = S.ID AND IS_STORNED = 'T')",
                       HalfMonthOf(First))
             .toInt();
-    if (Missing > 0 &&
+    if (Missing == 0 ||
         Confirm(Format("Рецепти, сторнирани след предишния отчет: %d. В новия ги няма.\r\n"
                        "Ще предадете ли на НЗОК новия вместо предишния?\r\n\r\n"
                        "Ако да, отпечатайте отново и документа за периода: сумата му вече е друга.\r\n"
                        "Ако не, сумите им се връщат с коригиращата спецификация и кредитното известие.",
                        {Missing})))
-        SettleReturns(First, {});
+        NoteReportAtFund(FindReport(First));
+}
+
+void NoteAnsweredReport(QDate First)
+{
+    if (!QueryHasRows("SELECT 1 FROM FUND_REPORT WHERE FIRST_DAY = :FIRST AND IS_AT_FUND = 'T'",
+                      {{"FIRST", First}}))
+        NoteReportAtFund(FindReport(First));
 }

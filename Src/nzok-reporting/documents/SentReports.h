@@ -13,8 +13,12 @@ QDate PeriodOfReportFile(const QString& FileName); // the first day; none in ano
 void SendReportFile(int DocumentID, const QString& FileName);
 void ShowSentReport(int DocumentID); // what the fund says about it
 
-// The fund goes by the last report that it gets. What came back is given back to it only if that names the
-// prescription, or if its notices have already told what it pays.
-void SettleReturns(QDate First, const QByteArray& Report);
-// The same for a report that the user hands in himself, which has none of what came back until now.
+// The fund goes by the last report that it gets, until its notices tell what it pays. What came back before
+// them is given back to it only where that report has it. All take the ID of a FUND_REPORT.
+void NoteReportAtFund(int ReportID);
+void NoteReportSending(int ReportID, bool IsUnderWay); // false: it surely didn't arrive
+
+// The same for one that the user hands in himself: he is asked when he writes it into a folder, and the first
+// notice of a half-month says that some file of it has arrived.
 void AskWhetherReportIsHandedIn(QDate First);
+void NoteAnsweredReport(QDate First);

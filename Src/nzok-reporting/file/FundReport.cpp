@@ -1,6 +1,7 @@
 #include "Src/nzok-reporting/file/FundReport.h"
 
 #include "Library/files/Folders.h"
+#include "Platform/db/Statement.h"
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
 #include "Platform/values/Format.h"
@@ -92,17 +93,19 @@ TClaimToReport ReadClaimToReport(QDate First, QDate Last, TNZOKUpdateProcessForm
     return Read;
 }
 
-void NoteWrittenReport(const TReportHead& Head)
+int NoteWrittenReport(const TReportHead& Head, const TFundClaim& Claim, const QString& FileName)
 {
     const TAppGeneralOptions& G = *GeneralOptions;
+    const int ID = NextID("RZOK_REPORT_STAT_ID");
     ExecSQL(R"(INSERT INTO RZOK_REPORT_STAT (
                    ID, INVOICE_NO, INVOICE_DATE, GEN_DATE, PERIOD_START, PERIOD_END, NZOK_LAST_UPDATE_DRUGS,
                    NZOK_LAST_UPDATE_DISEASE, NZOK_LAST_UPDATE_DRUG_DISEASE, NZOK_LAST_UPDATE_DRUG_PRESC,
                    NZOK_LAST_UPDATE_DRUG_AGE, NZOK_LAST_UPDATE_STICKERS)
                VALUES (
-                   NEXT VALUE FOR RZOK_REPORT_STAT_ID, :INVOICE_NO, :INVOICE_DATE, :MADE, :FIRST_DAY, :LAST_DAY, :DRUGS,
+                   :ID, :INVOICE_NO, :INVOICE_DATE, :MADE, :FIRST_DAY, :LAST_DAY, :DRUGS,
                    :DISEASES, :DRUG_DISEASES, :DRUG_PRESCRIPTIONS, :AGES, :STICKERS))",
-            {{"INVOICE_NO", Head.InvoiceNo.isEmpty() ? QVariant() : Head.InvoiceNo.toLongLong()},
+            {{"ID", ID},
+             {"INVOICE_NO", Head.InvoiceNo.isEmpty() ? QVariant() : Head.InvoiceNo.toLongLong()},
              {"INVOICE_DATE", Head.InvoiceDate},
              {"MADE", N18Now()},
              {"FIRST_DAY", Head.First},
@@ -113,6 +116,24 @@ void NoteWrittenReport(const TReportHead& Head)
              {"DRUG_PRESCRIPTIONS", G.NZOKLastUpdateDrugPrescription()},
              {"AGES", G.NZOKLastUpdateDrugAge()},
              {"STICKERS", G.NZOKLastUpdateStickers()}});
+    ExecSQL(R"(INSERT INTO FUND_REPORT (ID, FIRST_DAY, LAST_DAY, FILE_NAME, IS_SAVED)
+               VALUES (:ID, :FIRST_DAY, :LAST_DAY, :NAME, :SAVED))",
+            {{"ID", ID},
+             {"FIRST_DAY", Head.First},
+             {"LAST_DAY", Head.Last},
+             {"NAME", QFileInfo(FileName).fileName()},
+             {"SAVED", !Head.IsElectronic}});
+    TStatement Line(DM->MainTransaction,
+                    R"(UPDATE OR INSERT INTO FUND_REPORT_LINE (SALE_ID, FUND_REPORT_ID, NZOK_CODE)
+                                            VALUES (:SALE, :REPORT, :CODE))");
+    Line.Bind("REPORT", ID);
+    for (const TFundClaim::TPrescription& P : Claim.Prescriptions())
+        for (const TFundClaim::TLine& Of : P.Lines) {
+            Line.Bind("SALE", P.SaleID);
+            Line.Bind("CODE", Of.NZOKCode);
+            Line.Execute();
+        }
+    return ID;
 }
 
 // The number is drawn with the file: a folder that takes no file rolls it back.
@@ -125,7 +146,7 @@ static void WriteReport(TFundReport& Report, const TReportHead& Head, const QStr
         Report.FileName = QDir(Folder).filePath(
             Format("411_%s_%s_%.2d.xml", {GetPharmacyRegistrationNo(GeneralOptions->PHARMACY_NO()),
                                           Head.InvoiceDate.toString("yyyyMMdd"), DrawReportNo()}));
-        NoteWrittenReport(Head);
+        Report.ID = NoteWrittenReport(Head, Read.Claim, Report.FileName);
         try {
             WriteBytes(Report.FileName, File);
             Report.LogFileName = WriteLogs(Report, Read.LogText, Log);

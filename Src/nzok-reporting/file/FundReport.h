@@ -7,6 +7,7 @@ class TNZOKUpdateProcessForm;
 // The monthly report from the claim to the file, with everything that the user is told on the way.
 
 struct TFundReport {
+    int ID = -1;           // of its FUND_REPORT, once it is written
     int Prescriptions = 0; // none: there was nothing to report
     TReportTotals Totals = {};
     QStringList LowPrices = {};
@@ -36,5 +37,6 @@ struct TClaimToReport {
 };
 // The user sees a window in which he can give up; remarks fill the log.
 TClaimToReport ReadClaimToReport(QDate First, QDate Last, TNZOKUpdateProcessForm& Log);
-// In the unit that draws the report's number: the period counts as reported.
-void NoteWrittenReport(const TReportHead& Head);
+// In the unit that draws the report's number: the period counts as reported. Answers the ID of its
+// FUND_REPORT.
+int NoteWrittenReport(const TReportHead& Head, const TFundClaim& Claim, const QString& FileName);

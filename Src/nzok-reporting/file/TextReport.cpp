@@ -158,7 +158,7 @@ bool ExportNZOKReportText(const QString& TargetFolder, const QString& InvoiceNo,
                                                     {"9", StickersFile(Read.Claim, Head)}};
     ChangeDatabase({lkSettings}, [&] {
         BaseName = DrawBaseName();
-        NoteWrittenReport(Head);
+        NoteWrittenReport(Head, Read.Claim, BaseName + ".411");
         for (const auto& [Suffix, Content] : Files)
             WriteFile(GetTempFolder() + BaseName + Suffix + ".txt",
                       [&](QIODevice& File) { WriteAll(File, Content); });

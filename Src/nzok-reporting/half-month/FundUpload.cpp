@@ -47,7 +47,9 @@ void StoreState(const TFundUpload& Upload, const TSendingState& From, const TSen
                                         {"BEFORE", From.Since}});
         if (Changed == 0)
             throw EError("Документът се изпраща от друго работно място. Отворете периода отново.");
-        if (!To.FundNo.isEmpty())
+        if (To.FundNo.isEmpty())
+            Upload.OnSending(!To.Since.isNull());
+        else
             Upload.OnArrived();
     });
 }

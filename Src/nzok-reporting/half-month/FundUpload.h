@@ -19,7 +19,9 @@ struct TFundUpload {
     QString Missing;      // what the user is told when the file is gone
     // Does the fund know nothing of such a document? Only asked when an answer was lost.
     std::function<bool()> FundLacksIt = [] { return false; };
-    std::function<void()> OnArrived = [] {}; // what else changes in the database with the fund's number
+    // What else changes in the database: with the fund's number, and while nobody knows whether it arrived.
+    std::function<void()> OnArrived = [] {};
+    std::function<void(bool IsUnderWay)> OnSending = [](bool) {};
 };
 
 // False when the user gives up. A document whose answer was lost isn't sent a second time before the fund,

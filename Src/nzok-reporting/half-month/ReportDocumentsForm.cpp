@@ -168,6 +168,7 @@ void TNZOKReportDocumentsForm::ReloadPeriodData()
     } else if (!Newest->IsEmpty()) {
         FReport = {(*Newest)["ID"].AsInteger(), (*Newest)["XML_FILE_STORE_ID"].AsInteger(),
                    (*Newest)["PIS_FILE_ID"].AsString(), !(*Newest)["PIS_RESULTS_FILE_STORE_ID"].IsNull()};
+        FReport.FundReportID = (*Newest)["FUND_REPORT_ID"].AsInteger();
         FReport.IsUnderWay = !FReport.IsSent() && !(*Newest)["SENDING_SINCE"].IsNull();
         State = Format("Генериран на %s, обща стойност %.2f, за изплащане %.2f; %s",
                        {FormatDateTime("dd.mm.yyyy hh:nn", MadeAt),

@@ -80,6 +80,7 @@ private:
         bool IsUnderWay = false; // an upload's answer is not known
         bool IsOutdated = false; // as far as was seen when it was to be sent
         bool IsAnswered = false; // a notice has come since
+        int FundReportID = -1;
         bool IsSent() const { return !FundNo.isEmpty(); }
     };
 
@@ -105,7 +106,7 @@ private:
     TReportHead Head() const;
     TFundUpload ReportUpload() const;
     void RunReport(bool OnlyCheck);
-    void SaveStoredFileAs(int FileStoreID, const QString& Missing);
+    bool SaveStoredFileAs(int FileStoreID, const QString& Missing); // false when the user gives up
     void EditStoredXMLFile(int FileStoreID);
     void RunSpecification(bool OfForeigners, bool IsCorrection);
     void acLocalXMLGenerationLogExecute() { RunReport(true); }

@@ -55,8 +55,10 @@ void TNZOKReportDocumentsForm::acGenerateEInvoiceExecute()
 
     TEDocumentInvoiceInfo Info;
     Info.SetMonthlyNotificationID(Notice("ID").AsInteger());
-    Info.SetEDocumentInvoiceNo(
-        QString::number(IsAgain ? Notice("E_INV_NUMBER").Value().toLongLong() : GetMaxRZOKInvoiceNo() + 1));
+    const qint64 OnPaper = PaperReportNo(Notice("ID").AsInteger());
+    Info.SetEDocumentInvoiceNo(QString::number(IsAgain       ? Notice("E_INV_NUMBER").Value().toLongLong()
+                                               : OnPaper > 0 ? OnPaper
+                                                             : GetMaxRZOKInvoiceNo() + 1));
     Info.SetEDocumentDate(IsAgain ? Notice("E_INV_DATE").AsDate() : N18Date());
     Info.SetPharmacyContractNo(Notice("CONTRACT_NO").AsString());
     Info.SetPharmacyContractDate(Notice("CONTRACT_DATE").AsDate());

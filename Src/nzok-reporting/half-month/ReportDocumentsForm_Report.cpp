@@ -26,9 +26,9 @@ void StoreReport(const TReportHead& Head, const TFundReport& Report, const QDate
     const int Log = FileStoreAddFileIfExists(Report.LogFileName);
     ExecSQL(R"(INSERT INTO NHIF_REPORT_XML_DATA (
                    ID, FROM_DATE, TO_DATE, XML_FILE_STORE_ID, XML_GENERATE_DATE, XML_LOG_FILE_STORE_ID, XML_TOTAL, XML_TOTAL_REIMB,
-                   LAST_NOTICE_ID)
+                   FUND_REPORT_ID, LAST_NOTICE_ID)
                SELECT NEXT VALUE FOR NHIF_REPORT_XML_DATA_ID, :SINCE, :UNTIL, :FILE, :MADE, :LOG, :TOTAL, :FUND,
-                      COALESCE(MAX(ID), 0)
+                      :REPORT, COALESCE(MAX(ID), 0)
                FROM NHIF_REPORT_MN_DATA)",
             {{"SINCE", Head.First.startOfDay()},
              {"UNTIL", Head.Last.endOfDay()},
@@ -36,7 +36,8 @@ void StoreReport(const TReportHead& Head, const TFundReport& Report, const QDate
              {"MADE", ReadAt},
              {"LOG", Log < 0 ? QVariant() : Log},
              {"TOTAL", Report.Totals.GrandTotal},
-             {"FUND", Report.Totals.TotalValueOfDrugs}});
+             {"FUND", Report.Totals.TotalValueOfDrugs},
+             {"REPORT", Report.ID}});
 }
 
 } // namespace
@@ -75,7 +76,8 @@ TFundUpload TNZOKReportDocumentsForm::ReportUpload() const
             .ID = FReport.ID,
             .FileStoreID = FReport.FileStoreID,
             .Missing = MissingReport,
-            .OnArrived = [this, File = FReport.FileStoreID] { SettleReturns(First(), FileStoreLoad(File)); }};
+            .OnArrived = [ID = FReport.FundReportID] { NoteReportAtFund(ID); },
+            .OnSending = [ID = FReport.FundReportID](bool IsUnderWay) { NoteReportSending(ID, IsUnderWay); }};
 }
 
 void TNZOKReportDocumentsForm::acSendXMLExecute()
@@ -93,6 +95,19 @@ void TNZOKReportDocumentsForm::acSendXMLExecute()
                          "или самият файл.\r\nЗа да влязат промените в него, го генерирайте отново.\r\n\r\n"
                          "Желаете ли да го изпратите, както е?"))
         return GoToDue();
+    if (const QVariant Invoice = GetQueryValue(R"(
+            SELECT MAX(E_INV_NUMBER)
+            FROM NHIF_REPORT_MN_DATA
+            WHERE DATE_FROM >= :SINCE AND DATE_TO < :UNTIL AND MONTHNOTIF_PIS_FILE_ID IS NOT NULL
+              AND E_INV_PIS_RESULTS_STATUS_CODE IS DISTINCT FROM '7')",
+                                               {{"SINCE", First()}, {"UNTIL", Last().addDays(1)}});
+        !Invoice.isNull() &&
+        !ConfirmWithCare(
+            Format("За периода вече е изпратена електронна фактура № %s. След нов отчет същите рецепти може "
+                   "да бъдат фактурирани втори път.\r\nКаквото НЗОК е отказала, се връща с кредитно "
+                   "известие, без нов отчет.\r\n\r\nЖелаете ли да изпратите отчета?",
+                   {Invoice.toString()})))
+        return;
     if (!MaySendReport(First(), false)) // of its own uploads the next step knows
         return;
     Send(ReportUpload());
@@ -113,15 +128,16 @@ void TNZOKReportDocumentsForm::acCheckXMLExecute()
     GoToDue();
 }
 
-void TNZOKReportDocumentsForm::SaveStoredFileAs(int FileStoreID, const QString& Missing)
+bool TNZOKReportDocumentsForm::SaveStoredFileAs(int FileStoreID, const QString& Missing)
 {
     if (!FileStoreRecordExists(FileStoreID))
         throw EError(Missing);
     const QString FileName = AskSaveFile("Запазване на файл", GetStoredFileName(FileStoreID));
     if (FileName.isEmpty())
-        return;
+        return false;
     SaveStoredFileToDisk(FileStoreID, FileName);
     ShowInfo("Файлът е запазен успешно!");
+    return true;
 }
 
 // Of several reports of the period an expert may want an older one.
@@ -145,7 +161,13 @@ void TNZOKReportDocumentsForm::acSaveXMLFileExecute()
             return;
         FileStoreID = Chosen["ID"].toInt();
     }
-    SaveStoredFileAs(FileStoreID, MissingReport);
+    if (SaveStoredFileAs(FileStoreID, MissingReport))
+        ChangeDatabase({}, [&] {
+            ExecSQL(R"(UPDATE FUND_REPORT
+                       SET IS_SAVED = 'T'
+                       WHERE ID = (SELECT FUND_REPORT_ID FROM NHIF_REPORT_XML_DATA WHERE XML_FILE_STORE_ID = :FILE))",
+                    {{"FILE", FileStoreID}});
+        });
 }
 
 void TNZOKReportDocumentsForm::EditStoredXMLFile(int FileStoreID)

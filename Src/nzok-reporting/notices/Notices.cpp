@@ -8,6 +8,7 @@
 #include "Src/core/database/FileStore.h"
 #include "Src/documents/InvoiceNumbers.h"
 #include "Src/e-prescriptions/fund/NHIFServicesParams.h"
+#include "Src/nzok-reporting/documents/SentReports.h"
 #include "Src/nzok-reporting/file/ReportFile.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/WS/gateway/FundCalls.h"
@@ -47,13 +48,20 @@ int NoticeTypeOf(const TXMLDocument& Notice, const QString& TypeCode)
     return NamesInvoice ? CorrectionNotice : ReportNotice;
 }
 
+// A credit notice takes from what the fund owes.
+Currency SumOf(const TMonthNotificationSummary& Summary)
+{
+    const Currency Sum = ParseDotDecimal(Summary.Sum);
+    return Summary.InvoiceTypeCode.trimmed().startsWith("CN", Qt::CaseInsensitive) ? std::min(Sum, -Sum)
+                                                                                   : Sum;
+}
+
 TReadNotice ReadNotice(const TXMLDocument& Notice)
 {
     const TMonthNotificationSummary Summary = ReadMonthNotificationSummary(Notice);
     if (Summary.Number.trimmed().isEmpty())
         throw EError("Месечното известие на НЗОК няма номер.");
-    return {Summary.Number.trimmed().left(10), ParseDotDecimal(Summary.Sum),
-            NoticeTypeOf(Notice, Summary.InvoiceTypeCode)};
+    return {Summary.Number.trimmed().left(10), SumOf(Summary), NoticeTypeOf(Notice, Summary.InvoiceTypeCode)};
 }
 
 void StoreNoticeFile(int ID, const QString& FileName, const QByteArray& File, const TReadNotice& Read)
@@ -86,6 +94,7 @@ void SaveMonthlyNoticeList(TDataSet& Rows)
                 continue;
             bool IsNumber = false;
             const int BudgetRow = Text("NOM_BUDGET_PAR_ROW_CODE").toInt(&IsNumber);
+            NoteAnsweredReport(ParsePISDate(Text("DATE_FROM")));
             ExecSQL(R"(INSERT INTO NHIF_REPORT_MN_DATA (
                            ID, CLAIM_ID_HASH, MONTHNOTIF_ID_HASH, ACC_DATE, DATE_FROM, DATE_TO, CLAIM_STATUS_CODE, CONTRACT_NO,
                            CONTRACT_DATE, MSP_CODE, NOM_BUDGET_PAR_ROW_CODE)
@@ -197,6 +206,7 @@ QDate LoadNoticeFile(const QString& FileName)
     ChangeDatabase({lkSales}, [&] {
         if (QueryHasRows("SELECT ID FROM NHIF_REPORT_MN_DATA WHERE MN_NUMBER = :NO", {{"NO", Read.No}}))
             throw ENoticeExists(Read.No, From);
+        NoteAnsweredReport(From);
         const int ID = NextID("NHIF_REPORT_MN_DATA_ID");
         ExecSQL(R"(INSERT INTO NHIF_REPORT_MN_DATA (
                        ID, ACC_DATE, DATE_FROM, DATE_TO, CLAIM_STATUS_CODE, CONTRACT_NO, CONTRACT_DATE, MSP_CODE,
@@ -217,13 +227,25 @@ QDate LoadNoticeFile(const QString& FileName)
     return From;
 }
 
+qint64 PaperReportNo(int NoticeID)
+{
+    return GetQueryValue(R"(
+        SELECT MAX(I.INVOICE_NO)
+        FROM NHIF_REPORT_MN_DATA N
+        JOIN RZOK_INVOICE I ON I.PERIOD_START = CAST(N.DATE_FROM AS DATE) AND I.PERIOD_END = CAST(N.DATE_TO AS DATE)
+        WHERE N.ID = :ID AND N.NOM_BUDGET_PAR_ROW_CODE = 24 AND N.MONTHNOTIF_FILE_TYPE_ID = 5 AND I.IS_INVOICE = 'F'
+          AND NOT EXISTS (SELECT 1 FROM NHIF_REPORT_MN_DATA WHERE E_INV_NUMBER = I.INVOICE_NO))",
+                         {{"ID", NoticeID}})
+        .toLongLong();
+}
+
 void IssueEInvoice(int NoticeID, const TSeenRows& Notice, const TEInvoiceHead& Head, const QString& FileName)
 {
     const QVariantList Stored =
         GetQueryValue("SELECT MONTHNOTIF_FILE_STORE_ID, E_INV_NUMBER FROM NHIF_REPORT_MN_DATA WHERE ID = :ID",
                       {{"ID", NoticeID}})
             .toList();
-    const qint64 NoBefore = Stored.value(1).toLongLong();
+    const qint64 NoBefore = Stored.value(1).isNull() ? PaperReportNo(NoticeID) : Stored.value(1).toLongLong();
     const TXMLDocument Invoice = BuildEInvoiceXML(LoadStoredXMLDocument(Stored.value(0).toInt()), Head);
     ChangeDatabase({lkSales}, [&] {
         Notice.RefuseChanges("Известието е обработено междувременно на друго работно място.\r\n"
@@ -242,6 +264,11 @@ void IssueEInvoice(int NoticeID, const TSeenRows& Notice, const TEInvoiceHead& H
                          AND (INVOICE_DATE <= DATE '2007-01-01') IS NOT TRUE)",
                     Issued + TParams{{"BEFORE", NoBefore}});
     });
+}
+
+Currency NoticeSum(int FileStoreID)
+{
+    return SumOf(ReadMonthNotificationSummary(LoadStoredXMLDocument(FileStoreID)));
 }
 
 QString EInvoicePurpose(int NoticeID)

@@ -20,11 +20,17 @@ struct ENoticeExists : EError {
 };
 QDate LoadNoticeFile(const QString& FileName);
 
+// Of the half-month's financial report on paper, which the notice's invoice replaces under its number; 0
+// without one.
+qint64 PaperReportNo(int NoticeID);
+
 // Makes the notice's invoice, or makes it anew. Its number is drawn with it: where another document has that
 // by now, or somebody else has dealt with the notice since it was seen, nothing is stored.
 void IssueEInvoice(int NoticeID, const TSeenRows& Notice, const TEInvoiceHead& Head, const QString& FileName);
 
 int StoreFundFile(const QString& Name, const QByteArray& Bytes); // its number in the file store
+
+Currency NoticeSum(int FileStoreID); // below 0 where it takes something back
 
 // What the fund wants to hear with the invoice to a notice.
 QString EInvoicePurpose(int NoticeID);

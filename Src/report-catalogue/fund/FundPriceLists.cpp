@@ -1,5 +1,6 @@
 #include "Platform/data/MemTable.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/nzok-reporting/notices/Notices.h"
 #include "Src/report-catalogue/common/AskingReport.h"
 #include "Src/report-catalogue/fund/ChosenMedicines.h"
 #include "Src/report-catalogue/fund/FundReports.h"
@@ -159,22 +160,24 @@ class TOpisNaFakturiKumNZOKReportData : public TAskingReport<TFundPapersDialog> 
         const char Documents[] = R"(
             SELECT IIF(I.IS_INVOICE = 'T', 'Фактура', 'Финансов отчет') DOCUMENT_NAME, I.INVOICE_NO, I.INVOICE_DATE,
                    CAST(I.PERIOD_START AS DATE) PERIOD_START, CAST(I.PERIOD_END AS DATE) PERIOD_END,
-                   CAST(NULL AS BIGINT) CORRECTED_NO, CAST(NULL AS NUMERIC(18,4)) TOTAL
+                   CAST(NULL AS BIGINT) CORRECTED_NO, CAST(NULL AS NUMERIC(18,4)) TOTAL,
+                   CAST(NULL AS INTEGER) NOTICE_FILE_ID
             FROM RZOK_INVOICE I
             WHERE I.INVOICE_DATE BETWEEN :START_DATE AND :END_DATE
+              AND NOT (I.IS_INVOICE = 'F' AND EXISTS (SELECT 1 FROM NHIF_REPORT_MN_DATA WHERE E_INV_NUMBER = I.INVOICE_NO))
             UNION ALL
             SELECT IIF(C.TOTAL_PRICE < 0 OR I.IS_INVOICE = 'T', 'Кредитно известие', 'Дебитно известие'), C.INVOICE_NO,
                    CAST(C.INVOICE_DATE AS DATE), CAST(I.PERIOD_START AS DATE), CAST(I.PERIOD_END AS DATE), I.INVOICE_NO,
-                   IIF(I.IS_INVOICE = 'T', -ABS(C.TOTAL_PRICE + COALESCE(C.TOTAL_PRICE_VAT, 0)), C.TOTAL_PRICE)
+                   IIF(I.IS_INVOICE = 'T', -ABS(C.TOTAL_PRICE + COALESCE(C.TOTAL_PRICE_VAT, 0)), C.TOTAL_PRICE), NULL
             FROM RZOK_COR_INVOICE C
             JOIN RZOK_INVOICE I ON I.ID = C.RZOK_INVOICE_ID
             WHERE CAST(C.INVOICE_DATE AS DATE) BETWEEN :START_DATE AND :END_DATE
             UNION ALL
             SELECT IIF(N.MONTHNOTIF_FILE_TYPE_ID = 2, 'Електронно известие', 'Електронна фактура'), N.E_INV_NUMBER,
-                   CAST(N.E_INV_DATE AS DATE), CAST(N.DATE_FROM AS DATE), CAST(N.DATE_TO AS DATE), NULL, N.MN_TOTAL
+                   CAST(N.E_INV_DATE AS DATE), CAST(N.DATE_FROM AS DATE), CAST(N.DATE_TO AS DATE), NULL, N.MN_TOTAL,
+                   IIF(N.MONTHNOTIF_FILE_TYPE_ID = 2 AND N.MN_TOTAL > 0, N.MONTHNOTIF_FILE_STORE_ID, NULL)
             FROM NHIF_REPORT_MN_DATA N
             WHERE CAST(N.E_INV_DATE AS DATE) BETWEEN :START_DATE AND :END_DATE AND N.E_INV_NUMBER > 0
-              AND NOT EXISTS (SELECT 1 FROM RZOK_INVOICE WHERE INVOICE_NO = N.E_INV_NUMBER AND IS_INVOICE = 'F')
             ORDER BY 2)";
         TQuery Found(Transaction(), Documents);
         for (const auto& [Name, Value] : P.Days())
@@ -184,6 +187,11 @@ class TOpisNaFakturiKumNZOKReportData : public TAskingReport<TFundPapersDialog> 
         Rows->Open();
         Rows->CopyFrom(Found);
         Rows->ChangeShown([&] {
+            if (const TField& File = (*Rows)["NOTICE_FILE_ID"];
+                !File.IsNull()) { // older ones were kept without their sign
+                Rows->Edit();
+                (*Rows)["TOTAL"] = NoticeSum(File.AsInteger());
+            }
             if (!(*Rows)["TOTAL"].IsNull())
                 return;
             const TClaimSums Sums =

@@ -39,7 +39,7 @@ std::optional<TFundInvoiceData> ElectronicInvoice(const TReportChoices& Period, 
 }
 
 // Of the period's financial report; the contract is the present one where that names none.
-TFundInvoiceData PaperInvoice(const TReportChoices& Period)
+TFundInvoiceData PaperInvoice(const TReportChoices& Period, bool OfForeigners)
 {
     TFundInvoiceData Data;
     Data.InvoiceDate = Data.ContractDate = Data.CorInvoiceDate = N18Date();
@@ -53,9 +53,11 @@ TFundInvoiceData PaperInvoice(const TReportChoices& Period)
         SELECT FIRST 1 I.INVOICE_NO, I.INVOICE_DATE, NULLIF(I.CONTRACT_NO, ''), I.CONTRACT_DATE, C.INVOICE_NO, C.INVOICE_DATE
         FROM RZOK_INVOICE I
         LEFT JOIN RZOK_COR_INVOICE C ON C.RZOK_INVOICE_ID = I.ID
+        LEFT JOIN NHIF_REPORT_MN_DATA N ON N.E_INV_NUMBER = I.INVOICE_NO
         WHERE I.PERIOD_START = :START_DATE AND I.PERIOD_END = :END_DATE AND I.IS_INVOICE = 'F'
+          AND COALESCE(N.NOM_BUDGET_PAR_ROW_CODE, :BUDGET_ROW) = :BUDGET_ROW
         ORDER BY I.ID, C.ID)",
-                                              Period.Days())
+                                              Period.Days() + TParams{{"BUDGET_ROW", OfForeigners ? 25 : 24}})
                                     .toList();
     Take(Report, 0, Data.InvoiceNo, Data.InvoiceDate);
     Take(Report, 2, Data.ContractNo, Data.ContractDate);
@@ -99,7 +101,7 @@ bool AskNZOKReportParameters(TOt4etPoNZOKDialog::EKind Kind, bool IsCorrection)
 
     const bool OfForeigners = Kind != TOt4etPoNZOKDialog::NewForm;
     std::optional<TFundInvoiceData> Electronic = ElectronicInvoice(Dialog, OfForeigners, IsCorrection);
-    TFundInvoiceData Data = Electronic ? *Electronic : PaperInvoice(Dialog);
+    TFundInvoiceData Data = Electronic ? *Electronic : PaperInvoice(Dialog, OfForeigners);
     if (Data.InvoiceNo.isEmpty() &&
         IsCorrection) { // it corrects the electronic one, to which there is no note yet
         Electronic = ElectronicInvoice(Dialog, OfForeigners, false);

@@ -56,18 +56,22 @@ protected:
             throw EError("Документът към НЗОК вече не съществува. Издайте го отново.");
         AddQuery("CompanyData", "SELECT * FROM COMPANY_DATA");
 
+        FPatients = ReportsWithInvoices() ? EPatients::All : PatientsOf(Invoice["INVOICE_NO"].AsInt64());
         const QDate First = Invoice["PERIOD_START"].AsDate();
         const TFundClaim Claim(Transaction(), First, Invoice["PERIOD_END"].AsDate(), TFundClaim::WithStorned,
                                TFundClaim::AsReported);
         AddHeader(Invoice, First);
-        AddValues({{"PrescriptionCount", Claim.Sums().Prescriptions}});
+        AddValues({{"PrescriptionCount", Claim.Sums(TFundClaim::Of(0, FPatients)).Prescriptions}});
         if (ReportsWithInvoices())
             AddKinds(Claim, Invoice);
         else
             AddReport(Claim, First);
     }
 
-    virtual void AddReport(const TFundClaim& Claim, QDate First) { AddAmounts({}, Claim.Sums(), First); }
+    virtual void AddReport(const TFundClaim& Claim, QDate First)
+    {
+        AddAmounts({}, Claim.Sums(TFundClaim::Of(0, FPatients)), First);
+    }
 
     // What is behind the numbers of a financial report, each also in words.
     void AddAmounts(const QString& Prefix, const TClaimSums& Sums, QDate First)
@@ -82,6 +86,8 @@ protected:
                        {Prefix + "FinOtchetTotal" + Name + "Spoken", AmountInWords(Amount)}});
         AddValues({{Prefix + "PrescriptionCount", Sums.Prescriptions}});
     }
+
+    EPatients FPatients = EPatients::All;
 
 private:
     void AddHeader(TDataSet& Invoice, QDate First)
@@ -127,7 +133,7 @@ class TInvoiceNZOKNewReportData : public TInvoiceNZOKReportData {
         TInvoiceNZOKReportData::AddReport(Claim, First);
         AddQuery("PageData", "SELECT 1 PAGE_NO FROM RDB$DATABASE UNION ALL SELECT 2 FROM RDB$DATABASE");
         for (const int Part : {1, 2})
-            AddAmounts(QString("P%1").arg(Part), Claim.Sums(TFundClaim::Of(Part, EPatients::All)), First);
+            AddAmounts(QString("P%1").arg(Part), Claim.Sums(TFundClaim::Of(Part, FPatients)), First);
     }
 };
 

@@ -20,6 +20,10 @@
 
 namespace {
 
+const QString GoesBackToFund =
+    "Тя е отчетена към НЗОК: сумата ѝ ще бъде върната с коригиращата спецификация и кредитното "
+    "известие за нейния период. Издайте ги отново, ако вече са готови.\n";
+
 bool MayBeginCreditNote()
 {
     if (N18Mode && IsN18AuditorLoggedIn) {
@@ -44,11 +48,13 @@ bool StampCreditNote(TSaleCorrection& Note)
 
 bool BeginStorno(TSaleCorrection& Note, int SaleID)
 {
+    const qint64 Document = FundDocumentNoOf(SaleID);
     const QString Reported =
-        IsReportedToFund(SaleID)
-            ? "Тя е отчетена към НЗОК: сумата ѝ ще бъде върната с коригиращата спецификация и кредитното "
-              "известие за нейния период. Издайте ги отново, ако вече са готови.\n"
-            : "";
+        IsReportedToFund(SaleID) ? GoesBackToFund
+        : Document > 0           ? QString("За периода ѝ вече е издаден документ № %1 към НЗОК, и сумата му ще "
+                                                     "намалее. Издайте го отново.\n")
+                             .arg(Document)
+                       : "";
     if (GetSaleDocumentKind(SaleID) == sdkPrescription &&
         !AskN18(
             "ВНИМАНИЕ: Сторнирането на рецепта НЗОК се извършва единствено за всички позиции от рецептата.\n" +
@@ -112,6 +118,18 @@ void OpenSaleCorrection()
     RefreshOpenSalesLists();
     if (IsConfirmed || QGuiApplication::queryKeyboardModifiers() == (Qt::ControlModifier | Qt::ShiftModifier))
         Note.PrintIfInvoiced();
+}
+
+bool TakeBackReportedPrescription(int SaleID)
+{
+    if (!ConfirmWithCare(GoesBackToFund + "Рецептата остава в списъка, а стоките ѝ се връщат в наличността.\n"
+                                          "Желаете ли да я сторнирате?"))
+        return false;
+    TSaleCorrection Note;
+    if (!Note.PrepareStorno(SaleID))
+        throw EError("Рецептата вече е сторнирана.");
+    Note.Save();
+    return true;
 }
 
 bool OpenStornoOfSale(int SaleID, int CorrectionID)

@@ -205,7 +205,7 @@ QString TFundSystem::StatusOf(const QString& FileNo)
         throw EError("Няма файл с номер " + FileNo);
     ++File->TimesAsked;
     if (!File->IsInvoice() && File->TimesAsked == 1)
-        Process(*File);
+        Process(File->Content);
     const bool Waits = File->IsInvoice() && File->TimesAsked > 1;
     return PisTable(
         {"FILE_PROCESS_REPORT", "STATUS_DESCR_BG", "STATUS_CODE"},
@@ -214,9 +214,9 @@ QString TFundSystem::StatusOf(const QString& FileNo)
           Waits ? "Очаква подпис" : "Обработен", Waits ? "63" : "0"}});
 }
 
-void TFundSystem::Process(const TFile& Report)
+void TFundSystem::Process(const QByteArray& Report)
 {
-    const TXMLDocument Document = TXMLDocument::FromBytes(Report.Content);
+    const TXMLDocument Document = TXMLDocument::FromBytes(Report);
     qint64 OfInsured = 0, OfForeigners = 0;
     for (const TXMLNode* Prescription : PisChildren(*Document.Root(), "Prescription")) {
         const TXMLNode& Head = PisChild(*Prescription, "PrescriptionHeader");

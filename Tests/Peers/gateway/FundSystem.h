@@ -34,6 +34,8 @@ public:
     };
     const QList<TFile>& Files() const { return FFiles; }
 
+    void Process(const QByteArray& Report); // also one that was uploaded on the fund's own page
+
 private:
     struct TNotice {
         QString ClaimHash, Hash, TypeCode, No, Sum, BudgetRow;
@@ -44,7 +46,6 @@ private:
     QString TakeFile(const TXMLNode& Request);
     void CheckInvoice(const TXMLNode& Invoice, const QString& Purpose) const;
     QString StatusOf(const QString& FileNo);
-    void Process(const TFile& Report);
     void AddNotice(const TXMLNode& Invoice, const QString& BudgetRow, qint64 Cents);
     QString Notices(const TXMLNode& Request) const;
     QString Claims(const TXMLNode& Request) const;

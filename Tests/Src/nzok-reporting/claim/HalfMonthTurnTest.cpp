@@ -9,6 +9,7 @@
 #include "Src/nzok-lists/files/ApplyFundList.h"
 #include "Src/nzok-lists/medicines/MedicineMerge.h"
 #include "Src/nzok-reporting/claim/FundClaim.h"
+#include "Src/nzok-reporting/documents/SentReports.h"
 #include "Src/nzok-reporting/file/FundReport.h"
 #include "Src/sale/corrections/CreditNotes.h"
 #include "Src/sale/corrections/SaleCorrection.h"
@@ -114,7 +115,8 @@ TEST_F(HalfMonthTurn, EachDayGoesByItsOwnListsAndAllSumsAddUp)
     EXPECT_EQ(Sold(Coming, Next), "3");
 
     TNZOKUpdateProcessForm Log("");
-    MakeFundReport({.IsElectronic = true, .First = First, .Last = Last}, Folder.path(), Log);
+    MakeFundReport({.First = First, .Last = Last}, Folder.path(), Log);
+    AskWhetherReportIsHandedIn(First);
     const Currency Reported = Claimed();
     TSaleCorrection Note;
     ASSERT_TRUE(Note.PrepareStorno(Cancelled));

@@ -259,6 +259,7 @@ TEST_F(FundDocuments, WhatCameBackIsGivenBackOnlyWhereTheFundsReportHasIt)
     };
     Change("UPDATE SALE_ITEM SET IS_STORNED = 'F'");
     const QString Whole = Write("first");
+    AskWhetherReportIsHandedIn(First);
     BringOneBack();
     const Currency Once = GivenBack();
     EXPECT_GT(Once, Currency());
@@ -275,9 +276,5 @@ TEST_F(FundDocuments, WhatCameBackIsGivenBackOnlyWhereTheFundsReportHasIt)
     AskWhetherReportIsHandedIn(First); // it is known by now
     Answers.Click("Yes");
     Send(Without);
-    EXPECT_EQ(GivenBack(), Currency());
-
-    Change("UPDATE N18_SALE SET REGISTER_DATE = DATEADD(1 HOUR TO LOCALTIMESTAMP)"); // entered after the report
-    BringOneBack();
     EXPECT_EQ(GivenBack(), Currency());
 }

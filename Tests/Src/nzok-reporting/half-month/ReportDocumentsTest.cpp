@@ -1,3 +1,5 @@
+#include "Tests/Src/nzok-reporting/half-month/MonthsEnd.h"
+
 #include "Library/exchange/XMLNodes.h"
 #include "Platform/files/Files.h"
 #include "Src/core/database/FileStore.h"
@@ -21,63 +23,6 @@
 #include <QProcess>
 #include <QTemporaryDir>
 #include <QTextEdit>
-
-namespace {
-
-// The sample's last half-month, and the fund behind the gateway.
-class MonthsEnd : public TOpenPharmacyTest, protected TAtTheKeyboard {
-protected:
-    MonthsEnd()
-    {
-        QDate First, Last;
-        GetHalfMonthPeriod(N18Date(), First, Last);
-        General.SetCompanyNZOKIBANBankAccount("BG80BNBG96611020345678");
-        EnsureEDocumentSettings();
-        for (const char* Name : {"legal_form", "address_by_contract", "address_by_activity", "issuer_bulstat",
-                                 "issuer_bulstat_no_vat"})
-            WriteEDocumentSetting(QString("Invoice_Issuer.") + Name, "7");
-        Change("UPDATE DOCTOR SET PRACTICE_NO = '2201111001' WHERE PRACTICE_NO = '22011'");
-        FundReportingHooks.RunSpecification = [this](bool OfForeigners, bool IsCorrection, QDate, QDate) {
-            Papers << (OfForeigners ? 2 : 1) + (IsCorrection ? 2 : 0);
-        };
-        Open();
-        Window->SetPeriod(First.addDays(-1));
-    }
-    ~MonthsEnd() override { FundReportingHooks = {}; }
-
-    void Open()
-    {
-        Window = std::make_unique<TNZOKReportDocumentsForm>();
-        Window->show();
-        Return(*Window);
-    }
-
-    // Enter on the button that the window has chosen.
-    void PressDue(const char* Action)
-    {
-        Return(*Window);
-        ASSERT_EQ(Window->focusWidget(), ButtonOf(*Find<TAction>(*Window, Action)))
-            << Action << ", but " << Window->focusWidget()->objectName().toStdString();
-        QTest::keyClick(Window->focusWidget(), Qt::Key_Return);
-    }
-    void ReportAndRefresh()
-    {
-        Answers.Click("OK");
-        PressDue("acLocalXMLGenerationLog");
-        Answers.Click("OK");
-        PressDue("acGenerateXML");
-        PressDue("acSendXML");
-        Answers.Click("acConfirm");
-        PressDue("acCheckXML");
-        PressDue("acRefreshMNData");
-    }
-
-    TTestGateway Gateway;
-    std::unique_ptr<TNZOKReportDocumentsForm> Window;
-    QList<int> Papers;
-};
-
-} // namespace
 
 TEST_F(MonthsEnd, EnterLeadsFromTheCheckToThePapers)
 {
@@ -142,37 +87,24 @@ TEST_F(MonthsEnd, AReportThatTellsTooLittleIsMadeAgain)
 
 TEST_F(MonthsEnd, OnlyWhatTheFundHasInItsLastReportGoesBackToIt)
 {
-    const QDate First = Find<QDateEdit>(*Window, "dtpPeriodFrom")->date(),
-                Last = Find<QDateEdit>(*Window, "dtpPeriodTo")->date();
     const auto Claimed = [&](TFundClaim::EStorno Storno) {
         return TFundClaim(DM->MainTransaction, First, Last, Storno).Sums().Fund;
-    };
-    const auto BringOneBack = [&] {
-        const int SaleID =
-            There(QString("SELECT MIN(S.ID) FROM SALE S JOIN PRESCRIPTION P ON P.ID = S.ID JOIN N18_SALE N "
-                          "ON N.ID = S.ID WHERE S.SALE_DATE >= '%1' AND S.CUSTOMER_ID > 0 AND "
-                          "COALESCE(N.IS_STORNED, 'F') = 'F'")
-                      .arg(First.toString(Qt::ISODate)))
-                .toInt();
-        ChangeDatabase({lkSales}, [&] {
-            ExecSQL(
-                "INSERT INTO SALE_COR (ID, SALE_ID, DOCUMENT_DATE) VALUES (NEXT VALUE FOR SALE_COR_ID, :ID, :NOW)",
-                {{"ID", SaleID}, {"NOW", N18Now()}});
-            MarkN18SaleStorned(SaleID, true);
-        });
     };
     const auto ReportAgain = [&] {
         Answers.Click("OK");
         RunAction(*Window, "acGenerateXML");
         PressDue("acSendXML");
     };
+    const auto CheckNext = [&](const char* IsChecked) {
+        Change("UPDATE OR INSERT INTO PRESCRIPTION_ADD (ID, IS_CHECKED) VALUES (:ID, :IS)",
+               {{"ID", NextToReturn()}, {"IS", IsChecked}});
+    };
     const Currency Refused = Claimed(TFundClaim::OnlyStorned);
+    CheckNext("F");
     ReportAgain();
-    Change(
-        "UPDATE N18_SALE SET REGISTER_DATE = DATEADD(1 HOUR TO LOCALTIMESTAMP)"); // entered after the report
+    CheckNext("T"); // too late for the report
     BringOneBack();
     EXPECT_EQ(Claimed(TFundClaim::OnlyStorned), Refused);
-    Change("UPDATE N18_SALE SET REGISTER_DATE = START_DATE");
     BringOneBack();
     EXPECT_GT(Claimed(TFundClaim::OnlyStorned), Refused);
     Change("CREATE EXCEPTION DISK_FULL 'full'");
@@ -212,8 +144,6 @@ TEST_F(MonthsEnd, OnlyWhatTheFundHasInItsLastReportGoesBackToIt)
 
 TEST_F(MonthsEnd, WhatIsEnteredAfterTheReportIsInItsPapersOnceItIsMadeAgain)
 {
-    const QDate First = Find<QDateEdit>(*Window, "dtpPeriodFrom")->date(),
-                Last = Find<QDateEdit>(*Window, "dtpPeriodTo")->date();
     const auto Claimed = [&](TFundClaim::EScope Scope) {
         return TFundClaim(DM->MainTransaction, First, Last, TFundClaim::Claimed, Scope).Sums().Fund;
     };
