@@ -1,3 +1,4 @@
+#include "Src/core/ProgramClock.h"
 #include "Src/nomenclatures/article-windows/ArticleNomDetailForm.h"
 #include "Src/nomenclatures/article-windows/ArticleNomForm.h"
 #include "Src/nomenclatures/doctors/Doctor.h"
@@ -69,6 +70,29 @@ TEST_F(ArticlesInUse, OneOfAFormerPeriodSavesAllButTheFundsData)
     Article.Save();
     EXPECT_EQ(There("SELECT A.GENERICA " + Stored), "друго");
     EXPECT_EQ(There("SELECT N.MAX_PRICE " + Stored), Price);
+}
+
+TEST_F(ArticlesInUse, TheFundsListOfADaySaysNothingOfThePharmacysOwnSettings)
+{
+    const int ID = There("SELECT MIN(ID) FROM ARTICLE_NZOK WHERE IS_ACTIVE = 'T'").toInt();
+    const TParams Of{{"ID", ID}};
+    Change("UPDATE NHIF_ART_NZOK_HIST SET IS_ACTIVE = 'T'");
+    TArticle Today;
+    const auto IsActive = [&] { return Today.LoadForNHIFDate(ID, N18Date()) && Today.IS_ACTIVE(); };
+    Change(
+        "UPDATE ARTICLE_NZOK SET DEFAULT_DISCOUNT_NZOK = 7, NZOK_SHELF_ID = 2, MIN_RESERVE_NZOK = 3 WHERE ID = :ID",
+        Of);
+    EXPECT_TRUE(IsActive());
+    EXPECT_EQ(std::tuple(Today.DEFAULT_DISCOUNT_NZOK(), Today.NZOK_SHELF_ID(), Today.MIN_RESERVE_NZOK()),
+              std::tuple(7, 2, 3));
+    Change("UPDATE ARTICLE_NZOK SET IS_ACTIVE = 'F' WHERE ID = :ID", Of); // by hand
+    EXPECT_FALSE(IsActive());
+
+    // The coming half-month's list has dropped it, and is taken over already.
+    Change(
+        "INSERT INTO NHIF_PERIOD (ID, START_DATE, END_DATE) VALUES (901, CURRENT_DATE + 20, CURRENT_DATE + 34)");
+    Change("EXECUTE PROCEDURE SP_ADD_NHIF_ARTICLES(901)");
+    EXPECT_TRUE(IsActive());
 }
 
 TEST_F(ArticlesInUse, TransfersCountAsSoldOnlyWhereThePharmacySaysSo)
