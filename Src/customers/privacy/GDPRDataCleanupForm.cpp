@@ -9,6 +9,7 @@
 #include "Src/customers/privacy/GDPRWizardForm.h"
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/customers/record/Customer.h"
+#include "Src/shared-ui/lists/MarkedRows.h"
 
 #include <QMenu>
 #include <QPushButton>
@@ -199,9 +200,8 @@ void TGDPRDataCleanupForm::acEditCustomerExecute()
     acRefreshExecute();
 }
 
-// Others go on selling meanwhile: who is no longer as he was marked stays, and so does who owes something or
-// for whom the fund does.
-QList<int> TGDPRDataCleanupForm::StillToErase(QStringList& LeftOut) const
+// Others go on selling meanwhile: who is no longer as he was marked stays, and so does whom Keeps names.
+QList<int> TGDPRDataCleanupForm::StillMarked(bool (*Keeps)(int CustomerID), QStringList& LeftOut) const
 {
     TMemTable Now(FRows.FieldDefs());
     Now.Open();
@@ -214,8 +214,7 @@ QList<int> TGDPRDataCleanupForm::StillToErase(QStringList& LeftOut) const
         const int ID = Customer["CUSTOMER_ID"].toInt();
         if (!IsTrue(Customer["IS_MARKED"].toString()))
             continue;
-        if (Present.value(ID) == Customer.Values().mid(1) && !HasOpenPayments(ID) &&
-            !HasUnreportedPrescriptions(ID))
+        if (Present.value(ID) == Customer.Values().mid(1) && !(Keeps && Keeps(ID)))
             IDs += ID;
         else
             LeftOut += Customer["CUSTOMER_NAME"].toString();
@@ -223,20 +222,30 @@ QList<int> TGDPRDataCleanupForm::StillToErase(QStringList& LeftOut) const
     return IDs;
 }
 
-void TGDPRDataCleanupForm::ForEach(const QList<int>& IDs, void (*Work)(int CustomerID))
+void TGDPRDataCleanupForm::Clean(bool (*Keeps)(int CustomerID), void (*Work)(int CustomerID))
 {
-    TDVExecWaitForm Wait("Изчистване на данни...");
-    Wait.Show();
-    for (qsizetype At = 0; At < IDs.size(); ++At) {
-        Wait.SetProgress(At, IDs.size());
-        Work(IDs[At]);
+    QStringList LeftOut;
+    QList<int> IDs;
+    {
+        TDVExecWaitForm Wait("Изчистване на данни...");
+        Wait.Show();
+        ChangeDatabase({lkSales, lkIssueDocuments}, [&] {
+            IDs = StillMarked(Keeps, LeftOut);
+            for (qsizetype At = 0; At < IDs.size(); ++At) {
+                Wait.SetProgress(At, IDs.size());
+                Work(IDs[At]);
+            }
+        });
     }
-}
-
-void TGDPRDataCleanupForm::Finish()
-{
-    ShowInfo("Данните са изтрити!\r\n\r\nСтарите архиви и освободеното място в базата данни още ги "
-             "съдържат. Направете нов архив, възстановете базата данни от него и унищожете старите архиви.");
+    if (!LeftOut.isEmpty())
+        ShowWarning(
+            "Не са изтрити, защото междувременно данните им са променени, имат неплатени документи или рецепти, които "
+            "още не са отчетени:\r\n" +
+            LeftOut.join("\r\n"));
+    if (!IDs.isEmpty())
+        ShowInfo(
+            "Данните са изтрити!\r\n\r\nСтарите архиви и освободеното място в базата данни още ги "
+            "съдържат. Направете нов архив, възстановете базата данни от него и унищожете старите архиви.");
     acRefreshExecute();
 }
 
@@ -244,30 +253,18 @@ void TGDPRDataCleanupForm::acGDPRDataCleanupExecute()
 {
     if (!ConfirmWithCare(
             QString("Сигурни ли сте, че желаете данните за \n%1\nза избраните клиенти да бъдат изтрити?")
-                .arg(TCustomer::GetPersonalDataFieldsText(",\n"))))
+                .arg(TCustomer::GetPersonalDataFieldsText(",\n")) +
+            TellOfMarked(FRows, "CUSTOMER_NAME")))
         return;
-    ForEach(MarkedIDs(), CleanupGDPRData);
-    Finish();
+    Clean({}, CleanupGDPRData);
 }
 
 void TGDPRDataCleanupForm::acCustomerDataCleanupExecute()
 {
     if (!ConfirmWithCare(
             "ВНИМАНИЕ: \nВсички данни за избраните клиенти ще бъдат изтрити, като документите им ще бъдат \n"
-            "пренасочени към клиент GDPR ИЗТРИТИ ДАННИ .\nСигурни ли сте, че желаете да продължите?"))
+            "пренасочени към клиент GDPR ИЗТРИТИ ДАННИ .\nСигурни ли сте, че желаете да продължите?" +
+            TellOfMarked(FRows, "CUSTOMER_NAME")))
         return;
-    QStringList LeftOut;
-    QList<int> Erased;
-    ChangeDatabase({lkSales, lkIssueDocuments}, [&] {
-        Erased = StillToErase(LeftOut);
-        ForEach(Erased, EraseCustomer);
-    });
-    if (!LeftOut.isEmpty())
-        ShowWarning(
-            "Не са изтрити, защото междувременно данните им са променени, имат неплатени документи или рецепти, които "
-            "още не са отчетени:\r\n" +
-            LeftOut.join("\r\n"));
-    if (Erased.isEmpty())
-        return acRefreshExecute();
-    Finish();
+    Clean([](int ID) { return HasOpenPayments(ID) || HasUnreportedPrescriptions(ID); }, EraseCustomer);
 }

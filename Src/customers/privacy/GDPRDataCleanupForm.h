@@ -52,9 +52,8 @@ private:
     void MarkWhere(const std::function<bool()>& Fits, bool IsMarked = true); // asked on each row
     bool Has(const QString& Field) { return FRows[Field].AsBoolean(); }
     std::unique_ptr<TQuery> FindCustomers() const; // as they are listed
-    QList<int> StillToErase(QStringList& LeftOut) const;
-    static void ForEach(const QList<int>& IDs, void (*Work)(int CustomerID));
-    void Finish();
+    QList<int> StillMarked(bool (*Keeps)(int CustomerID), QStringList& LeftOut) const;
+    void Clean(bool (*Keeps)(int CustomerID), void (*Work)(int CustomerID));
 
     void acWizardExecute();
     void acRefreshExecute();

@@ -11,6 +11,7 @@
 #include "Src/sale/list/MergeSales.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/sale/Sale.h"
+#include "Src/shared-ui/lists/MarkedRows.h"
 
 #include <QKeyEvent>
 
@@ -137,8 +138,8 @@ void TCustomerSalesSelectForm::acOkExecute()
             "Към следните избрани продажби съществуват кредитни известия и не могат да бъдат обединени: \r\n" +
             Corrected + "\r\nОбединение с включени такива продажби не може да бъде осъществено.");
     } else if (
-        Confirm(
-            "Сигурни ли сте, че желаете да обедините избраните продажби и да издадете фактура към тях?")) {
+        Confirm("Сигурни ли сте, че желаете да обедините избраните продажби и да издадете фактура към тях?" +
+                TellOfMarked(*mtblCustomerSales, "DOCUMENT_NO"))) {
         FMergedID = MergeSales(IDs);
         CloseWith(mrOk);
     }

@@ -5,6 +5,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/shared-ui/forms/ActionStates.h"
+#include "Src/shared-ui/lists/MarkedRows.h"
 #include "Src/shared-ui/messages/NZOKUpdateProcessForm.h"
 #include "Src/stock/inactive/TransferArticleCodesForm.h"
 #include "Src/stock/Stock.h"
@@ -89,6 +90,10 @@ QList<TArticleSuccession> TAutoGenDischargesSelectForm::Marked() const
 
 void TAutoGenDischargesSelectForm::acDischargeExecute()
 {
+    if (!ConfirmWithCare(
+            "Наличностите на избраните стоки ще бъдат изписани с протоколи.\r\nЖелаете ли да продължите?" +
+            TellOfMarked(FRows, "CYR_NAME")))
+        return;
     QList<int> IDs;
     for (const TArticleSuccession& Article : Marked())
         IDs += Article.Source.ID;

@@ -1,8 +1,10 @@
 #include "Src/stock/inactive/InactiveArticles.h"
 
 #include "Library/messages/WaitForm.h"
+#include "Library/texts/Texts.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/stock/issues/Izpisvane.h"
 
@@ -11,14 +13,31 @@ namespace {
 constexpr int ArticlesInProtocol = 50;
 constexpr int ReportWidth = 100;
 
-// The lots are read under the locks, so that none is sold in between.
-QString CreateZeroingIssueProtocol(const QList<int>& ArticleIDs, bool IsNZOK, const QString& Remark)
+// Another workstation may sell it again meanwhile. What only the fund has dropped is sold on in the free
+// store.
+bool IsInactive(int ArticleID, bool IsNZOK)
+{
+    return QueryHasRows(R"(SELECT 1
+                           FROM ARTICLE A
+                           LEFT JOIN ARTICLE_NZOK N ON N.ID = A.ID
+                           WHERE A.ID = :ID AND (A.IS_SALABLE IS DISTINCT FROM 'T'
+                                                 OR :FUND = 'T' AND N.ID IS NOT NULL AND N.IS_ACTIVE IS DISTINCT FROM 'T'))",
+                        {{"ID", ArticleID}, {"FUND", IsNZOK ? "T" : "F"}});
+}
+
+// The articles and lots are read under the locks, so that none is sold in between.
+QString CreateZeroingIssueProtocol(const QList<int>& ArticleIDs, bool IsNZOK, const QString& Remark,
+                                   QStringList& StillSold)
 {
     TIzpisvane Protocol(ikProtocol, IsNZOK);
     ChangeDatabase({lkStock, lkIssueDocuments, lkMoves}, [&] {
         Protocol.PrepareNew(Remark);
         for (int ID : ArticleIDs)
-            Protocol.AddArticleAllLots(ID);
+            if (IsInactive(ID, IsNZOK))
+                Protocol.AddArticleAllLots(ID);
+            else if (GetArticleQuantityLeft(ID, Protocol.FromStore()) > 0)
+                StillSold +=
+                    GetQueryValue("SELECT CYR_NAME FROM ARTICLE WHERE ID = :ID", {{"ID", ID}}).toString();
         Protocol.Save();
     });
     return Protocol.IsNew() ? QString() : QString::number(Protocol.DocumentNo);
@@ -31,11 +50,12 @@ QString GenerateZeroingIssueProtocols(const QList<int>& ArticleIDs, bool IsNZOK,
     const QString Store = IsNZOK ? "НЗОК " : "своб. продажба ";
     TDVExecWaitForm Wait("Нулиране " + Store);
     Wait.Show();
-    QStringList Outcomes;
+    QStringList Outcomes, StillSold;
     for (qsizetype First = 0; First < ArticleIDs.size(); First += ArticlesInProtocol) {
         Wait.SetProgress(First, ArticleIDs.size());
         try {
-            Outcomes += CreateZeroingIssueProtocol(ArticleIDs.mid(First, ArticlesInProtocol), IsNZOK, Remark);
+            Outcomes += CreateZeroingIssueProtocol(ArticleIDs.mid(First, ArticlesInProtocol), IsNZOK, Remark,
+                                                   StillSold);
         } catch (const EError& Failure) {
             Outcomes += Failure.Message().simplified();
         }
@@ -46,6 +66,9 @@ QString GenerateZeroingIssueProtocols(const QList<int>& ArticleIDs, bool IsNZOK,
     QString Lines;
     for (qsizetype At = 0; At < Report.size(); At += ReportWidth)
         Lines += Report.mid(At, ReportWidth) + "\r\n";
+    if (!StillSold.isEmpty())
+        Lines += "Остават в склад " + Store + ", защото там се продават:\r\n" +
+                 FirstFew(StillSold).join("\r\n") + "\r\n";
     return Lines;
 }
 

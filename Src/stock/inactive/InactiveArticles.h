@@ -2,8 +2,9 @@
 
 #include <QStringList>
 
-// Writes off all that can be sold of the articles in one store, with a protocol for every fifty. Each stands
-// or falls by itself. Answers their numbers and failures in words; nothing when there was nothing to do.
+// Writes off all that can be sold of inactive articles in one store, with a protocol for every fifty. Each
+// stands or falls by itself. Answers in words their numbers and failures, and which articles are sold there
+// and stay; nothing when there was nothing to do.
 QString GenerateZeroingIssueProtocols(const QList<int>& ArticleIDs, bool IsNZOK, const QString& Remark);
 
 // An article, and the one that takes over all its movements.

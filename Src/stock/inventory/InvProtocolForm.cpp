@@ -191,7 +191,8 @@ void TInvProtocolForm::acRestoreSelectedExecute()
 
 void TInvProtocolForm::acZeroAllExecute()
 {
-    if (!Confirm("Сигурни ли сте, че желаете да занулите количествата по всички стоки?"))
+    if (!Confirm(Format("Сигурни ли сте, че желаете да занулите количествата на всички показани стоки (%d)?",
+                        {FRows->RowCount()})))
         return;
     QList<int> Rows(FRows->RowCount());
     std::iota(Rows.begin(), Rows.end(), 0);

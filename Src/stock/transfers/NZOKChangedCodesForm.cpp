@@ -2,6 +2,7 @@
 
 #include "Library/DVObjectDataSet/CurrentObject.h"
 #include "Library/messages/WaitForm.h"
+#include "Library/texts/Texts.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/UserRights.h"
@@ -130,6 +131,19 @@ void TNZOKChangedCodesForm::acDeleteExecute()
     FView.Refresh();
 }
 
+// A filter leaves them in the list, and so in the transfer.
+QString TNZOKChangedCodesForm::TellOfHidden()
+{
+    QStringList Hidden;
+    for (const TChangedCode& Pair : FCodes)
+        if (FView.Find({FView.FieldIndex("ARTICLE_ID")}, {Pair.Old.ID}, TDataSet::Exact) < 0)
+            Hidden += Pair.Old.Name;
+    return Hidden.isEmpty() ? QString()
+                            : Format("\r\n\r\nСред стоките са и %d, които не се виждат заради филтъра:\r\n",
+                                     {Hidden.size()}) +
+                                  FirstFew(Hidden).join("\r\n");
+}
+
 void TNZOKChangedCodesForm::acOkExecute()
 {
     int Missing = 0, Differing = 0;
@@ -161,7 +175,8 @@ void TNZOKChangedCodesForm::acOkExecute()
             "се състои в изписване на цялата наличност по старите кодове на протокол и завеждане на \r\n"
             "новите в нова складова разписка със съхранени данни за цени, партиди, срок на годност и т.н. . \r\n"
             "Данните за движението на старите стоки до момента на прехвърлянето се запазват. \r\n"
-            "Желаете ли да продължите?",
+            "Желаете ли да продължите?" +
+                TellOfHidden(),
             mtWarning))
         return;
     {

@@ -37,6 +37,7 @@ private:
     void acLinkArticlesExecute();
     void acDeleteExecute();
     void acOkExecute();
+    QString TellOfHidden();
     void acCancelExecute() { CloseWith(mrCancel); }
 
     TChangedCodes FCodes;

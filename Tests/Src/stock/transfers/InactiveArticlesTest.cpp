@@ -27,6 +27,8 @@ TEST_F(InactiveArticles, EveryFiftyStandOrFallByThemselves)
     Receive(Funded, 1);
     Change("UPDATE DELIVERY_ITEM SET IS_NOT_FOR_SALE = 'T' WHERE ID = :ID", {{"ID", HeldBack}});
     Change("UPDATE ARTICLE SET IS_INVENTORISED = 'T' WHERE ID = :ID", {{"ID", Tablets.ID()}});
+    Change("UPDATE ARTICLE SET IS_SALABLE = 'F' WHERE ID IN (:SYRUP, :TABLETS, :FUNDED)",
+           {{"SYRUP", Syrup.ID()}, {"TABLETS", Tablets.ID()}, {"FUNDED", Funded.ID()}});
     const int InFundStore = GetArticleQuantityLeft(Funded.ID(), dkNZOK);
 
     EXPECT_THAT(GenerateZeroingIssueProtocols(IDs, false, "нула").remove("\r\n").toStdString(),
@@ -41,13 +43,31 @@ TEST_F(InactiveArticles, EveryFiftyStandOrFallByThemselves)
 TEST_F(InactiveArticles, TheWindowWritesOffTheMarkedOnesInBothStores)
 {
     Receive(Syrup, 2, dkNZOK);
-    Change("UPDATE ARTICLE SET IS_SALABLE = 'F' WHERE ID = :ID", {{"ID", Syrup.ID()}});
+    Receive(Funded, 3);
+    Receive(Tablets, 3);
+    Change("UPDATE ARTICLE SET IS_SALABLE = 'F' WHERE ID IN (:SYRUP, :TABLETS)",
+           {{"SYRUP", Syrup.ID()}, {"TABLETS", Tablets.ID()}});
+    Change("UPDATE ARTICLE_NZOK SET IS_ACTIVE = 'F' WHERE ID = :ID", {{"ID", Funded.ID()}});
+    const int Sold = GetArticleQuantityLeft(Funded.ID(), dkFreeSale),
+              Again = GetArticleQuantityLeft(Tablets.ID(), dkFreeSale);
     TAutoGenDischargesSelectForm Window;
     RunAction(Window, "acDischarge"); // nothing is marked
     RunAction(Window, "acMarkAll");
+    auto& Rows = dynamic_cast<TMemTable&>(*Find<TGrid>(Window, "dgrArticlesForDischarge")->DataSet());
+    Rows.SetFilter({{{"ARTICLE_ID"}, EIs::OneOf, QVariantList{Syrup.ID()}}});
+    Change("UPDATE ARTICLE SET IS_SALABLE = 'T' WHERE ID = :ID",
+           {{"ID", Tablets.ID()}}); // elsewhere, meanwhile
+
+    Answers.Click("Yes");
     Answers.Click("OK");
     RunAction(Window, "acDischarge");
+    EXPECT_THAT(Answers.Seen()[0].toStdString(),
+                testing::HasSubstr(Tablets.CYR_NAME().toStdString())); // is out of sight
+    EXPECT_THAT(Answers.Last(), testing::HasSubstr(Tablets.CYR_NAME().toStdString()));
     EXPECT_EQ(GetArticleQuantityLeft(Syrup.ID(), dkFreeSale, true), 0);
+    EXPECT_EQ(std::pair(GetArticleQuantityLeft(Funded.ID(), dkFreeSale),
+                        GetArticleQuantityLeft(Tablets.ID(), dkFreeSale)),
+              std::pair(Sold, Again));
 }
 
 TEST_F(InactiveArticles, AfterATransferNothingRefersToTheOldArticle)
