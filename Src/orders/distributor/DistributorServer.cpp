@@ -220,8 +220,17 @@ void TDistributorServer::Login()
 
 TDistributorServer::TStatus TDistributorServer::Status(const QString& OrderName)
 {
-    return ToStatus(
-        Ask("TStatusCommand", {{"OrderName", OrderName}, {"ReturnRefusals", true}}, ETimes::Patient));
+    const QVariantHash Order{{"OrderName", OrderName}, {"ReturnRefusals", true}};
+    TStatus Result = ToStatus(Ask("TStatusCommand", Order, ETimes::Patient));
+    // The order may have gone to another of his servers than the one that has answered.
+    for (const QString& Host : FAccess.Hosts.size() > 1 ? FAccess.Hosts : QStringList()) {
+        if (Result.Code >= 0)
+            break;
+        TComponent Question{"TStatusCommand", Identify(FAccess.Pharmacy)};
+        Question.Values.insert(Order);
+        Result = ToStatus(Exchange(Host, Question, 0));
+    }
+    return Result;
 }
 
 TDistributorServer::TStatus TDistributorServer::Submit(const QString& OrderName, const QStringList& Order,

@@ -23,6 +23,11 @@ struct TOrderedArticle {
     bool operator==(const TOrderedArticle&) const = default;
     double FromUnits(double Units) const { return Units * MeasuresInPack / UnitsInPack; }
     int ToUnits(double Quantity) const { return qRound(Quantity * UnitsInPack / MeasuresInPack); }
+    // As many packs as so much was of the article before its measures changed; a broken one counts.
+    int AsManyPacks(int Quantity, const TOrderedArticle& Before) const
+    {
+        return (Quantity * MeasuresInPack + Before.MeasuresInPack - 1) / Before.MeasuresInPack;
+    }
 };
 
 // Any number of articles at once, in no particular order; one that is gone is left out.

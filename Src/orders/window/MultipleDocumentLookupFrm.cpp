@@ -119,13 +119,15 @@ bool TMultipleDocumentLookupFrm::KeyPreview(QKeyEvent& Key)
     return true;
 }
 
-// A whole code means its article, and a part of a name only a single one: whoever types on doesn't look.
+// A whole code means its article, and a part of a name the highlighted one. Who types on before the list has
+// followed doesn't look: for him it means only a single one.
 bool TMultipleDocumentLookupFrm::FindTyped()
 {
     const QString Text = edSearch->text().trimmed();
     if (FIsPointedAt || Text.isEmpty())
         return !FRecords->IsEmpty();
-    if (dgrRecords->Filter().IsWaiting())
+    const bool HasSeen = !dgrRecords->Filter().IsWaiting();
+    if (!HasSeen)
         dgrRecords->Filter().Apply();
     if (FRecords->Locate(FLookup.KeyField, Text))
         return true;
@@ -135,7 +137,7 @@ bool TMultipleDocumentLookupFrm::FindTyped()
         return FRecords->Locate(FLookup.KeyField, Key);
     }
     FRecords->Fetch(2);
-    if (FRecords->KnownRows() == 1)
+    if (FRecords->KnownRows() == 1 || (HasSeen && !FRecords->IsEmpty()))
         return true;
     edSearch->selectAll();
     ShowError(FRecords->IsEmpty()

@@ -160,7 +160,9 @@ void ReadOrderFrom(const QString& FileName, TSupplierOrder& Order)
     for (TOrderedArticle& Article : ReadArticles(Order.Params, IDs))
         Known.insert(Article.ID, std::move(Article));
     for (TOrderLine& Line : Lines) {
-        Line.Article = Known.value(Line.Article.ID, Line.Article);
+        const TOrderedArticle Now = Known.value(Line.Article.ID, Line.Article);
+        Line.Ordered = Now.AsManyPacks(Line.Ordered, Line.Article);
+        Line.Article = Now;
         Order.Lines.Add(std::make_unique<TOrderLine>(std::move(Line)));
     }
 }

@@ -201,9 +201,8 @@ void TOrderWindow::acDrugReferenceExecute()
     if (!EditArticleCard(Line.Article.ID))
         return;
     for (TOrderedArticle& Changed : ReadArticles(FParams, {Line.Article.ID})) {
-        const int Units = Line.Article.ToUnits(Line.Ordered);
-        if (!FCatalogue && Changed.ToUnits(Line.Ordered) != Units) // another measure, and as much as before
-            Line.Ordered = static_cast<int>(std::ceil(Changed.FromUnits(Units)));
+        if (!FCatalogue)
+            Line.Ordered = Changed.AsManyPacks(Line.Ordered, Line.Article);
         Line.Article = std::move(Changed);
     }
     ArticleEdited(Line);

@@ -299,6 +299,30 @@ TEST_F(SupplierOrders, AnUnfinishedOneIsOfferedAgainUntilItIsStored)
     EXPECT_FALSE(QFile::exists(OrderRecoverFile()));
 }
 
+TEST_F(SupplierOrders, KeepTheirPacksWhenThoseOfAnArticleChange)
+{
+    const auto Form = Open(edByHand);
+    Form->Add({{.ArticleID = 1, .Quantity = 5}}, ERepeated::Refuse); // twenty tablets in a pack
+    Answers.Do([](TForm& Card) {
+        TArticle Article;
+        Article.Load(1);
+        TArticleMeasures Measures = Article.Measures();
+        Measures.back().Factor *= 2;
+        Article.SetMeasures(Measures);
+        Article.Save();
+        Card.CloseWith(mrOk);
+    });
+    RunAction(*Form, "acDrugReference");
+    EXPECT_EQ(Form->Lines()[0].Ordered, 5);
+    Answers.Click("Yes");
+    RunAction(*Form, "acCancel");
+
+    TOrderedArticle ByPacks, ByBlisters; // of which a pack has two
+    ByBlisters.MeasuresInPack = 2;
+    EXPECT_EQ(std::pair(ByBlisters.AsManyPacks(4, ByPacks), ByPacks.AsManyPacks(3, ByBlisters)),
+              std::pair(8, 2));
+}
+
 TEST_F(SupplierOrders, ChangesOfAStoredOneOutliveACrash)
 {
     TOrderLines Lines;
