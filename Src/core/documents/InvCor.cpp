@@ -65,6 +65,6 @@ void RefuseDayBeforeDelivery(int InvCorID)
                                            {{"ID", InvCorID}})
                                  .toList();
     if (!Lot.isEmpty())
-        throw EError(Format("%s е доставена на %s.\r\nДокументът не може да е с по-ранна дата.",
-                            {Lot[0], FormatDateTime("dd.mm.yyyy", Lot[1].toDateTime())}));
+        throw EWrongDay(Format("%s е доставена на %s.\r\nДокументът не може да е с по-ранна дата.",
+                               {Lot[0], FormatDateTime("dd.mm.yyyy", Lot[1].toDateTime())}));
 }

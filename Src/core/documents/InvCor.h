@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Platform/values/Errors.h"
+
 #include <QDateTime>
 #include <QVariant>
 
@@ -7,6 +9,12 @@
 
 // The highest number of the type and one more. A proposal only, unless the caller holds lkIssueDocuments.
 int NextInvCorNo(int DocumentTypeID);
+
+// On its day a document can't have moved its goods: whoever enters it gets back to where the date is typed.
+class EWrongDay : public EError {
+public:
+    using EError::EError;
+};
 
 struct TInvCorHeader {
     int TypeID;

@@ -21,16 +21,23 @@ QString Numbered(const QFileInfo& File, int No)
 
 } // namespace
 
-TKeptWork::TKeptWork(const QString& FileName) : FFileName(FileName)
+TKeptWork::TKeptWork(const QString& FileName) : FFirstName(FileName), FFileName(FileName)
 {
     FTimer.callOnTimeout([this] { SaveOrTellOnce(); });
-    const QFileInfo First(FileName);
-    QDir().mkpath(First.path());
-    for (const bool Waits : {true, false})
-        for (int No = 1; No <= MostAtOnce; ++No)
-            if (const QString Name = Numbered(First, No); QFile::exists(Name) == Waits && Hold(Name))
-                return;
-    throw EError("Започнати са твърде много неща наведнъж. Първо приключете някое от тях.");
+    QDir().mkpath(QFileInfo(FileName).path());
+    if (!HoldFirst(true))
+        HoldFirst(false);
+}
+
+bool TKeptWork::HoldFirst(bool IsWaiting)
+{
+    for (int No = 1; No <= MostAtOnce; ++No)
+        if (const QString Name = Numbered(QFileInfo(FFirstName), No);
+            QFile::exists(Name) == IsWaiting && Hold(Name))
+            return true;
+    if (!IsWaiting)
+        throw EError("Започнати са твърде много неща наведнъж. Първо приключете някое от тях.");
+    return false;
 }
 
 // Work lasts for hours, so only the end of its owner frees a file. In a folder that takes no files nobody can
@@ -62,8 +69,10 @@ bool TKeptWork::Resume(const QString& Question, const TTransfer& Read)
         Drop();
         return false;
     }
-    if (Answer != mrYes)
-        throw EAbort();
+    if (Answer != mrYes) {
+        HoldFirst(false);
+        return false;
+    }
     try {
         Read(FFileName);
         return true;

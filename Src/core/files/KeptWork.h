@@ -27,9 +27,8 @@ public:
     const QString& FileName() const { return FFileName; }
     bool IsWaiting() const;
 
-    // Reads the work that waits, if there is any. With a question "Не" deletes it, and whoever neither agrees
-    // nor declines keeps it and begins nothing: EAbort. What can't be read is put aside, and the user told
-    // where.
+    // Reads the work that waits, if there is any. With a question "Не" deletes it, and "Отказ" leaves it for
+    // later: new work gets the next free file. What can't be read is put aside, and the user told where.
     bool Resume(const QString& Question, const TTransfer& Read);
 
     // From now on the work is written every so many seconds (0: never) and when the connection gets lost.
@@ -43,9 +42,11 @@ public:
 
 private:
     bool Hold(const QString& FileName);
+    bool HoldFirst(bool IsWaiting);
     void PutAside(const QString& Why);
     void SaveOrTellOnce();
 
+    const QString FFirstName;
     QString FFileName;
     std::optional<QLockFile> FLock;
     TTransfer FWrite;

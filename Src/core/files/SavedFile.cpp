@@ -23,16 +23,16 @@ void NoteSavedFile(const QString& FileName, int DocumentNo)
                 {{"DIGEST", Digest}, {"NO", DocumentNo}});
 }
 
-bool IsSavedAlready(TKeptWork& Kept, const QString& Message)
+int NumberOfSaved(TKeptWork& Kept, const QString& Message)
 {
     const int DocumentNo = GetQueryValue("SELECT DOCUMENT_NO FROM SAVED_FILE WHERE DIGEST = :DIGEST",
                                          {{"DIGEST", DigestOf(Kept.FileName())}})
                                .toInt();
     if (DocumentNo <= 0)
-        return false;
+        return 0;
     ShowInfo(Format(Message, {DocumentNo}));
     DropRecoverFile(Kept);
-    return true;
+    return DocumentNo;
 }
 
 void DropRecoverFile(TKeptWork& Kept)

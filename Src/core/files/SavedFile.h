@@ -8,8 +8,8 @@
 
 void NoteSavedFile(const QString& FileName, int DocumentNo); // inside the unit that stores the document
 
-// Whether that was committed right before the break. Then the user is told, with the document's number in the
+// The document's number when it was committed right before the break, else 0. Then the user is told it in the
 // message, and the file goes.
-bool IsSavedAlready(TKeptWork& Kept, const QString& Message);
+int NumberOfSaved(TKeptWork& Kept, const QString& Message);
 
 void DropRecoverFile(TKeptWork& Kept);

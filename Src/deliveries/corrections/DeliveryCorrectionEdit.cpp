@@ -3,6 +3,7 @@
 #include "Library/DVObjectDataSet/CurrentObject.h"
 #include "Platform/grid/GridCell.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/documents/InvCor.h"
 #include "Src/core/Messages.h"
 #include "Src/core/windows/Shortcuts.h"
 #include "Src/deliveries/corrections/DeliveryCorrectionInvoice.h"
@@ -135,7 +136,15 @@ void TDeliveryCorrectionEdit::acOKExecute()
     }
     if (FCorrection.Lots.CorrectQuantities() && FCorrection.Lots.CorrectPrices())
         throw EError("В един документ не можете да коригирате едновременно количество и цена!");
-    FIsStored = FCorrection.Save();
+    try {
+        FIsStored = FCorrection.Save();
+    } catch (const EWrongDay& Wrong) {
+        ShowError(Wrong.Message());
+        if (TDeliveryCorrectionInvoiceParamsDlgForm(FCorrection).ShowModal() != mrOk)
+            return;
+        lblDate->setText(FormatDateTime("dd.mm.yyyy", FCorrection.DOCUMENT_DATE()));
+        FIsStored = FCorrection.Save();
+    }
     CloseWith(mrOk);
 }
 

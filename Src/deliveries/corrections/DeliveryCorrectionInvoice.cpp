@@ -9,6 +9,7 @@
 #include "Src/core/users/Session.h"
 #include "Src/deliveries/payments/SupplierPayments.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
+#include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/nomenclatures/lookups/DeliveryLookups.h"
 #include "Src/settings/AppGeneralOptions.h"
 
@@ -114,6 +115,9 @@ bool TDeliveryCorrectionInvoice::Save()
         for (const TCorrectedLot& Lot : Lots)
             Known.append({Lot.DELIVERY_ITEM_ID, Lot.ARTICLE_ID, AtomicFactor(Lot.Measures)});
         CheckKnownLots(Known);
+        for (const TCorrectedLot& Lot : Lots)
+            if (Lot.CORRECTED_QUANTITY != Lot.OLD_CORRECTED_QUANTITY)
+                CheckArticleMayMove(Lot.ARTICLE_ID, Kind()); // it may be counted just now
         StoreHeader();
         for (const TCorrectedLot& Lot : Lots)
             StoreLine(Lot);
@@ -132,7 +136,8 @@ void TDeliveryCorrectionInvoice::StoreHeader()
             {{"ID", ID()}, {"TYPE", SespaInvCorTypeID()}});
 }
 
-// The lot moves by the difference to the line as it is stored now, whoever has stored it.
+// The lot moves by the difference to the line as it is stored now, whoever has stored it. A line of several
+// rows becomes one when it changes.
 void TDeliveryCorrectionInvoice::StoreLine(const TCorrectedLot& Lot) const
 {
     const TParams Key{{"CORRECTION", ID()}, {"LOT", Lot.DELIVERY_ITEM_ID}};
@@ -140,14 +145,21 @@ void TDeliveryCorrectionInvoice::StoreLine(const TCorrectedLot& Lot) const
         Key + TParams{{"QUANTITY", Lot.CORRECTED_QUANTITY},
                       {"DELTA", Lot.CorrectsPrice() ? QVariant::fromValue(Lot.DELTA_PRICE) : QVariant()}};
     const QString OfLot = " WHERE INV_COR_ID = :CORRECTION AND DELIVERY_ITEM_ID = :LOT";
-    const QVariant Stored = GetQueryValue("SELECT QUANTITY FROM INV_COR_ITEM" + OfLot, Key);
+    const QVariantList Before =
+        GetQueryValue("SELECT SUM(QUANTITY), SUM(DELTA_PRICE) FROM INV_COR_ITEM" + OfLot, Key).toList();
+    const QVariant Stored = Before.value(0);
+    if (Stored == Lot.CORRECTED_QUANTITY && Before.value(1).value<Currency>() == Lot.DELTA_PRICE)
+        return;
     if (Stored.isNull() && Lot.CorrectsPrice())
         RefusePriceOfTransferred(Lot);
     if (!Lot.CorrectsQuantity() && !Lot.CorrectsPrice())
         ExecSQL("DELETE FROM INV_COR_ITEM" + OfLot, Key);
-    else if (!Stored.isNull())
+    else if (!Stored.isNull()) {
+        const QVariant First = GetQueryValue("SELECT MIN(ID) FROM INV_COR_ITEM" + OfLot, Key);
+        ExecSQL("DELETE FROM INV_COR_ITEM" + OfLot + " AND ID <> :FIRST_ID",
+                Key + TParams{{"FIRST_ID", First}});
         ExecSQL("UPDATE INV_COR_ITEM SET QUANTITY = :QUANTITY, DELTA_PRICE = :DELTA" + OfLot, Line);
-    else
+    } else
         ExecSQL(
             R"(INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, QUANTITY, OLD_QUANTITY_LEFT, DELTA_PRICE)
                    VALUES (NEXT VALUE FOR INV_COR_ITEM_ID, :CORRECTION, :LOT, :QUANTITY, :DELIVERED, :DELTA))",

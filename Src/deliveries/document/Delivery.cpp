@@ -9,6 +9,8 @@
 #include "Src/nomenclatures/suppliers/Supplier.h"
 #include "Src/verification/packs/PackRegistry.h"
 
+#include <QRegularExpression>
+
 const TRecordTable& TDelivery::Table()
 {
     static const TRecordTable Result =
@@ -148,11 +150,15 @@ TMissingPacks TDelivery::GetMissingEMVSPacks() const
     return Missing;
 }
 
-int TDelivery::NewestOfInvoice(const QString& InvoiceNo, int SupplierID)
+int TDelivery::NewestOfInvoice(const QString& InvoiceNo, int SupplierID, int ExceptID)
 {
-    if (InvoiceNo.trimmed().isEmpty())
+    static const QRegularExpression Zeros("^0+");
+    const QString No = InvoiceNo.trimmed().remove(Zeros);
+    if (No.isEmpty())
         return 0;
-    return GetQueryValue("SELECT MAX(ID) FROM DELIVERY WHERE SUPPLIER_ID = :SUPPLIER AND INVOICE_NO = :NO",
-                         {{"SUPPLIER", SupplierID}, {"NO", InvoiceNo.trimmed()}})
+    return GetQueryValue(R"(SELECT MAX(ID)
+                            FROM DELIVERY
+                            WHERE SUPPLIER_ID = :SUPPLIER AND TRIM(LEADING '0' FROM TRIM(INVOICE_NO)) = :NO AND ID <> :OWN)",
+                         {{"SUPPLIER", SupplierID}, {"NO", No}, {"OWN", ExceptID}})
         .toInt();
 }

@@ -77,11 +77,15 @@ public:
     // The header and the lines with their check marks and packs. False for a delivery without lines: a new
     // one is not stored, and a stored one is deleted.
     bool Save();
+    void RefuseDayAfterFirstMove(QDate Day) const; // of a stored one
+    // Removed lines from which somebody has taken goods can't go. Answers whether there were any.
+    bool GiveBackLinesThatWentOn();
     void UpdatePaymentData(); // what the finish dialog changes
     void ReleaseNotForSaleItems(int UserID, const QString& Remark);
     void NoteRelease(int UserID, const QString& Remark) const; // inside a unit of work; the first one stays
 
-    static int NewestOfInvoice(const QString& InvoiceNo, int SupplierID); // its ID; 0: there is none
+    // Its ID; 0: there is none. Files write the zeros before a number, and people don't.
+    static int NewestOfInvoice(const QString& InvoiceNo, int SupplierID, int ExceptID = -1);
     static bool InvoiceNoExists(const QString& InvoiceNo, int SupplierID)
     {
         return NewestOfInvoice(InvoiceNo, SupplierID) > 0;
@@ -99,7 +103,6 @@ private:
     void Change(const std::function<void()>& Work);
     void LoadItems();
     void CheckMeasureFactors();
-    void RefuseDayAfterFirstMove() const;
     bool Insert();
     bool Update();
     void StoreItems();

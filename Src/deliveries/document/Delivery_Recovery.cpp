@@ -10,7 +10,9 @@
 
 namespace {
 
-constexpr int LoadedLinesFollow = -1; // behind the IDs of known lines
+// Behind the IDs of known lines: the lines whose expiry was agreed to, each by its place below this, and the
+// end.
+constexpr int LoadedLinesFollow = -1;
 
 void PassLine(auto& Stream, auto& L)
 {
@@ -60,6 +62,9 @@ void TDelivery::WriteRecoverFile(const QString& FileName, const std::vector<TDel
             Line.WriteRecoverData(Writer);
         for (const int Known : FKnownItems)
             Writer.WriteInteger(Known);
+        for (size_t At = 0; At < Lines.size(); ++At)
+            if (Lines[At].IsExpiryAgreed)
+                Writer.WriteInteger(LoadedLinesFollow - 1 - int(At));
         Writer.WriteInteger(LoadedLinesFollow);
         for (const TDeliveryItem& Line : Lines)
             if (Line.Loaded)
@@ -91,7 +96,10 @@ void TDelivery::ReadRecoverFile(const QString& FileName)
         const int Known = Reader.ReadInteger();
         if (Known == LoadedLinesFollow)
             break;
-        FKnownItems += Known;
+        if (Known > 0)
+            FKnownItems += Known;
+        else if (const int At = LoadedLinesFollow - 1 - Known; At >= 0 && At < int(Items.size()))
+            Items[At].IsExpiryAgreed = true;
     }
     while (!File.atEnd()) {
         auto Loaded = std::make_shared<TDeliveryItem>();

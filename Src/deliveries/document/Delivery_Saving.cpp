@@ -4,10 +4,12 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/RecordTable.h"
+#include "Src/core/documents/InvCor.h"
 #include "Src/deliveries/corrections/DeliveryCorrectionInvoice.h"
 #include "Src/deliveries/payments/SupplierPayments.h"
 #include "Src/nomenclatures/articles/ArticleMeasures.h"
 #include "Src/nomenclatures/articles/FrozenArticles.h"
+#include "Src/nomenclatures/parcels/MissingBatches.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 #include <QPointer>
@@ -53,6 +55,8 @@ void TDelivery::CheckMeasureFactors()
             continue;
         if (Item.ID < 0)
             RefuseReplacedArticle(Item.ARTICLE_ID);
+        if (!Item.Loaded || Item.QUANTITY != Item.Loaded->QUANTITY) // it may be counted just now
+            CheckArticleMayMove(Item.ARTICLE_ID, DeliveryKind());
         const TArticleMeasures Measures = LoadArticleMeasures(Item.ARTICLE_ID);
         const TArticleMeasure* Atomic = FindAtomicMeasure(Measures);
         if (!Atomic)
@@ -108,14 +112,16 @@ bool TDelivery::Update()
     StoreItems();
     RecalcTotals();
     if (IsModified()) {
-        RefuseDayAfterFirstMove();
-        Table().Store(*this);
+        RefuseDayAfterFirstMove(DEL_DATE().date());
+        QList<int> Articles;
+        std::ranges::transform(Items, std::back_inserter(Articles), &TDeliveryItem::ARTICLE_ID);
+        KeepCounted(Articles, [this] { Table().Store(*this); });
     }
     return true;
 }
 
 // The goods were there when they were sold.
-void TDelivery::RefuseDayAfterFirstMove() const
+void TDelivery::RefuseDayAfterFirstMove(QDate Day) const
 {
     const QVariantList Moved =
         GetQueryValue(
@@ -125,11 +131,25 @@ void TDelivery::RefuseDayAfterFirstMove() const
                          JOIN ARTICLE A ON A.ID = L.ARTICLEID
                          WHERE D.ID = :ID AND CAST(D.DEL_DATE AS DATE) < :DAY_OF
                            AND EXISTS (SELECT 1 FROM STOCK_MOVE WHERE LOT_ID = L.ID AND SOURCE > 1 AND MOVED_AT < :DAY_OF))",
-            {{"ID", ID()}, {"DAY_OF", DEL_DATE().date()}})
+            {{"ID", ID()}, {"DAY_OF", Day}})
             .toList();
     if (!Moved.isEmpty())
-        throw EError(Format("От %s е взето още на %s.\r\nРазписката не може да е с по-късна дата.",
-                            {Moved[0], FormatDateTime("dd.mm.yyyy", Moved[1].toDateTime())}));
+        throw EWrongDay(Format("От %s е взето още на %s.\r\nРазписката не може да е с по-късна дата.",
+                               {Moved[0], FormatDateTime("dd.mm.yyyy", Moved[1].toDateTime())}));
+}
+
+bool TDelivery::GiveBackLinesThatWentOn()
+{
+    const size_t Before = Items.size();
+    for (const int ItemID : FKnownItems)
+        if (std::ranges::find(Items, ItemID, &TDeliveryItem::ID) == Items.end() &&
+            QueryHasRows("SELECT 1 FROM RDB$DATABASE WHERE FN_LOT_WENT_ON(:ID) IS NOT NULL",
+                         {{"ID", ItemID}})) {
+            TDeliveryItem& Item = Items.emplace_back();
+            Item.Load(ItemID);
+            Item.EMVSInfo.LoadFromDB(ItemID);
+        }
+    return Items.size() > Before;
 }
 
 void TDelivery::StoreItems()

@@ -95,6 +95,7 @@ int OfferToAssignBarcode(const QString& Text, bool NZOKOnly)
 std::unique_ptr<TArticle> LoadArticleForDelivery(int ID, TDeliveryKind Kind)
 {
     auto Article = std::make_unique<TArticle>();
+    RefuseReplacedArticle(ID);
     if (!Article->LoadForNHIFDate(ID, N18Date()) || !Article->IS_SALABLE())
         throw EError(Format("Стока с номер \"%d\" не е активна!", {ID}));
     if (Article->BLOCK_ORDERS_AND_DELS())

@@ -220,11 +220,13 @@ void TDeliveryEditDlgForm::OpenClickedLine(const QString& Field)
 
 void TDeliveryEditDlgForm::acDeleteExecute()
 {
-    if (!Confirm("Сигурни ли сте, че желаете да изтриете тази позиция?"))
+    if (HasArticle() && !dgrDeliveryItems->hasFocus()) // nobody means a line below it
+        return ClearLine();
+    const TDeliveryLine& Line = *CurrentLine();
+    if (!Confirm("Сигурни ли сте, че желаете да изтриете позицията?\r\n" + Line.ARTICLE_NAME))
         return;
     if (HasArticle())
         ClearLine();
-    const TDeliveryLine& Line = *CurrentLine();
     CheckArticleMayMove(Line.ARTICLE_ID, FDelivery.DeliveryKind());
     if (Line.ID > 0 && !MayDeleteLot(Line.ID))
         return;

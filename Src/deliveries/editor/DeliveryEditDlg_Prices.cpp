@@ -159,17 +159,15 @@ bool TDeliveryEditDlgForm::CheckLine()
         Warnings.prepend("Не е въведен номер на партида!\r\nПозицията ще бъде заведена с празна партида!");
     if (FindBatch(FArticle->ID(), cbParcelNo->currentText()).IsBlocked)
         Warnings.prepend("Партидата е блокирана!\r\nСтоката няма да може да се продава.");
-    const bool IsAccepted =
-        Warnings.isEmpty() || Confirm(WarningsQuestion(Warnings), mtWarning) || RefuseIn(edQuantity);
+    if (!Warnings.isEmpty() && !Confirm(WarningsQuestion(Warnings), mtWarning))
+        return RefuseIn(edQuantity);
 
     CheckExpiry();
     const QDate Expiry = edeExpiryDate->Value().toDate();
     if (Expiry.isValid() && Expiry <= N18Date() &&
-        !Confirm("ВНИМАНИЕ !\n\nСрокът на годност е изтекъл!\n\nСигурни ли сте, че искате да продължите?",
-                 mtWarning))
+        !ConfirmWithCare(
+            "ВНИМАНИЕ !\n\nСрокът на годност е изтекъл!\n\nСигурни ли сте, че искате да продължите?"))
         return RefuseIn(edeExpiryDate);
-    if (!IsAccepted)
-        return false;
     if (FQuantity <= 0)
         return RefuseIn(edQuantity, "Доставеното количество трябва да е по-голямо от 0!");
     return cbShelf->KeyValue() >= 0 || RefuseIn(cbShelf, "Не е въведено наименование на рафта");

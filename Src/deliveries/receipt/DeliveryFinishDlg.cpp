@@ -8,6 +8,7 @@
 #include "Src/deliveries/receipt/GoodsReceipt.h"
 #include "Src/deliveries/receipt/LotLabels.h"
 #include "Src/deliveries/receipt/OrderComparison.h"
+#include "Src/nomenclatures/lookups/DeliveryLookups.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/reports/Reports.h"
 #include "Src/shared-ui/forms/MainMenuMirror.h"
@@ -154,9 +155,15 @@ void TDeliveryFinishDlgForm::Apply()
     FDelivery.SetPAYMENT_DATE(FPayDate);
     FDelivery.SetPAYMENT_TYPE_ID(cbPaymentTypeID->KeyValue());
     FDelivery.SetREMARK(edComment->text());
+    const bool IsOtherInvoice = edInvoiceNo->text().trimmed() != FDelivery.INVOICE_NO().trimmed();
     FDelivery.SetINVOICE_NO(edInvoiceNo->text().trimmed());
     FDelivery.SetINVOICE_DATE(dtpInvoiceDate->Value().date());
     FDelivery.UpdatePaymentData();
+    if (IsOtherInvoice &&
+        TDelivery::NewestOfInvoice(FDelivery.INVOICE_NO(), FDelivery.SUPPLIER_ID(), FDelivery.ID()) > 0)
+        ShowWarning(Format("Фактура %s на този доставчик е заведена и с друга разписка.\r\n%s",
+                           {FDelivery.INVOICE_NO(),
+                            DescribeDeliveryWithInvoice(FDelivery.INVOICE_NO(), FDelivery.SUPPLIER_ID())}));
 }
 
 // The delivery is stored already, so there is nothing to give up: every way out confirms.

@@ -1,6 +1,7 @@
 #include "Src/deliveries/receipt/DeliveryParamsDlg.h"
 
 #include "Platform/forms/FormPart.h"
+#include "Src/core/documents/InvCor.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/deliveries/document/Delivery.h"
@@ -139,8 +140,15 @@ void TDeliveryParamsDlgForm::acOKExecute()
         Refuse(
             edSpecialFormNo,
             "Номерът на специалния формуляр трябва да е попълнен!\r\nВъведете номер на специалния формуляр за поръчка на наркотични вещества.");
+    try {
+        FDelivery.RefuseDayAfterFirstMove(dtpDelDate->Value().date());
+    } catch (const EWrongDay& Wrong) {
+        Refuse(dtpDelDate, Wrong.Message());
+    }
     const QString InvoiceNo = edInvoiceNo->text().trimmed();
-    if (FDelivery.IsNew() && TDelivery::InvoiceNoExists(InvoiceNo, FSupplier->ID) &&
+    const bool IsOther = FDelivery.IsNew() || InvoiceNo != FDelivery.INVOICE_NO().trimmed() ||
+                         FSupplier->ID != FDelivery.SUPPLIER_ID();
+    if (IsOther && TDelivery::NewestOfInvoice(InvoiceNo, FSupplier->ID, FDelivery.ID()) > 0 &&
         !ConfirmDuplicateDeliveryInvoice(InvoiceNo, FSupplier->ID))
         return edInvoiceNo->setFocus();
     CloseWith(mrOk);
@@ -163,7 +171,7 @@ void TDeliveryParamsDlgForm::ApplyForm()
     const QDate OldDay = FDelivery.DEL_DATE().date(), Due = FDelivery.PAYMENT_DATE();
     if (const QDate Day = dtpDelDate->Value().date(); Day.isValid() && Day != OldDay) {
         // What is paid at once stays so, and a debt doesn't end because the goods came after it was due.
-        if (Due == OldDay || Due < Day)
+        if (Due <= Day || Due == OldDay)
             FDelivery.SetPAYMENT_DATE(Due.addDays(OldDay.daysTo(Day)));
         FDelivery.SetDEL_DATE(QDateTime(Day, FDelivery.DEL_DATE().time()));
     }

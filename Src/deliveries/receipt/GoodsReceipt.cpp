@@ -3,6 +3,7 @@
 #include "Src/core/database/BrokenOff.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/documents/InvCor.h"
 #include "Src/core/Failures.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
@@ -28,18 +29,24 @@ bool Holds(int Right)
 
 bool Resume(TDelivery& Delivery, TKeptWork& Kept)
 {
-    if (IsSavedAlready(Kept, "Последната доставка е била записана преди прекъсването, с номер %d.\r\n"
-                             "Не я въвеждайте отново."))
-        return false;
     const TDeliveryKind Kind = Delivery.DeliveryKind();
+    if (const int SavedNo =
+            NumberOfSaved(Kept, "Последната доставка е била записана преди прекъсването, с номер %d.\r\n"
+                                "Не я въвеждайте отново."))
+        Guarded([&] { // its payment may be open
+            TDelivery Saved(Kind);
+            Saved.LoadByDocumentNo(SavedNo);
+            ExecuteFinishDialog(Saved);
+        });
     if (Kept.Resume("Внимание: Съществува съхранена информация за незавършена доставка!\r\n"
                     "Вероятно това е в резултат на срив в електрическата мрежа по време на въвеждане на "
                     "последната доставка.\r\n\r\n"
                     "Желаете ли да продължите въвеждането на доставката от момента преди срива?",
                     [&](const QString& FileName) { Delivery.ReadRecoverFile(FileName); })) {
-        const bool HasSupplier = RecordExistsByKey("SUPPLIER", "ID", Delivery.SUPPLIER_ID());
-        if (!HasSupplier &&
-            !TDeliveryParamsDlgForm(Delivery).Execute()) // another one can be chosen only there
+        const bool HasSupplier = RecordExistsByKey("SUPPLIER", "ID", Delivery.SUPPLIER_ID()),
+                   HasDay = Guarded([&] { Delivery.RefuseDayAfterFirstMove(Delivery.DEL_DATE().date()); });
+        if (!(HasSupplier && HasDay) &&
+            !TDeliveryParamsDlgForm(Delivery).Execute()) // others can be chosen only there
             throw EAbort();
         return true;
     }
@@ -124,10 +131,18 @@ bool Open(TDelivery& Delivery, int DocumentNo, bool SkipHeaderDialog)
 // What can't be saved now is kept, to be resumed.
 bool SaveOrKeep(TDelivery& Delivery, const QString& FileName)
 {
-    const bool IsKept = Guarded([&] { Delivery.WriteRecoverFile(FileName, Delivery.Items); });
+    const auto Keep = [&] { return Guarded([&] { Delivery.WriteRecoverFile(FileName, Delivery.Items); }); };
+    const bool IsKept = Keep();
     try {
         return SaveWithRecoverFile(Delivery, FileName);
     } catch (const EError& Failure) {
+        if (dynamic_cast<const EWrongDay*>(&Failure)) {
+            ShowError(Failure.Message());
+            if (TDeliveryParamsDlgForm(Delivery).Execute())
+                return SaveOrKeep(Delivery, FileName);
+        }
+        if (Delivery.GiveBackLinesThatWentOn())
+            Keep();
         const bool IsBack = dynamic_cast<const EBrokenOff*>(&Failure);
         if (!IsKept || (IsLostConnection(Failure) && !IsBack)) // then nobody knows yet whether it is saved
             throw;
@@ -154,9 +169,9 @@ void EditAndSave(TDelivery& Delivery, TKeptWork& Kept)
         Delivery.LoadByDocumentNo(Delivery.DOCUMENT_NO());
         Delivery.KeepChecksAndPacks(Editor.Lines());
     }
-    DropRecoverFile(Kept);
     if (IsStored)
         ExecuteFinishDialog(Delivery, Editor.Release());
+    DropRecoverFile(Kept); // until then a power cut leads back to that window
     if (AppOptions->UseRecoveryCheck())
         SaveDocumentCountsSnapshot();
 }

@@ -65,8 +65,8 @@ QString IssueRecoverFile(const TIzpisvane& Document)
 
 bool Resume(TIzpisvane& Document, TKeptWork& Kept)
 {
-    if (IsSavedAlready(Kept, "Последното изписване е било записано преди прекъсването, с номер %d.\r\n"
-                             "Не го въвеждайте отново."))
+    if (NumberOfSaved(Kept, "Последното изписване е било записано преди прекъсването, с номер %d.\r\n"
+                            "Не го въвеждайте отново."))
         return false;
     return Kept.Resume("Внимание: Съществува съхранена информация за незавършено изписване!\r\n"
                        "Вероятно това е в резултат на срив в електрическата мрежа по време на въвеждането му."
@@ -91,6 +91,9 @@ void IssueGoods(TIssueKind Kind, bool IsNZOK)
     TKeptWork Kept(IssueRecoverFile(Document));
     if (Resume(Document, Kept)) {
         Document.DocumentNo = Document.GetNextDocumentNo();
+        if (Document.DocumentDate.date() != N18Date() && // today's goods would be refused
+            TIzpisvaneParamsDialogForm(Document).ShowModal() != mrOk)
+            return; // it waits on
         return EnterIssue(Document, Kept);
     }
     const auto Chosen = SelectIssueNo(Document);

@@ -1,11 +1,13 @@
 #include "Library/dialogs/MemoDialog.h"
 #include "Src/stock/issue-windows/IzpisvaneArticleEditDialogForm.h"
 
+#include "Src/core/documents/InvCor.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/customers/record/Customer.h"
 #include "Src/documents/InvoiceNumbers.h"
+#include "Src/stock/issue-windows/IzpisvaneParamsDialogForm.h"
 #include "Src/stock/issues/PharmacyOrderIssue.h"
 #include "Src/verification/packs/PackOperations.h"
 #include "Src/verification/PackScanning.h"
@@ -46,7 +48,13 @@ bool TIzpisvaneArticleEditDialogForm::SaveDocument()
     FDocument.WantsInvoice = cbPrintInvoice->isChecked() && !FDocument.HasInvoice() && FDocument.HasLines();
     if (FDocument.WantsInvoice && !PrepareInvoice())
         return false;
-    const bool Remains = FDocument.Save();
+    bool Remains = false;
+    try {
+        Remains = FDocument.Save();
+    } catch (const EWrongDay& Wrong) {
+        ShowError(Wrong.Message());
+        return TIzpisvaneParamsDialogForm(FDocument).ShowModal() == mrOk && SaveDocument();
+    }
     FPacksScanned = false;
     ShowDocument();
     return !Remains || SendEMVSOperations();

@@ -46,7 +46,10 @@ TIssuedLots TIzpisvane::ReadLots(int ArticleID, const char* Condition) const
                          IS_SALABLE,
                      I.INVOICED_PRICE, COALESCE(-I.QUANTITY, 0) HELD
               FROM DELIVERY_ITEM L
-              LEFT JOIN INV_COR_ITEM I ON I.DELIVERY_ITEM_ID = L.ID AND I.INV_COR_ID + 0 = :ID
+              LEFT JOIN (SELECT DELIVERY_ITEM_ID, SUM(QUANTITY) QUANTITY, MAX(INVOICED_PRICE) INVOICED_PRICE
+                         FROM INV_COR_ITEM
+                         WHERE INV_COR_ID = :ID
+                         GROUP BY DELIVERY_ITEM_ID) I ON I.DELIVERY_ITEM_ID = L.ID  -- may stand in several rows
               LEFT JOIN PARCEL P ON P.ID = L.PARCEL_ID
               LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
               LEFT JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
@@ -199,7 +202,11 @@ bool TIzpisvane::Save()
 
 void TIzpisvane::SaveHeader()
 {
-    ChangeDatabase({lkIssueDocuments}, [this] { StoreHeader(); });
+    ChangeDatabase({lkIssueDocuments}, [this] {
+        StoreHeader();
+        if (DocumentDate.date() != FStoredHeader.DocumentDate.date())
+            RefuseDayBeforeDelivery(ID);
+    });
     FStoredHeader = *this;
 }
 

@@ -39,16 +39,10 @@ TEST_F(KeptWork, GoesOnIsDeletedOrStays)
         Read.clear();
         Answers.Click(Answer);
         TKeptWork Kept(Name);
-        bool IsResumed = false;
-        try {
-            IsResumed = Kept.Resume("Да продължим ли?", Take);
-            EXPECT_STRNE(Answer, "Cancel");
-        } catch (const EAbort&) {
-            EXPECT_STREQ(Answer, "Cancel");
-        }
-        EXPECT_EQ(IsResumed, IsRead) << Answer;
+        EXPECT_EQ(Kept.Resume("Да продължим ли?", Take), IsRead) << Answer;
         EXPECT_EQ(Read == "first", IsRead) << Answer;
-        EXPECT_EQ(Kept.IsWaiting(), Remains) << Answer;
+        EXPECT_EQ(QFile::exists(Name), Remains) << Answer;
+        EXPECT_EQ(Kept.FileName() == Name, QString(Answer) != "Cancel"); // what is begun instead has its own
     }
 }
 

@@ -258,6 +258,19 @@ TEST_F(Deliveries, AreStoredWholeOrNotAtAll)
     EXPECT_EQ(Delivery.TOTAL_BUY_PRICE(), Currency(30));
 }
 
+TEST_F(Deliveries, OfOneInvoiceAreKnownWhetherZerosWereTypedOrNot)
+{
+    TDelivery Delivery;
+    Head(Delivery);
+    Line(Delivery, Tablets, 10, "T1");
+    Delivery.SetINVOICE_NO("3009006");
+    Delivery.Save();
+    const int ID = Delivery.ID();
+    EXPECT_EQ(TDelivery::NewestOfInvoice("0003009006", Multiplying), ID);
+    EXPECT_EQ(TDelivery::NewestOfInvoice("0003009006", Multiplying, ID), 0);
+    EXPECT_EQ(TDelivery::NewestOfInvoice("0000", Multiplying), 0);
+}
+
 TEST_F(Deliveries, AreResumedWithTheirUnsavedChanges)
 {
     const QTemporaryDir Folder;

@@ -165,9 +165,10 @@ TEST_F(GoodsReceipt, IsNotResumedWhenThePowerFailedAfterItsCommit)
     };
     const auto StartAgain = [&](const TDelivery& Saved) {
         Answers.Click("OK");
+        Answers.Click("acOK"); // its payment may have been open
         Answers.Click("acCancel");
         ReceiveFreeSaleGoods();
-        EXPECT_THAT(Answers.Seen().last(2).first().toStdString(),
+        EXPECT_THAT(Answers.Seen().last(3).first().toStdString(),
                     HasSubstr("с номер " + std::to_string(Saved.DOCUMENT_NO())));
         EXPECT_FALSE(QFile::exists(DeliveryRecoverFile(dkFreeSale)));
         EXPECT_EQ(RowsOf("SAVED_FILE"), 0);
@@ -255,7 +256,8 @@ TEST_F(GoodsReceipt, KeepsATypedLineWhenAnotherIsOpened)
 TEST_F(GoodsReceipt, KeepsItsTermsOfPaymentOnAnotherDay)
 {
     const QDate Today = N18Date();
-    for (const auto& [Term, Moved, Due] : {std::tuple{0, -2, -2}, {0, 3, 3}, {30, -2, 30}, {2, 3, 5}}) {
+    for (const auto& [Term, Moved, Due] :
+         {std::tuple{0, -2, -2}, {0, 3, 3}, {30, -2, 30}, {2, 3, 5}, {3, 3, 6}}) {
         TDelivery Delivery;
         Delivery.SetPAYMENT_DATE(Today.addDays(Term));
         Store(Delivery);
@@ -290,6 +292,56 @@ TEST_F(GoodsReceipt, KeepsWhatWasSold)
     EXPECT_THAT(Said(), HasSubstr("Триенето не се позволява"));
     EXPECT_EQ(Lot(Delivery.Items[0].ID).QUANTITY, 7);
     EXPECT_EQ(Lot(Delivery.Items[0].ID).QUANTITY_LEFT, 0);
+}
+
+// It could neither be stored nor left, and no other receipt opened.
+TEST_F(GoodsReceipt, ThatCantBeStoredYetTrapsNobody)
+{
+    TDelivery Delivery;
+    Store(Delivery);
+    Sell(Delivery.Items[0].ID, 7);
+    Answers.Do([](TForm& Form) {
+        Find<TDVObjectDateTimePicker>(Form, "dtpDelDate")->SetValue(N18Date().addDays(3).startOfDay());
+        RunAction(Form, "acOK");
+        EXPECT_TRUE(Form.isVisible());
+        Form.CloseWith(mrCancel);
+    });
+    Answers.Click("OK");
+    ReceiveGoods(dkFreeSale, Delivery.DOCUMENT_NO(), false);
+    EXPECT_THAT(Said(), HasSubstr("по-късна дата")); // where it is typed
+
+    // A line from which another till sells after it was removed comes back.
+    Delivery.LoadByDocumentNo(Delivery.DOCUMENT_NO());
+    Answers.Do([&](TForm& Form) {
+        GridRows(Form, "dgrDeliveryItems").MoveTo(1);
+        Answers.Click("Yes");
+        RunAction(Form, "acDelete");
+        Sell(Delivery.Items[1].ID, 1);
+        RunAction(Form, "acFinish");
+    });
+    EXPECT_THROW(ReceiveGoods(dkFreeSale, Delivery.DOCUMENT_NO(), true), EError);
+    for (const char* Button : {"Cancel", "acCancel"}) // it waits, and others open
+        Answers.Click(Button);
+    ReceiveFreeSaleGoods();
+    Answers.Click("Yes");
+    Answers.Do([](TForm& Form) {
+        EXPECT_EQ(GridRows(Form, "dgrDeliveryItems").RowCount(), 2);
+        RunAction(Form, "acFinish");
+    });
+    Answers.Click("acOK");
+    ReceiveFreeSaleGoods();
+    EXPECT_FALSE(QFile::exists(DeliveryRecoverFile(dkFreeSale)));
+}
+
+TEST_F(GoodsReceipt, ClearsAHalfTypedLineWithoutTouchingTheOthers)
+{
+    TDelivery Delivery;
+    Store(Delivery);
+    TDeliveryEditDlgForm Editor(Delivery);
+    Type(Editor, {Code(Syrup), "5"});
+    RunAction(Editor, "acDelete");
+    EXPECT_EQ(Editor.Lines().size(), 2);
+    EXPECT_EQ(Find<TDVEdit>(Editor, "edArticle")->text(), "");
 }
 
 TEST_F(GoodsReceipt, SaysThatAStickerIsUnknown)
@@ -455,8 +507,8 @@ TEST_F(GoodsReceipt, ForTheFundTakesOnlyItsMedicinesAndWarnsOfTheirPrices)
     Type(Editor, {Funded.NZOK_CODE(), "", "900", "101"});
     EXPECT_EQ(Editor.focusWidget()->objectName(), "edDiscount");
     Type(Editor, {"0", "", "", "", "", "0120"});
-    Answers.Click("No", "Продажната цена е по-висока");
     Answers.Click("Yes");
+    Answers.Click("No");
     RunAction(Editor, "acAdd");
     EXPECT_THAT(Said(),
                 testing::ContainsRegex("1: Не е въведен номер.*2: Продажната цена е по-висока.*изтекъл"));

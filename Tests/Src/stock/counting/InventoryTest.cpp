@@ -71,6 +71,30 @@ TEST_F(FullInventory, KeepsWhatTwoPeopleCountOfOneArticle)
         EXPECT_NE(Paper.find(Words), Paper.npos) << Paper;
 }
 
+TEST_F(FullInventory, FollowsACorrectedBatchWhereItKnowsWhoseCountItIs)
+{
+    const int First = Receive(Tablets, 30, dkFreeSale, "А");
+    const auto Correct = [](int LotID, const char* ParcelNo) {
+        TDeliveryItem Line = Lot(LotID);
+        Line.PARCEL_NO = ParcelNo;
+        ChangeDatabase({lkStock, lkArticles}, [&] { Line.Update(); });
+    };
+    Start();
+    EXPECT_THROW(Receive(Tablets, 5), EError); // it would be there twice
+    Found("А", 27);
+    Correct(First, "Б");
+    FinishInventory();
+    EXPECT_EQ(Left(First), 27);
+
+    const int Second = Receive(Tablets, 10, dkFreeSale, "Б");
+    Start();
+    Found("Б", 35);
+    Answers.Click("OK");
+    Correct(Second, "В");
+    EXPECT_THAT(Answers.Last(), testing::HasSubstr(Tablets.CYR_NAME().toStdString()));
+    EXPECT_EQ(RowsOf("INVENTORY_TEMP") + RowsOf("INVENTORY_CHECK"), 0);
+}
+
 TEST_F(FullInventory, TakesShortagesFromTheOldestOfAlikeLotsAndGivesSurplusToTheNewest)
 {
     const int Old = Receive(Tablets, 10), New = Receive(Tablets, 20);
