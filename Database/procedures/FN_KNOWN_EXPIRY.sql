@@ -1,4 +1,5 @@
--- The expiry of a batch; null when nobody has entered it, or only for that lot.
+-- The expiry of a batch that is on the shelf; null when nobody has entered it, or when only that lot has some of it. What was sold
+-- long ago doesn't count: suppliers who have no number write "1" for each batch.
 
 SET TERM ^;
 
@@ -9,8 +10,8 @@ BEGIN
     RETURN (SELECT FIRST 1 EXPIRY_DATE
             FROM PARCEL P
             WHERE ARTICLE_ID = :ARTICLE_ID AND BATCH = FN_BATCH(:PARCEL_NO) AND EXPIRY_DATE IS NOT NULL
-              AND (NOT EXISTS (SELECT 1 FROM DELIVERY_ITEM WHERE ID = :EXCEPT_LOT_ID AND PARCEL_ID = P.ID)
-                   OR EXISTS (SELECT 1 FROM DELIVERY_ITEM WHERE PARCEL_ID = P.ID AND ID <> :EXCEPT_LOT_ID)));
+              AND EXISTS (SELECT 1 FROM DELIVERY_ITEM
+                          WHERE PARCEL_ID = P.ID AND QUANTITY_LEFT > 0 AND ID IS DISTINCT FROM :EXCEPT_LOT_ID));
 END^
 
 SET TERM ;^

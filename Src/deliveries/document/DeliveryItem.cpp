@@ -49,8 +49,17 @@ TParams LotColumns(const TDeliveryItem& Item, int Quantity)
             {"IS_NOT_FOR_SALE", Item.IS_NOT_FOR_SALE}};
 }
 
+// Goods that only move keep their own, also where the batch has several.
 int FindOrCreateParcelOf(TDeliveryItem& Item)
 {
+    if (!Item.IsExpiryAgreed && QueryHasRows(R"(SELECT 1 FROM PARCEL
+                        WHERE ID = :ID AND ARTICLE_ID = :ARTICLE AND PARCEL_NO IS NOT DISTINCT FROM :NO
+                          AND EXPIRY_DATE = :EXPIRY)",
+                                             {{"ID", Item.PARCEL_ID},
+                                              {"ARTICLE", Item.ARTICLE_ID},
+                                              {"NO", TextOrNull(Item.PARCEL_NO)},
+                                              {"EXPIRY", Item.EXPIRY_DATE}}))
+        return Item.PARCEL_ID;
     return FindOrCreateParcel(Item.ARTICLE_ID, Item.PARCEL_NO, Item.EXPIRY_DATE, Item.IsExpiryAgreed,
                               Item.ID);
 }
@@ -229,7 +238,8 @@ void TDeliveryItem::Update()
         ARTICLE_ID == Stored.ARTICLE_ID && PARCEL_NO == Stored.PARCEL_NO && EXPIRY_DATE == Stored.EXPIRY_DATE;
     PARCEL_ID = SameParcel ? Stored.PARCEL_ID : FindOrCreateParcelOf(*this);
 
-    ExecSQL(R"(UPDATE DELIVERY_ITEM
+    KeepCounted({Stored.ARTICLE_ID}, [&] {
+        ExecSQL(R"(UPDATE DELIVERY_ITEM
                SET DELIVERY_ID = :DELIVERY_ID, PARCEL_ID = :PARCEL_ID, SHELF_ID = :SHELF_ID, MEASURE_ID = :MEASURE_ID,
                    QUANTITY = QUANTITY + :QUANTITY, QUANTITY_LEFT = QUANTITY_LEFT + :QUANTITY,
                    SUPPLIER_UNIT_PRICE = :SUPPLIER_UNIT_PRICE, SUPPLIER_DISCOUNT = :SUPPLIER_DISCOUNT,
@@ -237,7 +247,8 @@ void TDeliveryItem::Update()
                    SALE_PRICE = :SALE_PRICE, CERTIFICATE_NO = :CERTIFICATE_NO, CERTIFICATE_DATE = :CERTIFICATE_DATE,
                    STICKER = :STICKER, IS_NOT_FOR_SALE = :IS_NOT_FOR_SALE
                WHERE ID = :ID)",
-            LotColumns(*this, Delta));
+                LotColumns(*this, Delta));
+    });
     const bool SameGoods = Stored.PARCEL_NO.isEmpty() || PARCEL_NO == Stored.PARCEL_NO;
     if (PARCEL_ID != Stored.PARCEL_ID && SameGoods)
         KeepBlocked(Stored.PARCEL_ID, PARCEL_ID);

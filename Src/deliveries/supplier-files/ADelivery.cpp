@@ -181,8 +181,9 @@ void TADelivery::SetArticle(TADeliveryItem& Line, int ArticleID)
         Line.PacksInStock = double(GetArticleQuantityLeft(ArticleID, DeliveryKind())) / Line.Factor();
 }
 
-void TADelivery::Link(TADeliveryItem& Line, int ArticleID)
+QStringList TADelivery::Link(TADeliveryItem& Line, int ArticleID)
 {
+    QStringList Unlinked;
     TADeliveryItem Trial = Line;
     SetArticle(Trial, ArticleID); // refuses what can't be counted, before anybody learns the code
     LinkSupplierCode(SUPPLIER_ID(), ArticleID, Line.SupplierCode);
@@ -192,10 +193,13 @@ void TADelivery::Link(TADeliveryItem& Line, int ArticleID)
     for (TADeliveryItem& Each : Lines) {
         const bool GetsIt = &Each == &Line || (OthersFollow && Each.SupplierCode == Line.SupplierCode);
         if (GetsIt || (IsOnlyCode && Each.ARTICLE_ID == ArticleID)) {
+            if (!GetsIt)
+                Unlinked += Each.FileArticleName;
             SetArticle(Each, GetsIt ? ArticleID : -1);
             ShowSalePrice(Each);
         }
     }
+    return Unlinked;
 }
 
 // Goods that come free lower the price of those that are paid.

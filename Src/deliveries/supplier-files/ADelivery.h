@@ -48,11 +48,16 @@ public:
     QStringList FormatFaults() const; // the first few, for a message
 
     virtual void SetArticle(TADeliveryItem& Line, int ArticleID); // -1 for none
-    void Link(TADeliveryItem& Line, int ArticleID); // as the user's choice, which the next files follow
+    // As the user's choice, which the next files follow. Answers the lines that have lost the article by it,
+    // since a supplier has one code for each.
+    QStringList Link(TADeliveryItem& Line, int ArticleID);
     void ShowSalePrice(TADeliveryItem& Line);       // after its article or its typed price has changed
 
     // Prices the lines, and notes what is remarkable. Raises where the user has to type a price first.
     void MakeLots(const TProgress& Progress = {});
+    // Batches of which there is stock keep its expiry, unless the user wants the file's for all of them.
+    QString OtherExpiries() const; // in words; empty without any
+    void TakeFilesExpiries();
     // All or nothing, with the supplier's codes and the descriptions of the articles.
     virtual void Store();
 
@@ -90,5 +95,6 @@ private:
 
     QString FSticker;
     int FDefaultShelfID;
+    std::vector<std::pair<size_t, QDate>> FOtherExpiries; // of a lot, in the file
     const int FKnownDelivery; // the newest one of its invoice when the file was read
 };

@@ -1,5 +1,6 @@
 #include "Src/deliveries/supplier-files/ADelivery.h"
 
+#include "Library/texts/Texts.h"
 #include "Library/values/Rounding.h"
 #include "Platform/values/Format.h"
 #include "Src/core/database/ChangeDatabase.h"
@@ -69,6 +70,7 @@ void TADelivery::ShowSalePrice(TADeliveryItem& Line)
 void TADelivery::MakeLots(const TProgress& Progress)
 {
     Items.clear();
+    FOtherExpiries.clear();
     std::erase_if(Infos, [](const TInfoItem& Info) { return Info.InfoType != itBadFormat; });
     for (const TADeliveryItem& Line : Lines) {
         if (Line.IsMarkedForDeletion)
@@ -112,9 +114,30 @@ void TADelivery::CheckBatch(TDeliveryItem& Lot)
         Infos.push_back({itBlockedBatch, {}, Lot});
     if (!Known.isValid() || Known == Lot.EXPIRY_DATE)
         return;
-    if (Lot.EXPIRY_DATE.isValid() && !IsSameMonth(Lot.EXPIRY_DATE, Known))
+    if (Lot.EXPIRY_DATE.isValid() && !IsSameMonth(Lot.EXPIRY_DATE, Known)) {
         Infos.push_back({itOtherExpiry, "Записаният е " + Known.toString("dd.MM.yyyy"), Lot});
+        FOtherExpiries.emplace_back(Items.size() - 1, Lot.EXPIRY_DATE);
+    }
     Lot.EXPIRY_DATE = Known;
+}
+
+QString TADelivery::OtherExpiries() const
+{
+    QStringList Lots;
+    for (const auto& [At, InFile] : FOtherExpiries)
+        Lots += Format("%s, партида %s: записан е %s, във файла е %s",
+                       {Items[At].ARTICLE_NAME, Items[At].PARCEL_NO,
+                        Items[At].EXPIRY_DATE.toString("dd.MM.yyyy"), InFile.toString("dd.MM.yyyy")});
+    return FirstFew(Lots).join("\r\n");
+}
+
+void TADelivery::TakeFilesExpiries()
+{
+    for (const auto& [At, InFile] : std::exchange(FOtherExpiries, {})) {
+        Items[At].EXPIRY_DATE = InFile;
+        Items[At].IsExpiryAgreed = true;
+    }
+    std::erase_if(Infos, [](const TInfoItem& Info) { return Info.InfoType == itOtherExpiry; });
 }
 
 // Of the lot that has just been priced.

@@ -201,6 +201,14 @@ void TAutomaticDeliveryConfirmForm::acImportExecute()
     TDVExecWaitForm Wait("Завеждане на доставката...");
     Wait.Show();
     FDelivery.MakeLots([&](int Done, int Total) { Wait.SetProgress(Done, 2 * Total); });
+    Wait.Hide();
+    if (const QString Others = FDelivery.OtherExpiries();
+        !Others.isEmpty() &&
+        ConfirmWithCare("От тези партиди има наличност с друг срок на годност:\r\n" + Others +
+                        "\r\n\r\nДа стане ли срокът им навсякъде този от файла? Иначе остава "
+                        "записаният."))
+        FDelivery.TakeFilesExpiries();
+    Wait.Show();
     FDelivery.Store();
     Wait.Hide();
     CloseWith(mrOk);

@@ -25,9 +25,15 @@ void TAutomaticDeliveryConfirmForm::LinkLine(bool ByName)
     const TArticleConditions Of{.NZOKOnly = FDelivery.IsNZOK(), .ForOrders = true};
     int ID = Line.Article ? Line.ARTICLE_ID : FLastArticleID;
     if (ByName ? SelectArticleExtended(ID, Line.FileArticleName, Of) : SelectArticle(ID, Of)) {
-        FDelivery.Link(Line, FLastArticleID = ID);
+        const QStringList Unlinked = FDelivery.Link(Line, FLastArticleID = ID);
         FHasEnteredCodes = true;
         ShowLines();
+        if (!Unlinked.isEmpty())
+            ShowWarning(
+                "Без съответствие останаха редовете, които имаха същата стока с друг код на доставчика:\r\n" +
+                Unlinked.join("\r\n") +
+                "\r\n\r\nЗа да има една стока няколко кода, включете в общите настройки „Един код на доставчик за "
+                "няколко стоки“.");
     } else if (!Line.Article)
         ShowWarning("Не въведохте съответствие за стоката!\r\n"
                     "Въведете я като нова стока с F5, иначе няма да можете да продължите!");

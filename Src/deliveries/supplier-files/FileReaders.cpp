@@ -33,13 +33,14 @@ QByteArray ReadEightBitText(const QString& Path)
     return Bytes;
 }
 
-// Old programs write MIK, which has no letters where those of Windows-1251 are; its № is one of them.
+// Old programs write MIK, whose letters lie below those of Windows-1251. A sign here and there, as № or µ,
+// says nothing.
 QString DecodeText(const QByteArray& Bytes)
 {
-    constexpr uchar FirstLetter = 192, MikNumberSign = 213;
-    const bool HasLetters =
-        std::ranges::any_of(Bytes, [](uchar Byte) { return Byte >= FirstLetter && Byte != MikNumberSign; });
-    return HasLetters ? FromWin1251(Bytes) : FromMik(Bytes);
+    const auto Count = [&](uchar From, uchar To) {
+        return std::ranges::count_if(Bytes, [=](uchar Byte) { return Byte >= From && Byte <= To; });
+    };
+    return Count(0xC0, 0xFF) > Count(0x80, 0xBF) ? FromWin1251(Bytes) : FromMik(Bytes);
 }
 
 // YYYYMMDD, or YYYYDDMM where it can be nothing else, or YYYYMM.

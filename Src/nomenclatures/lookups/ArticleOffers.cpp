@@ -37,7 +37,9 @@ bool SelectTargetActionArticle(int& ID, QDate Date)
                 .Sql =
                     R"(
                 SELECT A.ID, A.CYR_NAME NAME, T.START_DATE, T.END_DATE, T.TARGET_PACK_QUANTITY,
-                    T.AMOUNT, T.AMOUNT * COALESCE((SELECT SUM(CAST(SI.GIVEN_QUANTITY AS DOUBLE PRECISION))
+                    T.AMOUNT, T.AMOUNT * COALESCE((SELECT SUM(CAST(SI.GIVEN_QUANTITY AS DOUBLE PRECISION)
+                                                              + COALESCE((SELECT SUM(DELTA_QUANTITY) FROM SALE_COR_ITEM
+                                                                          WHERE SALE_ITEM_ID = SI.ID), 0))
                                                    FROM SALE_ITEM SI
                                                    INNER JOIN SALE S ON S.ID = SI.SALE_ID
                                                    WHERE SI.ARTICLE_ID = A.ID AND S.SALE_DATE >= T.START_DATE

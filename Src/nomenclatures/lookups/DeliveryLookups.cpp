@@ -77,7 +77,9 @@ QString DescribeDeliveryWithInvoice(const QString& InvoiceNo, int SupplierID)
     const auto Delivery = OpenQuery(R"(
         SELECT DOCUMENT_NO, DEL_DATE, DEL_TYPE_ID
         FROM DELIVERY
-        WHERE INVOICE_NO = CAST(:INVOICE_NO AS VARCHAR(255)) AND SUPPLIER_ID = :SUPPLIER_ID)",
+        WHERE TRIM(LEADING '0' FROM TRIM(INVOICE_NO)) = TRIM(LEADING '0' FROM CAST(:INVOICE_NO AS VARCHAR(255)))
+          AND SUPPLIER_ID = :SUPPLIER_ID
+        ORDER BY ID)",
                                     {{"INVOICE_NO", InvoiceNo}, {"SUPPLIER_ID", SupplierID}});
     if (Delivery->IsEmpty())
         return {};

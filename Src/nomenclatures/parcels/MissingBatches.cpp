@@ -78,9 +78,12 @@ bool SettleExpiry(const QString& No, const QDate& Known, QDate& Entered)
 
 void FillWithBatches(QComboBox& List, int ArticleID)
 {
-    const auto Batches = OpenQuery(R"(SELECT PARCEL_NO, EXPIRY_DATE FROM PARCEL
-                                      WHERE ARTICLE_ID = :ID AND PARCEL_NO IS NOT NULL
-                                      ORDER BY EXPIRY_DATE)",
+    const auto Batches = OpenQuery(R"(SELECT PARCEL_NO, COALESCE(MAX(ON_SHELF), MAX(EXPIRY_DATE)) EXPIRY
+                                      FROM (SELECT PARCEL_NO, EXPIRY_DATE, FN_KNOWN_EXPIRY(ARTICLE_ID, PARCEL_NO, NULL) ON_SHELF
+                                            FROM PARCEL
+                                            WHERE ARTICLE_ID = :ID AND PARCEL_NO IS NOT NULL)
+                                      GROUP BY PARCEL_NO
+                                      ORDER BY 2)",
                                    {{"ID", ArticleID}});
     for (; !Batches->IsEof(); Batches->Next())
         List.addItem(Batches->Field(0).AsString(), Batches->Field(1).AsDate());
@@ -94,19 +97,42 @@ QDate ExpiryInList(const QComboBox& List, const QString& No)
 
 TKnownBatch FindBatch(int ArticleID, const QString& No)
 {
-    const QVariantList Found = GetQueryValue(R"(SELECT FIRST 1 EXPIRY_DATE, IS_BLOCKED
-                                                FROM PARCEL
-                                                WHERE ARTICLE_ID = :ARTICLE AND BATCH = FN_BATCH(:NO)
-                                                ORDER BY EXPIRY_DATE NULLS LAST)",
-                                             {{"ARTICLE", ArticleID}, {"NO", No}})
-                                   .toList();
-    return Found.isEmpty() ? TKnownBatch() : TKnownBatch{Found[0].toDate(), IsTrue(Found[1].toString())};
+    return {
+        KnownExpiry(ArticleID, No, -1),
+        QueryHasRows(
+            "SELECT 1 FROM PARCEL WHERE ARTICLE_ID = :ARTICLE AND BATCH = FN_BATCH(:NO) AND IS_BLOCKED = 'T'",
+            {{"ARTICLE", ArticleID}, {"NO", No}})};
 }
 
 bool IsSameBatch(const QString& No, const QString& OtherNo)
 {
     return QueryHasRows("SELECT 1 FROM RDB$DATABASE WHERE FN_BATCH(:NO) = FN_BATCH(:OTHER)",
                         {{"NO", No}, {"OTHER", OtherNo}});
+}
+
+void KeepCounted(const QList<int>& ArticleIDs, const std::function<void()>& Work)
+{
+    const auto Counted = [&] {
+        QStringList Names;
+        for (const int ID : ArticleIDs)
+            Names += FillStringsFromQuery(R"(SELECT A.CYR_NAME
+                                             FROM INVENTORY_CHECK C
+                                             JOIN ARTICLE A ON A.ID = C.ARTICLE_ID
+                                             WHERE C.ARTICLE_ID = :ID)",
+                                          "CYR_NAME", {{"ID", ID}});
+        return Names;
+    };
+    QStringList Lost = Counted();
+    Work();
+    for (const QString& Name : Lost.isEmpty() ? QStringList() : Counted())
+        Lost.removeAll(Name);
+    Lost.removeDuplicates();
+    if (!Lost.isEmpty())
+        AfterCommit([Lost] {
+            ShowWarning(
+                "Преброеното от текущата инвентаризация отпада заради корекцията. Пребройте отново:\r\n" +
+                Lost.join("\r\n"));
+        });
 }
 
 void KeepBlocked(int OldParcelID, int NewParcelID)
@@ -160,12 +186,15 @@ void TMissingBatches::StoreBatch()
     const int ArticleID = Rows["ARTICLE_ID"].AsInteger();
     const QString No = Rows["PARCEL_NO"].AsString().trimmed();
     QDate Expiry = Rows["EXPIRY_DATE"].AsDate();
-    SettleExpiry(No, KnownExpiry(ArticleID, No, Rows["DELIVERY_ITEM_ID"].AsInteger()), Expiry);
+    const bool IsAgreed =
+        SettleExpiry(No, KnownExpiry(ArticleID, No, Rows["DELIVERY_ITEM_ID"].AsInteger()), Expiry);
     int ParcelID = -1;
     ChangeDatabase({lkStock, lkArticles}, [&] {
-        ParcelID = FindOrCreateParcel(ArticleID, No, Expiry, true, Rows["DELIVERY_ITEM_ID"].AsInteger());
-        ExecSQL("UPDATE DELIVERY_ITEM SET PARCEL_ID = :PARCEL WHERE ID = :ID",
-                {{"PARCEL", ParcelID}, {"ID", Rows["DELIVERY_ITEM_ID"].Value()}});
+        ParcelID = FindOrCreateParcel(ArticleID, No, Expiry, IsAgreed, Rows["DELIVERY_ITEM_ID"].AsInteger());
+        KeepCounted({ArticleID}, [&] {
+            ExecSQL("UPDATE DELIVERY_ITEM SET PARCEL_ID = :PARCEL WHERE ID = :ID",
+                    {{"PARCEL", ParcelID}, {"ID", Rows["DELIVERY_ITEM_ID"].Value()}});
+        });
         KeepBlocked(Rows["PARCEL_ID"].AsInteger(), ParcelID);
         ExecStoredProc("SP_DELETE_PARCEL", {{"PARCEL_ID", Rows["PARCEL_ID"].Value()}});
     });

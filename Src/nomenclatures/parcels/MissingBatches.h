@@ -12,7 +12,7 @@ int FindOrCreateParcel(int ArticleID, const QString& No, QDate& Expiry, bool IsA
 // A batch is the same in capitals and small letters, and with Cyrillic letters that look like Latin ones.
 bool IsSameBatch(const QString& No, const QString& OtherNo);
 struct TKnownBatch {
-    QDate Expiry; // invalid when nobody has entered it
+    QDate Expiry; // of what is on the shelf; invalid when nobody has entered it
     bool IsBlocked = false;
 };
 TKnownBatch FindBatch(int ArticleID, const QString& No);
@@ -32,6 +32,10 @@ inline bool IsSameMonth(const QDate& Day, const QDate& Other)
 {
     return Day.year() == Other.year() && Day.month() == Other.month();
 }
+
+// Runs the work, inside a unit of work. A correction of the batch or the supplier may cost the running
+// inventory what it has found of an article: then the user is told to count it anew.
+void KeepCounted(const QList<int>& ArticleIDs, const std::function<void()>& Work);
 
 // A parcel that takes over the goods of a blocked one is blocked, too.
 void KeepBlocked(int OldParcelID, int NewParcelID);

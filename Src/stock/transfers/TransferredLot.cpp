@@ -61,6 +61,7 @@ int ReceiveTransferredLot(TDelivery& Receipt, const TDeliveryItem& Source, TDeli
         Lot.MEASURE_ID = Article.AtomicMeasureID();
     if (GeneralOptions->UseSrcShelfIDInStoreTransfer())
         Lot.SHELF_ID = Source.SHELF_ID;
+    Lot.PARCEL_ID = Source.PARCEL_ID;
     Lot.PARCEL_NO = Source.PARCEL_NO;
     Lot.EXPIRY_DATE = Source.EXPIRY_DATE;
     Lot.CERTIFICATE_NO = Source.CERTIFICATE_NO;

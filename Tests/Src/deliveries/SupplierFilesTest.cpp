@@ -153,6 +153,31 @@ TEST_F(SupplierFiles, KnownBatchesKeepTheirExpiryAndBlockedOnesAreRemarked)
     }
 }
 
+TEST_F(SupplierFiles, ABatchThatWasSoldOutLongAgoSaysNothingOfNewGoods)
+{
+    TDelivery Known;
+    Head(Known);
+    Line(Known, Syrup, 1, "1");
+    Known.Save();
+    const QDate Then = Known.Items[0].EXPIRY_DATE, InFile(2035, 1, 1);
+    const auto Receive = [&] {
+        auto Delivery = Read(Text("1S|" + Syrup.CYR_NAME() + "|2||10|9|20350101|1||14"));
+        Delivery->MakeLots();
+        return Delivery;
+    };
+    const auto OnShelf = Receive();
+    EXPECT_THAT(OnShelf->OtherExpiries().toStdString(), HasSubstr("във файла е 01.01.2035"));
+    OnShelf->TakeFilesExpiries();
+    EXPECT_EQ(OnShelf->Items[0].EXPIRY_DATE, InFile);
+
+    Sell(Known.Items[0].ID, 1);
+    const auto New = Receive();
+    EXPECT_EQ(New->OtherExpiries(), "");
+    New->Store();
+    EXPECT_EQ(std::pair(Lot(Known.Items[0].ID).EXPIRY_DATE, Lot(New->Items[0].ID).EXPIRY_DATE),
+              std::pair(Then, InFile));
+}
+
 TEST_F(SupplierFiles, WhatCantBeReadIsRefusedWithItsReason)
 {
     const std::tuple<const char*, QByteArray, const char*> Cases[] = {

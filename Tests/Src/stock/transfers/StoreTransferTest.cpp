@@ -228,6 +228,17 @@ TEST_F(StoreTransfer, GoodsStayWhatTheSupplierDeliveredAndHasCorrected)
     EXPECT_THROW(Twice.Save(), EError);
 }
 
+// Merged articles may have one batch in two rows.
+TEST_F(StoreTransfer, MovedGoodsKeepTheirExpiryAndLeaveThatOfOthers)
+{
+    const int Other = Receive(Tablets, 10, dkFreeSale, "п2");
+    Change("UPDATE PARCEL SET PARCEL_NO = 'п1', EXPIRY_DATE = :DAY WHERE ID = :ID",
+           {{"DAY", QDate(2035, 1, 1)}, {"ID", Lot(Other).PARCEL_ID}});
+    const QDate Own = Lot(FundLot).EXPIRY_DATE;
+    EXPECT_EQ(Lot(Move(FundLot, 25)).EXPIRY_DATE, Own); // all of it
+    EXPECT_EQ(std::pair(Lot(FundLot).EXPIRY_DATE, Lot(Other).EXPIRY_DATE), std::pair(Own, QDate(2035, 1, 1)));
+}
+
 TEST_F(StoreTransfer, NothingMovesToAnArticleWhosePacksHaveGotAnotherSizeMeanwhile)
 {
     MakeTwin();
