@@ -2,6 +2,7 @@
 
 #include "Platform/grid/Grid.h"
 #include "Platform/grid/GridModel.h"
+#include "Platform/grid/KeptSelection.h"
 
 #include <QHeaderView>
 
@@ -12,7 +13,7 @@ TGridTable::TGridTable(const TGrid& Grid, EPart Part)
 {
     const bool IsPlace = Grid.Select() == TGrid::ESelect::Cells
                              ? Grid.selectionModel()->selectedIndexes().size() <= 1
-                             : Grid.SelectedRows().size() <= 1;
+                             : Grid.SelectedRows().size() <= 1 || IsSelectionOld(Grid);
     if (Part == SelectionOrAll)
         Part = IsPlace ? Everything : Selection;
     if (Part == Everything) {

@@ -19,7 +19,14 @@ QString KeyOf(const TDataSet& Rows, int Row)
     return Values.join('\n');
 }
 
+constexpr char IsOld[] = "IsSelectionOld";
+
 } // namespace
+
+bool IsSelectionOld(const TGrid& Grid)
+{
+    return Grid.property(IsOld).toBool();
+}
 
 void KeepSelection(TGrid& Grid, TGridModel& Model)
 {
@@ -45,5 +52,8 @@ void KeepSelection(TGrid& Grid, TGridModel& Model)
             if (Before.Keys.contains(KeyOf(*Grid.DataSet(), Row)))
                 Grid.selectionModel()->select(Model.index(Row, 0),
                                               QItemSelectionModel::Select | QItemSelectionModel::Rows);
+        Grid.setProperty(IsOld, true);
     });
+    QObject::connect(Grid.selectionModel(), &QItemSelectionModel::selectionChanged, &Grid,
+                     [&Grid] { Grid.setProperty(IsOld, false); });
 }

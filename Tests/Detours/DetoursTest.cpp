@@ -15,17 +15,6 @@ namespace {
 
 using TTexts = std::map<QString, QString>;
 
-QString TextOf(const QString& Sql, const TParams& Params = {})
-{
-    QString Text;
-    for (const auto Rows = OpenQuery(Sql, Params); !Rows->IsEof(); Rows->Next()) {
-        for (const auto& Field : Rows->FieldDefs())
-            Text += Rows->Field(Field.Name).AsString() + '|';
-        Text += '\n';
-    }
-    return Text;
-}
-
 // What is remembered or reckoned somewhere, from FIRST_DAY to LAST_DAY.
 struct TMemory {
     const char *Name, *Sql;

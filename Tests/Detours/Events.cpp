@@ -65,6 +65,17 @@ TEventfulPharmacy::TEventfulPharmacy()
     });
 }
 
+QString TextOf(const QString& Sql, const TParams& Params)
+{
+    QString Text;
+    for (const auto Rows = OpenQuery(Sql, Params); !Rows->IsEof(); Rows->Next()) {
+        for (const auto& Field : Rows->FieldDefs())
+            Text += Rows->Field(Field.Name).AsString() + '|';
+        Text += '\n';
+    }
+    return Text;
+}
+
 int NewGoods(const TNewGoods& Goods)
 {
     const int ID = Goods.IsOfFund ? TFundGoods::NewMedicine("10.00", "6.00", Goods.UnitsInPack)

@@ -19,6 +19,8 @@ struct TEventfulPharmacy : TAskingReportsTest {
     const QDate HalfMonth = Last.day() > 15 ? QDate(Last.year(), Last.month(), 16) : First; // of the fund
 };
 
+QString TextOf(const QString& Sql, const TParams& Params = {}); // a line for each row
+
 // What happens to the goods of an open pharmacy: a call for each event, and no window.
 
 struct TNewGoods {

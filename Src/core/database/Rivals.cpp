@@ -7,8 +7,8 @@
 
 void RefuseLaterChange(const QString& Of, const QVariant& Stored)
 {
-    const bool IsShown =
-        Stored.isValid() && Stored.typeId() != QMetaType::Int && Stored.typeId() != QMetaType::Bool;
+    const bool IsShown = Stored.isValid() && Stored.typeId() != QMetaType::Int &&
+                         Stored.typeId() != QMetaType::Bool && EditTypeOf(Stored.metaType()) != etUnknown;
     const QString Text = IsShown ? ValueToText(Stored, EditTypeOf(Stored.metaType()), {}) : QString();
     throw EError("Друго работно място междувременно промени " + Of +
                  (Text.isEmpty() ? ".\nЗатворете без запис и отворете отново, за да видите промяната."

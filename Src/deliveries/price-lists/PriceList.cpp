@@ -52,7 +52,8 @@ std::vector<TPriceItem> ReadPriceItems(const TPriceListFormat& Format, const TSh
                 return ParsePriceValue(Text(Title));
             } catch (const EConvertError& Fault) {
                 Faults.List.push_back({RowNo + 1, Code + ": " + Fault.Message()});
-                Unreadable += Code.toUpper();
+                if (Title == Format.PRICE()) // without the others it can be ordered
+                    Unreadable += Code.toUpper();
                 return 0;
             }
         };
@@ -122,6 +123,8 @@ Currency ParsePriceValue(QString Text)
     // Of two kinds of signs the first parts the thousands: 1.234,50 as well as 1,234.50.
     if (const auto Comma = Text.lastIndexOf(','), Point = Text.lastIndexOf('.'); Comma >= 0 && Point >= 0)
         Text.remove(Comma < Point ? ',' : '.');
+    if (Text == "-" || Text == "–") // so spreadsheets write zero
+        return 0;
     bool IsNumber = false;
     const Currency Value = Currency::FromString(Text, &IsNumber);
     if (!IsNumber && !Text.isEmpty())

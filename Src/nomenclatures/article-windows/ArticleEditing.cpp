@@ -1,12 +1,24 @@
 #include "Platform/forms/Guard.h"
+#include "Src/core/database/Locks.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/article-windows/ArticleNomDetailForm.h"
 #include "Src/nomenclatures/articles/Article.h"
 
 bool TArticle::Edit(bool DrugReferenceMode)
 {
+    const auto Store = [this] {
+        try {
+            Save();
+        } catch (const ELocked& Locked) {
+            if (Locked.Holder) // he is still at it
+                throw;
+            throw EError(
+                "Неуспешно записване в базата данни!\r\n"
+                "Данните за стоката са променени от друг потребител(компютър), работещ върху същата стока.");
+        }
+    };
     while (EditCard(DrugReferenceMode))
-        if (Guarded([this] { Save(); }))
+        if (Guarded(Store))
             return true;
     return false;
 }

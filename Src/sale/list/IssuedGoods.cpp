@@ -93,6 +93,7 @@ int TransferIssueDocumentToSale(int InvCorID)
 void PrintIssuePackingList(const TIzpisvane& Document)
 {
     TSale Sale;
+    Sale.UseSaveTimeAsSaleDate = false;
     Sale.SetDocumentNo(Document.DocumentNo);
     Sale.SetSaleDate(Document.DocumentDate);
     Sale.SetRemark(Document.Remark);

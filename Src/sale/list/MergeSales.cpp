@@ -10,7 +10,7 @@ namespace {
 struct TMergedSale {
     int ID;
     QDateTime Date;
-    QVariant IsTaxed, PaymentType, Customer, ExportedTo;
+    QVariant IsTaxed, PaymentType, Customer, HasReceipt, ExportedTo;
     Currency Total;
 };
 
@@ -23,7 +23,7 @@ Currency TotalOf(int SaleID)
 TMergedSale ReadMergedSale(int ID)
 {
     const QVariantList Row = GetQueryValue(R"(SELECT SALE_DATE, IS_TAXED, PAYMENT_TYPE_ID, CUSTOMER_ID,
-                                                     (SELECT COUNTRY_CODE FROM SESPA_SALE WHERE ID = S.ID)
+                                                     COALESCE(IS_TICKET_PRINTED, 'F'), (SELECT COUNTRY_CODE FROM SESPA_SALE WHERE ID = S.ID)
                                               FROM SALE S
                                               WHERE ID = :ID AND INVOICE_NO IS NULL
                                                 AND NOT EXISTS (SELECT 1 FROM SALE_COR C WHERE C.SALE_ID = S.ID))",
@@ -42,7 +42,7 @@ TMergedSale ReadMergedSale(int ID)
             Format("Продажба %d е с точки, с карта или по заявка на партньор и не може да се обедини.\n"
                    "Издайте ѝ отделна фактура.",
                    {Told}));
-    return {ID, Row[0].toDateTime(), Row[1], Row[2], Row[3], Row[4], TotalOf(ID)};
+    return {ID, Row[0].toDateTime(), Row[1], Row[2], Row[3], Row[4], Row[5], TotalOf(ID)};
 }
 
 // A sale has one line of a lot. The line that would be the second gets a lot of its own, cut off the first,
@@ -132,6 +132,9 @@ int MergeSales(const QList<int>& SaleIDs)
             if (Sale.PaymentType != Target.PaymentType)
                 throw EError("Избрани са продажби с различни типове плащания!\r\n"
                              "Можете да обедините само продажби с един и същи тип плащане.");
+            if (Sale.HasReceipt != Target.HasReceipt) // it would be printed twice, or never
+                throw EError("Избрани са продажби с издадена и без издадена касова бележка!\r\n"
+                             "Издайте първо бележките или отделни фактури.");
             if (Sale.ExportedTo != Target.ExportedTo) // the drug agency is told of each
                 throw EError("Избрани са продажби за различни държави!\r\nИздайте им отделни фактури.");
             if (Sale.Customer != Target.Customer) // at another workstation, since they were listed

@@ -144,7 +144,8 @@ TEST_F(Articles, KeepTheMeasuresThatAnotherCardHasGivenThem)
     Elsewhere.Save();
     Measures.back().Factor = 60;
     Here.SetMeasures(Measures);
-    EXPECT_THROW(Here.Save(), EError);
+    EXPECT_THAT([&] { Here.Save(); }, testing::ThrowsMessage<EError>(
+                                          testing::HasSubstr("Друго работно място междувременно промени")));
     HereToo.SetDESCRIPTION("само това");
     HereToo.Save();
     EXPECT_EQ(AtomicFactor(LoadArticleMeasures(Tablets)), 40);
