@@ -1,7 +1,9 @@
 #include "Src/add-ons/CardsAddOn.h"
 #include "Src/add-ons/CardBarcodeForm.h"
 #include "Src/core/named-settings/EnvironmentVariables.h"
+#include "Src/nomenclatures/lookups/MisplacedScans.h"
 #include "Src/sale/corrections/CreditNotes.h"
+#include "Src/sale/payments/CustomerPayments.h"
 #include "Src/shared-ui/messages/PopupMessage.h"
 #include "Src/special-sales/drugs/DrugSaleEditDlgForm.h"
 #include "Src/special-sales/veterans/VetSaleEditDlgForm.h"
@@ -414,4 +416,95 @@ TEST_F(CardsAtTheCounter, AStoredSaleIsNotWeighedAgainstWhatItTookFromTheCard)
     });
     EXPECT_TRUE(Stored.Execute()) << Answers.Last();
     EXPECT_EQ(Programmes.Pfizer.Orders.size(), 1);
+}
+
+// A code means the same in whatever window it is scanned.
+class CodesEverywhere : public CardsAtTheCounter {
+protected:
+    static inline const QString EANCard = "2900000000124", ShortCard = "7700000012";
+
+    void GiveCard(const QString& Card)
+    {
+        Change("UPDATE CUSTOMER SET BARCODE = NULL WHERE BARCODE = :CARD", {{"CARD", Card}});
+        Change("UPDATE CUSTOMER SET BARCODE = :CARD WHERE ID = :ID", {{"CARD", Card}, {"ID", Patient}});
+    }
+    static void ScanInto(TForm& Window, const char* Field, const QString& Code)
+    {
+        Find<QWidget>(Window, Field)->setFocus();
+        ScanAt(Window, Code);
+    }
+    int InSale(const QString& Code)
+    {
+        int ID = -1;
+        Sell([&](TSaleEditDlgForm& Editor) {
+            ScanInto(Editor, "edArticle", Code);
+            ID = Editor.Document().Customer.ID();
+        });
+        return ID;
+    }
+    int OnBlank(const QString& Code)
+    {
+        int ID = -1;
+        Serve([&](TSaleNZOKEditDlgForm& Editor) {
+            ScanInto(Editor, "edPatientEGN", Code);
+            ID = Editor.Document().Customer.ID();
+        });
+        return ID;
+    }
+    QString InPayments(const QString& Code)
+    {
+        QString Name;
+        Answers.Do([&](TForm& Params) {
+            ScanInto(Params, "edCustomer", Code);
+            Name = Find<QLabel>(Params, "lblCustomer")->toolTip();
+        });
+        EXPECT_THROW(delete NewSalePaymentForm(), EAbort);
+        return Name;
+    }
+    QString OfNewCustomer(const QString& Code)
+    {
+        QString Taken;
+        Answers.Do([&](TForm& Card) {
+            ScanInto(Card, "edBarcode", Code);
+            Taken = Find<QLineEdit>(Card, "edBarcode")->text();
+        });
+        TCustomer().AddWithDialog();
+        return Taken;
+    }
+
+    const TMisplacedScans Scans;
+    const int Patient = There("SELECT ID FROM PATIENT WHERE EGN = '" + NewPatient + "'").toInt();
+    const QString Name = There(QString("SELECT NAME FROM CUSTOMER WHERE ID = %1").arg(Patient)).toString();
+};
+
+TEST_F(CodesEverywhere, GoodsAreOneMorePackWhereTheyAreSold)
+{
+    Sell([&](TSaleEditDlgForm& Editor) {
+        for (int Pack = 0; Pack < 2; ++Pack)
+            ScanAt(Editor, AspirinCode);
+        Press(Qt::Key_Return);
+        EXPECT_EQ(Editor.Sale().Items[0].Quantity(), 2 * 20);
+    });
+}
+
+TEST_F(CodesEverywhere, ACardAndAPersonalNumberAreTheirHolder)
+{
+    EXPECT_EQ(OnBlank(NewPatient), Patient);
+    for (const QString& Card : {EANCard, ShortCard}) {
+        GiveCard(Card);
+        EXPECT_EQ(InSale(Card), Patient) << qPrintable(Card);
+    }
+    EXPECT_EQ(InPayments(ShortCard), Name);
+    EXPECT_EQ(OfNewCustomer(ShortCard), ShortCard);
+}
+
+TEST_F(CodesEverywhere, DISABLED_ACardIsNeitherANumberNorGoods) // issue 59, B5
+{
+    for (const QString& Card : {EANCard, ShortCard}) {
+        GiveCard(Card);
+        EXPECT_EQ(OnBlank(Card), Patient) << qPrintable(Card);
+    }
+    GiveCard(EANCard);
+    EXPECT_EQ(InPayments(EANCard), Name);
+    EXPECT_EQ(OfNewCustomer("2900000000131"), "2900000000131");
 }
