@@ -24,6 +24,23 @@ const QString GoesBackToFund =
     "Тя е отчетена към НЗОК: сумата ѝ ще бъде върната с коригиращата спецификация и кредитното "
     "известие за нейния период. Издайте ги отново, ако вече са готови.\n";
 
+const QString IsLoyaltySale = "Избраната продажба е по програма \"Лоялност\"!\n";
+
+bool HasPoints(int SaleID)
+{
+    return QueryHasRows("SELECT 1 FROM LOYALTY_SALE WHERE ID = :ID AND LOYALTY_EVENT_ID >= 0",
+                        {{"ID", SaleID}});
+}
+
+void WarnOfPoints(int SaleID)
+{
+    if (HasPoints(SaleID))
+        ShowWarning(IsLoyaltySale +
+                    "Коригирането на позиции няма да доведе до промяна на натрупаните точки за клиента.\n"
+                    "Вашият администратор по програма \"Лоялност\" трябва да редактира точките чрез служебна "
+                    "корекция!");
+}
+
 bool MayBeginCreditNote()
 {
     if (N18Mode && IsN18AuditorLoggedIn) {
@@ -60,7 +77,7 @@ bool BeginStorno(TSaleCorrection& Note, int SaleID)
             "ВНИМАНИЕ: Сторнирането на рецепта НЗОК се извършва единствено за всички позиции от рецептата.\n" +
             Reported + "Сигурни ли сте, че желаете да продължите?"))
         return false;
-    CheckPointsOfSale(SaleID);
+    WarnOfPoints(SaleID);
     if (!MayBeginCreditNote())
         return false;
     if (Note.PrepareStorno(SaleID))
@@ -74,16 +91,9 @@ bool BeginStorno(TSaleCorrection& Note, int SaleID)
 
 void CheckPointsOfSale(int SaleID)
 {
-    if (!QueryHasRows("SELECT 1 FROM LOYALTY_SALE WHERE ID = :ID AND LOYALTY_EVENT_ID >= 0",
-                      {{"ID", SaleID}}))
-        return;
-    const QString IsLoyalty = "Избраната продажба е по програма \"Лоялност\"!\n";
-    if (!GeneralOptions->AllowSaleCorrectionForLoyaltySale())
-        throw EError(IsLoyalty + "Не се допуска създаването на корекционен документ.");
-    ShowWarning(
-        IsLoyalty +
-        "Коригирането на позиции няма да доведе до промяна на натрупаните точки за клиента.\n"
-        "Вашият администратор по програма \"Лоялност\" трябва да редактира точките чрез служебна корекция!");
+    if (HasPoints(SaleID) && !GeneralOptions->AllowSaleCorrectionForLoyaltySale())
+        throw EError(IsLoyaltySale + "Не се допуска създаването на корекционен документ.");
+    WarnOfPoints(SaleID);
 }
 
 void OpenSaleCorrection()

@@ -1,5 +1,6 @@
 #include "Src/sale/corrections/CreditNotes.h"
 #include "Platform/grid/Grid.h"
+#include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/N18Mode.h"
 #include "Src/counter/document/InvoiceTotals.h"
 #include "Src/counter/saving/SaleInvoice.h"
@@ -678,3 +679,148 @@ TEST_F(Storno, OneThatAPowerCutLeftUnprintedPrintsWhenItIsConfirmed)
     EXPECT_EQ(std::tuple(Desk.Receipts().back().Total, Notes(), IsStorned()),
               std::tuple(Currency(81), 1, true));
 }
+
+// What a sale is, and what is said when it comes back: by a storno under Ordinance N-18, without it by a
+// credit note, or, where it is the fund's, by deleting it. What IsBarred there stays sold.
+struct TReturned {
+    const char* Name;
+    const char* Rows; // that make it such a sale
+    const char *Told, *ToldWithoutOrdinance;
+    bool IsOfFund = false, IsBarred = false;
+};
+
+const char OfFund[] = "UPDATE SALE SET SALE_TYPE_ID = 2 WHERE ID = :ID;"
+                      "INSERT INTO PRESCRIPTION (ID, PRESCRIPTION_NO) VALUES (:ID, 77);";
+const char ReportMade[] =
+    "UPDATE SALE SET SALE_TYPE_ID = 2 WHERE ID = :ID;"
+    "INSERT INTO PRESCRIPTION (ID, PRESCRIPTION_NO) VALUES (:ID, 77);"
+    "INSERT INTO RZOK_REPORT_STAT (ID, GEN_DATE, PERIOD_START, PERIOD_END)"
+    "    VALUES (9001, DATEADD(1 DAY TO CAST(:UNTIL AS TIMESTAMP)), :SINCE, :UNTIL);"
+    "INSERT INTO NHIF_REPORT_XML_DATA (ID, FROM_DATE, TO_DATE, XML_GENERATE_DATE)"
+    "    VALUES (9001, :SINCE, DATEADD(86399 SECOND TO CAST(:UNTIL AS TIMESTAMP)), DATEADD(1 DAY TO CAST(:UNTIL AS TIMESTAMP)));";
+const std::string ReportSent =
+    std::string(ReportMade) +
+    "UPDATE NHIF_REPORT_XML_DATA SET PIS_FILE_ID = 'Ф-1' WHERE ID = 9001 AND :ID > 0;";
+const char WholeOnly[] = "за всички позиции от рецептата";
+
+const TReturned Returned[] = {
+    {"free", "", nullptr, nullptr},
+    {"with points", "INSERT INTO LOYALTY_SALE (ID, LOYALTY_EVENT_ID) VALUES (:ID, 7);",
+     "няма да доведе до промяна на натрупаните точки", "Не се допуска", false, true},
+    {"of a customer whose data were erased",
+     "INSERT INTO CUSTOMER (ID, NAME) SELECT 9001, 'Изтрит' FROM SALE WHERE ID = :ID;"
+     "UPDATE SALE SET CUSTOMER_ID = 9001 WHERE ID = :ID;"
+     "UPDATE CUSTOMER SET SOCIAL_STATUS = '', DIAGNOSIS = '' WHERE ID = 9001 AND :ID > 0;",
+     nullptr, nullptr},
+    {"of the fund, before its report", OfFund, WholeOnly, nullptr, true},
+    {"of the fund, with a report that lies here", ReportMade, WholeOnly, nullptr, true},
+    {"of the fund, which has the report", ReportSent.c_str(), "Тя е отчетена към НЗОК",
+     "Рецептата е отчетена", true, true},
+};
+
+void PrintTo(const TReturned& Case, std::ostream* Out)
+{
+    *Out << Case.Name;
+}
+
+class ComesBack : public CreditNotes, public testing::WithParamInterface<std::tuple<TReturned, bool>> {
+protected:
+    // What has left the lots by documents that the agency hears of.
+    int ToldToAgency()
+    {
+        return There(
+                   QString(
+                       "SELECT COALESCE(SUM(QUANTITY), 0) FROM SESPA_MOVE WHERE ARTICLE_ID = %1 AND SOURCE IN (2, 4)")
+                       .arg(Article))
+            .toInt();
+    }
+    void MakeIt(const QString& Rows)
+    {
+        QDate First, Last;
+        GetHalfMonthPeriod(N18Date(), First, Last);
+        const QMap<QString, QVariant> All{{"ID", Sale->ID()}, {"SINCE", First}, {"UNTIL", Last}};
+        for (const QString& Sql : Rows.split(';', Qt::SkipEmptyParts)) {
+            TParams Params;
+            for (const auto& [Name, Value] : All.asKeyValueRange())
+                if (Sql.contains(':' + Name))
+                    Params.append({Name, Value});
+            Change(Sql, Params);
+        }
+    }
+    void Storno(const TReturned& Case)
+    {
+        if (Case.Told)
+            Answers.Click("OK", Case.Told);
+        Answers.Do([&](TForm& Form) {
+            if (!Case.IsOfFund)
+                for (const auto& [Row, Packs] : {std::pair{0, "-5"}, {1, "-2"}})
+                    EnterCell(GridRows(Form, "dgrItems"), Row, "DELTA_QUANTITY", Packs);
+            RunAction(Form, "acOk");
+        });
+        Answers.Click("acOk"); // the reason
+        Answers.Click("OK");   // there is money enough in the till
+        EXPECT_TRUE(OpenStornoOfSale(Sale->ID()));
+    }
+    void CreditByMenu(const TReturned& Case)
+    {
+        Answers.Click("acConfirm"); // the next number
+        Answers.Do([&](TForm& Form) {
+            EnterText(Find<QWidget>(Form, "edSale"), QString::number(Sale->DocumentNo()));
+            RunAction(Form, "acOk");
+            if (Case.IsBarred)
+                RunAction(Form, "acCancel");
+        });
+        if (Case.ToldWithoutOrdinance)
+            Answers.Click("OK", Case.ToldWithoutOrdinance);
+        if (!Case.IsBarred)
+            Answers.Do([&](TForm& Form) {
+                for (const auto& [Row, Packs] : {std::pair{0, "-5"}, {1, "-2"}})
+                    EnterCell(GridRows(Form, "dgrItems"), Row, "DELTA_QUANTITY", Packs);
+                RunAction(Form, "acFinish");
+            });
+        OpenSaleCorrection();
+    }
+    void Delete(const TReturned& Case)
+    {
+        try {
+            DeleteSaleDocument(Sale->ID());
+            EXPECT_FALSE(Case.IsBarred);
+        } catch (const EError& Refusal) {
+            EXPECT_THAT(Refusal.Message().toStdString(), testing::HasSubstr(Case.ToldWithoutOrdinance));
+        }
+    }
+
+    TCashDesk Desk;
+};
+
+TEST_P(ComesBack, WithItsMoneyAndItsGoodsAndTheAgencyHearsOfIt)
+{
+    const auto& [Case, IsUnderOrdinance] = GetParam();
+    SCOPED_TRACE(Case.Name);
+    N18Mode = IsUnderOrdinance;
+    const QScopedValueRollback Hooks(CreditNoteHooks, {.LoadPrescription = Loaded});
+    if (IsUnderOrdinance)
+        ASSERT_TRUE(CheckN18DeviceBeforeSale() && AssignN18DocumentUNP(Sale->N18Document, Sale->UserID()));
+    Sale->Save();
+    if (IsUnderOrdinance)
+        ASSERT_TRUE(TSale::PrintTicket(Sale->ID()));
+    MakeIt(Case.Rows);
+    EXPECT_EQ(ToldToAgency(), -7);
+
+    const bool Stays = Case.IsBarred && !IsUnderOrdinance;
+    if (IsUnderOrdinance)
+        Storno(Case);
+    else
+        Case.IsOfFund ? Delete(Case) : CreditByMenu(Case);
+    EXPECT_EQ(std::pair(Left(A), Left(B)), Stays ? std::pair(0, 8) : std::pair(5, 10));
+    EXPECT_EQ(ToldToAgency(), Stays ? -7 : 0);
+    if (IsUnderOrdinance)
+        EXPECT_EQ(Desk.Receipts().back().Total, Currency(81));
+    else if (!Stays && !Case.IsOfFund)
+        EXPECT_EQ(There("SELECT TOTAL FROM SALE_COR ORDER BY ID DESC").value<Currency>(), -81);
+    if (Case.IsOfFund && !Stays) // what the fund knows by its number keeps it
+        EXPECT_EQ(RowsOf(QString("PRESCRIPTION WHERE PRESCRIPTION_NO = 77 AND ID = %1").arg(Sale->ID())),
+                  Case.IsBarred);
+}
+
+INSTANTIATE_TEST_SUITE_P(All, ComesBack, testing::Combine(testing::ValuesIn(Returned), testing::Bool()));
