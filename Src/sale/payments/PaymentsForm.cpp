@@ -6,6 +6,8 @@
 #include "Src/shared-ui/forms/ComingBack.h"
 #include "Src/shared-ui/forms/Today.h"
 
+#include <QScopedValueRollback>
+
 TPaymentsForm::TPaymentsForm(TPaidDocuments Kind, const TPayer& Payer, QWidget* Owner)
     : TTVNForm(Kind.Caption, Owner),
       FKind(std::move(Kind)),
@@ -36,8 +38,11 @@ TPaymentsForm::TPaymentsForm(TPaidDocuments Kind, const TPayer& Payer, QWidget* 
         acPay->setEnabled(!FDocuments->IsEmpty() && (FKind.CanBeCredited || NotPaid() > 0));
     };
     acDelete->OnUpdate = [this] { acDelete->setEnabled(!FPayments->IsEmpty()); };
-    connect(FDocuments.get(), &TDataSet::Scrolled, this, [this] { Guarded([this] { ShowPayments(); }); });
-    OnComingBack(*this, [this] { FollowOthers(); });
+    connect(FDocuments.get(), &TDataSet::Scrolled, this, [this] {
+        if (!FIsReopening)
+            Guarded([this] { ShowPayments(); });
+    });
+    OnComingBack(*this, [this] { Reopen(); }); // a sale or a credit note may have been entered meanwhile
     ShowPayments();
 
     Lay({{Format("%s, от %s до %s", {Payer.Name, FormatDateTime("dd.mm.yyyy", Payer.StartDate),
@@ -53,28 +58,26 @@ Currency TPaymentsForm::NotPaid() const
     return FDocuments->IsEmpty() ? 0 : FDocuments->Field("NOT_PAID").AsCurrency();
 }
 
+// The sum that a document leaves open is offered once: from then on the field is the user's, who may be
+// typing.
 void TPaymentsForm::ShowPayments()
 {
+    const int ID = FDocuments->IsEmpty() ? -1 : FDocuments->Field("ID").AsInteger();
     FPayments->Close();
-    FPayments->SetParam("ID", FDocuments->IsEmpty() ? -1 : FDocuments->Field("ID").AsInteger());
+    FPayments->SetParam("ID", ID);
     FPayments->Open();
-    edAmount->SetValue(NotPaid().ToDouble());
+    if (const std::pair Offer(ID, NotPaid()); std::exchange(FOffered, Offer) != Offer)
+        edAmount->SetValue(NotPaid().ToDouble());
 }
 
+// On its way back to the current document the list passes others.
 void TPaymentsForm::Reopen()
 {
-    FDocuments->Refresh();
+    {
+        const QScopedValueRollback Reopening(FIsReopening, true);
+        FDocuments->Refresh();
+    }
     ShowPayments();
-}
-
-// A sale or a credit note that was entered meanwhile. What the user has typed stays while as much is open.
-void TPaymentsForm::FollowOthers()
-{
-    const Currency Open = NotPaid();
-    const QString Typed = edAmount->text();
-    Reopen();
-    if (NotPaid() == Open && edAmount->text() != Typed)
-        edAmount->setText(Typed);
 }
 
 void TPaymentsForm::acPayExecute()

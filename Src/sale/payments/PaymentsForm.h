@@ -43,7 +43,6 @@ private:
     Currency NotPaid() const;
     void ShowPayments();
     void Reopen();
-    void FollowOthers();
 
     void acPayExecute();
     void acDeleteExecute();
@@ -52,4 +51,6 @@ private:
     const TPaidDocuments FKind;
     const TParams FPayer;
     const std::unique_ptr<TQuery> FDocuments, FPayments;
+    std::optional<std::pair<int, Currency>> FOffered; // the current document and what it leaves open
+    bool FIsReopening = false;
 };

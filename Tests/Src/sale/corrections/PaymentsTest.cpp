@@ -109,6 +109,7 @@ TEST_F(CustomerPayments, WhoComesBackToThemSeesWhatWasSoldMeanwhile)
     SellOnCredit();
     Open(NewSalePaymentForm);
     EnterText(Find<QWidget>(*Form, "edAmount"), "4");
+    Find<QWidget>(*Form, "dtpPaymentDate")->setFocus(); // the sum is entered, and not paid yet
     SellOnCredit();
     QEvent ComesBack(QEvent::WindowActivate);
     QApplication::sendEvent(Form.get(), &ComesBack);
