@@ -77,7 +77,7 @@ void TDeliveryEditDlgForm::acExportExecute()
 
 void TDeliveryEditDlgForm::acBarcodesExecute()
 {
-    TLotLabels Labels;
+    TLotLabels Labels(FDelivery.DeliveryKind());
     for (const TDeliveryLine* Line : ShownLines())
         if (Line->PRINT_BARCODE)
             Labels.AddArticleLabels(*Line, int(std::lrint(double(Line->QUANTITY) / Line->Factor())));
@@ -91,7 +91,7 @@ void TDeliveryEditDlgForm::acBarcodeItemExecute()
         ShowWarning("Избраната стока не е отбелязана за печат на баркод!");
         return;
     }
-    TLotLabels Labels;
+    TLotLabels Labels(FDelivery.DeliveryKind());
     Labels.AddArticleLabels(Line, Line.PacksNeeded());
     Labels.Print();
 }

@@ -236,7 +236,7 @@ void TDeliveryFinishDlgForm::mousePressEvent(QMouseEvent* Event)
 
 void TDeliveryFinishDlgForm::PrintLabels(bool OfLots)
 {
-    TLotLabels Labels;
+    TLotLabels Labels(FDelivery.DeliveryKind());
     for (const TDeliveryItem& Lot : FDelivery.Items) {
         if (QueryHasRows("SELECT 1 FROM PARCEL WHERE ID = :ID AND IS_BLOCKED = 'T'", {{"ID", Lot.PARCEL_ID}}))
             continue;

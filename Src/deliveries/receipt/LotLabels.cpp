@@ -10,7 +10,10 @@
 void TLotLabels::AddArticleLabels(const TDeliveryItem& Lot, int Count)
 {
     const QString First = GetArticleBarcode1(Lot.ARTICLE_ID);
-    Add(Lot, First.isEmpty() ? GetArticleBarcode2(Lot.ARTICLE_ID) : First, Count);
+    const QString Barcode = First.isEmpty() ? GetArticleBarcode2(Lot.ARTICLE_ID) : First;
+    Add(Lot, Barcode, Count);
+    if (!Barcode.isEmpty() && FStore != dkNZOK)
+        FDearer.Compare(Lot.ARTICLE_ID, Lot.SALE_PRICE);
 }
 
 void TLotLabels::AddLotLabels(const TDeliveryItem& Lot, int Count)
@@ -40,8 +43,10 @@ void TLotLabels::Add(const TDeliveryItem& Lot, const QString& Barcode, int Count
 
 void TLotLabels::Print() const
 {
-    if (FPrinter.Count() == 0)
+    if (FPrinter.Count() == 0) {
         ShowWarning("Няма стоки, за които да е отбелязан печат на баркод!");
-    else
-        FPrinter.Print();
+        return;
+    }
+    FPrinter.Print();
+    FDearer.Tell();
 }

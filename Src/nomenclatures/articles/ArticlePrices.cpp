@@ -103,5 +103,8 @@ Currency SalePriceAt(const QDateTime& Moment, const TArticle& Article, Currency 
     if (!Promotion)
         return Usual;
     const Currency Price = Promotion->SalePrice > 0 ? std::min(Promotion->SalePrice, Usual) : Usual;
-    return RoundCurrencyTo2(rmHalfUp, Price * (1 - Promotion->DiscountPercent / 100));
+    const double Off = Promotion->DiscountPercent / 100;
+    return GeneralOptions->SALE_DISCOUNT_METHOD() == 1
+               ? Price - RoundCurrencyTo2(rmHalfUp, Price * Off)
+               : Currency(RoundByMode(rmHalfUp, Price.ToDouble() / (1 + Off), 100));
 }

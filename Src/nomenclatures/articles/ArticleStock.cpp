@@ -82,3 +82,10 @@ Currency GetArticleAvgSalePrice(int ArticleID, TDeliveryKind Kind)
                          ArticleAndKind(ArticleID, Kind))
         .value<Currency>();
 }
+
+Currency GetArticleMaxSalePrice(int ArticleID, TDeliveryKind Kind)
+{
+    return GetQueryValue("SELECT MAX(DI.SALE_PRICE)" + SalableLots + WithStockOfArticle + OfKind,
+                         ArticleAndKind(ArticleID, Kind))
+        .value<Currency>();
+}

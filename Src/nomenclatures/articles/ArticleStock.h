@@ -18,3 +18,4 @@ int GetLotQuantityLeft(int DeliveryItemID); // also of one that is blocked or no
 
 // Over the lots that have something left, each counted once; 0 when there is none.
 Currency GetArticleAvgSalePrice(int ArticleID, TDeliveryKind Kind);
+Currency GetArticleMaxSalePrice(int ArticleID, TDeliveryKind Kind);

@@ -6,6 +6,7 @@
 #include "Src/core/Messages.h"
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/labels/BarcodePrinter.h"
+#include "Src/nomenclatures/labels/DearerLots.h"
 #include "Src/reports/NamedReports.h"
 #include "Src/shared-ui/forms/MainMenuMirror.h"
 #include "Src/stock/old-protocols/ProtocolInfo.h"
@@ -17,13 +18,14 @@ namespace {
 
 constexpr int InventoryType = 2, ServiceType = 9;
 
-void PrintNewPriceLabels(int ProtocolID, const QString& Columns, const QString& Condition)
+void PrintNewPriceLabels(int ProtocolID, const QString& Columns, const QString& Condition, bool OfArticles)
 {
-    TBarcodePrinter Printer;
-    Printer.LoadFromDataSet(
-        *OpenQuery(QString(R"(SELECT A.CYR_NAME NAME, I.NEW_SALE_PRICE PRICE, L.QUANTITY / M.FACTOR CNT, %1
+    const auto Lots = OpenQuery(
+        QString(
+            R"(SELECT A.ID, D.DEL_TYPE_ID, A.CYR_NAME NAME, I.NEW_SALE_PRICE PRICE, L.QUANTITY / M.FACTOR CNT, %1
                    FROM SALE_PRICE_COR_ITEM I
                    JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
+                   JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
                    JOIN PARCEL P ON P.ID = L.PARCEL_ID
                    JOIN ARTICLE A ON A.ID = L.ARTICLEID
                    JOIN MEASURE M ON M.ARTICLE_ID = A.ID AND M.IS_ATOMIC = 'T'
@@ -31,12 +33,20 @@ void PrintNewPriceLabels(int ProtocolID, const QString& Columns, const QString& 
                    WHERE I.SALE_PRICE_COR_ID = :ID AND P.IS_BLOCKED = 'F' AND L.IS_NOT_FOR_SALE IS DISTINCT FROM 'T'
                      AND %2
                    ORDER BY I.ID)")
-                       .arg(Columns, Condition),
-                   {{"ID", ProtocolID}}));
-    if (Printer.Count() == 0)
+            .arg(Columns, Condition),
+        {{"ID", ProtocolID}});
+    TBarcodePrinter Printer;
+    Printer.LoadFromDataSet(*Lots);
+    if (Printer.Count() == 0) {
         ShowWarning("Няма стоки, за които да е отбелязан печат на баркод!");
-    else
-        Printer.Print();
+        return;
+    }
+    Printer.Print();
+    TDearerLots Dearer;
+    for (Lots->First(); OfArticles && !Lots->IsEof(); Lots->Next())
+        if (KindOfStore((*Lots)["DEL_TYPE_ID"].AsInteger()) != dkNZOK)
+            Dearer.Compare((*Lots)["ID"].AsInteger(), (*Lots)["PRICE"].AsCurrency());
+    Dearer.Tell();
 }
 
 } // namespace
@@ -108,12 +118,13 @@ void TSalePriceCorrectionOldProtocolForm::acBarcodesExecute()
 void TSalePriceCorrectionOldProtocolForm::acArticleLabelsExecute()
 {
     PrintNewPriceLabels(CurrentID(), "A.BARCODE1, A.BARCODE2, N.NZOK_CODE, N.REINBURSEMENT",
-                        "A.PRINT_BARCODE = 'T'");
+                        "A.PRINT_BARCODE = 'T'", true);
 }
 
 void TSalePriceCorrectionOldProtocolForm::acLotLabelsExecute()
 {
-    PrintNewPriceLabels(CurrentID(), "'$' || L.ID BARCODE1, CAST(NULL AS VARCHAR(20)) BARCODE2", "TRUE");
+    PrintNewPriceLabels(CurrentID(), "'$' || L.ID BARCODE1, CAST(NULL AS VARCHAR(20)) BARCODE2", "TRUE",
+                        false);
 }
 
 TInvOldProtTypeSelectForm::TInvOldProtTypeSelectForm(QWidget* Owner)

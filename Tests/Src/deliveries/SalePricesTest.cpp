@@ -2,6 +2,8 @@
 
 #include "Src/deliveries/corrections/DeliveryCorrectionInvoice.h"
 #include "Src/deliveries/price-changes/LotPrices.h"
+#include "Src/nomenclatures/articles/ArticlePrices.h"
+#include "Src/nomenclatures/labels/DearerLots.h"
 #include "Tests/Src/deliveries/Goods.h"
 #include "Tests/Src/deliveries/Windows.h"
 
@@ -111,6 +113,35 @@ TEST_F(SalePrices, TheShelfSaysWhatTheCounterTakesAtMost)
                              "WHERE SALE_PRICE = 16 AND SALE_PRICE_PROMO = 16")
                          .arg(Syrup.ID())),
               1);
+}
+
+TEST_F(SalePrices, ALabelPromisesWhatTheCounterTakes)
+{
+    ChangeLotsSalePrice({First.Items[0].ID, Second.Items[0].ID}, Currency(7.5), Elsewhere);
+    Change(R"(INSERT INTO ARTICLE_PROMOTIONS (ID, ARTICLE_ID, START_DATE, DISCOUNT_PERCENT)
+              VALUES (GEN_ID(ARTICLE_PROMOTIONS_ID, 1), :ID, CURRENT_DATE - 1, 20))",
+           {{"ID", Syrup.ID()}});
+    TArticle Promoted;
+    Promoted.Load(Syrup.ID());
+    for (const auto& [Method, Price] : {std::pair{0, Currency(6.25)}, {1, Currency(6)}}) {
+        General.SetSALE_DISCOUNT_METHOD(Method);
+        Change("UPDATE COMPANY_DATA SET SALE_DISCOUNT_METHOD = :METHOD", {{"METHOD", Method}});
+        EXPECT_EQ(SalePriceAt(N18Now(), Promoted, Currency(7.5)), Price);
+        EXPECT_EQ(
+            There(
+                QString(
+                    "SELECT SALE_PRICE_PROMO FROM SP_SPR_CENORAZPIS_WITH_PROMO(1, NULL, CURRENT_TIMESTAMP, %1)")
+                    .arg(Syrup.ID()))
+                .value<Currency>(),
+            Price);
+    }
+
+    TDearerLots Dearer;
+    Dearer.Compare(Syrup.ID(), Currency(7.5));
+    Dearer.Tell(); // nothing
+    Dearer.Compare(Syrup.ID(), 6);
+    Answers.Click("OK", "на етикета 6,00, в наличност и по 7,50");
+    Dearer.Tell();
 }
 
 TEST_F(SalePrices, TheDeliveryInTheEditorIsLeftAlone)

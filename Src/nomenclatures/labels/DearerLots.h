@@ -1,0 +1,21 @@
+#pragma once
+
+#include "Platform/values/Currency.h"
+
+#include <QStringList>
+
+// Articles whose labels say less than the counter takes, since a dearer lot of them is left.
+//
+//     TDearerLots Dearer;
+//     for (...)
+//         Dearer.Compare(ArticleID, PriceOnTheLabel);
+//     Printer.Print();
+//     Dearer.Tell(); // once for all labels
+class TDearerLots {
+public:
+    void Compare(int ArticleID, Currency OnLabel);
+    void Tell() const;
+
+private:
+    QStringList FArticles;
+};
