@@ -23,6 +23,8 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 #include "Src/stock/Stock.h"
+#include "Src/verification/codes/GS1Barcode.h"
+#include "Src/verification/packs/PackRegistry.h"
 #include "Src/verification/PackScanning.h"
 
 #include <QScopedValueRollback>
@@ -117,6 +119,14 @@ void TCalculatorForm::ScanPack(TCalculatorLine& Line, const QString& PackCode)
     if (ScanEMVSPack(Line.EMVSInfo, PackCode, AppOptions->EMVSUseRealtimeCheck(),
                      ArticleProductCheck(Line.Article.ID(), HasRight(raEditArticles)), psUnknown, OfOthers))
         Refresh();
+}
+
+bool TCalculatorForm::IsAnotherPack(const TCalculatorLine& Line, const TNamedMedicine& Medicine) const
+{
+    if (Medicine.PackCode.isEmpty() || !VerifiesPacks() || !Line.Article.EMVS_PRODUCT())
+        return Medicine.IsScanned;
+    return !Line.EMVSInfo.FindPack(FindEMVSPack(TGS1Barcode(Medicine.PackCode).Product())) &&
+           Line.EMVSBarcodesCount() >= Line.TotalGivenDifferentPacksCount();
 }
 
 void TCalculatorForm::acTransferNZOKCodesExecute()
@@ -232,7 +242,8 @@ bool TCalculatorForm::Complete()
     const QList<TCalculatorLine*> Lines = FCalc.Lines();
     const QList<TSaleLine*> Sold(Lines.begin(), Lines.end());
     if (!CheckN18DeviceConnection() ||
-        (IsEditable() && VerifiesPacks() && (!ConfirmMissingPacks(Sold) || StaysForFailedPacks(Sold))))
+        (IsEditable() && VerifiesPacks() &&
+         (!ConfirmMissingPacks(Sold) || StaysForPacksSoldElsewhere(Sold, -1) || StaysForFailedPacks(Sold))))
         return false;
     if (StoresPrescriptions())
         return Sell();

@@ -43,6 +43,9 @@ public:
     bool IsEditable() const { return FPrescription.IsNew(); }
     virtual bool VerifiesPacks() const;
     void ScanPack(TCalculatorLine& Line, const QString& PackCode = {});
+    // Was a pack scanned that comes on top of those that the line has? One may only have lacked its scan, or
+    // be scanned twice.
+    bool IsAnotherPack(const TCalculatorLine& Line, const TNamedMedicine& Medicine) const;
 
     static TNamedMedicine FindMedicine(const QString& Typed); // raises when there is none
     static void WarnIfInactive(const TArticle& Article);

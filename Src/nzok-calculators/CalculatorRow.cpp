@@ -141,6 +141,9 @@ void TCalculatorRow::Choose(const TNamedMedicine& Medicine)
             Line.Clear();
             throw;
         }
+    } else if (FForm.IsAnotherPack(Line, Medicine)) {
+        Line.SetQuantity(Line.Quantity() + Line.AtomicFactor());
+        Update();
     }
     if (!Medicine.PackCode.isEmpty())
         FForm.ScanPack(Line, Medicine.PackCode);

@@ -256,7 +256,8 @@ void TPrescriptionPriceCalcDlgForm::SetEditArticle(const TNamedMedicine& Medicin
     if (Medicine.ArticleID >= 0)
         FEntry.SetArticle(Medicine.ArticleID);
     if (const TCalculatorLine* Listed = FCalc.FindItemByArticle(Medicine.ArticleID))
-        FEntry.SetQuantity(Listed->Quantity() + (Medicine.IsScanned ? FEntry.AtomicFactor() : 0));
+        FEntry.SetQuantity(Listed->Quantity() +
+                           (IsAnotherPack(*Listed, Medicine) ? FEntry.AtomicFactor() : 0));
     Refresh();
     bool IsElsewhere = false;
     if (FEntry.HasArticle()) {
@@ -306,7 +307,8 @@ void TPrescriptionPriceCalcDlgForm::acAddExecute()
 
 void TPrescriptionPriceCalcDlgForm::acDeleteExecute()
 {
-    if (DropEntry())
+    const bool IsInList = dgrdPrescriptionsItems->isAncestorOf(focusWidget());
+    if ((!IsInList || !CurrentLine()) && DropEntry())
         return;
     TCalculatorLine& Line = *CurrentLine();
     VoidLines({&Line});
@@ -370,9 +372,14 @@ bool TPrescriptionPriceCalcDlgForm::DropEntry()
     return true;
 }
 
+// What was typed last may only have been looked up, and isn't in the sum that the patient has been told yet.
 bool TPrescriptionPriceCalcDlgForm::MayEnd()
 {
-    acAddExecute(); // what was typed last counts as well
+    if (FEntry.HasArticle()) {
+        acAddExecute();
+        return false;
+    }
+    FocusCode();
     return N18Mode || !StoresPrescriptions() || FCalc.Items.Count() > 0;
 }
 

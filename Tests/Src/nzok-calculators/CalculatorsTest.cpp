@@ -129,7 +129,10 @@ TEST_F(Calculators, GoodsOfTheOtherStoreMoveWithTheSaleAndNotWithItsTotal)
         Enter({QString::number(StockedMedicine("2", "1"))});
         Press(Qt::Key_F8); // was only looked up, and no other goes in its place
         Enter({"ZS001"});
-        Press(Qt::Key_F3); // sells what stands in the row
+        Press(Qt::Key_F3); // what stands in the row isn't in the sum that he was told
+        EXPECT_TRUE(Window.isVisible());
+        EXPECT_TRUE(ShowsTotal(Window, "12.12"));
+        Press(Qt::Key_F3);
     }));
     EXPECT_THAT((QList{Left(TabletsLot), Left(ForFreeSale)}), ElementsAre(0, 30));
     const auto Stored = LastPrescription();
@@ -174,7 +177,8 @@ TEST_F(Calculators, ScansFollowOneAnotherWithoutAQuantity)
         EXPECT_EQ(Text(*Find<QWidget>(Window, "Line1"), "edPrescribedQnt"), "30");
         EXPECT_EQ(Text(*Find<QWidget>(Window, "Line2"), "edNZOKCode"), "ZS001");
         Enter({"3800000000301"});
-        EXPECT_TRUE(Find<QWidget>(Window, "Line1")->isAncestorOf(Window.focusWidget())) << "a second pack";
+        EXPECT_TRUE(Find<QWidget>(Window, "Line1")->isAncestorOf(Window.focusWidget()));
+        EXPECT_EQ(Text(*Find<QWidget>(Window, "Line1"), "edPrescribedQnt"), "60") << "a second pack";
         Told([&] { Window.close(); });
     });
     Calculate<TPrescriptionPriceCalcDlgForm>([&](TForm& Window) {
