@@ -1,9 +1,10 @@
 -- A service protocol has put a protocol's goods back for a sale. What the sale has not taken stays with the customer: it
--- leaves the lots again, and the service protocol. Without a sale nothing is left of that. Answers how much has left.
+-- leaves the lots again, and the service protocol, unless that KEEPS_ALL. Without a sale nothing is left of it. Answers how
+-- much has left.
 
 SET TERM ^;
 
-CREATE PROCEDURE SP_FIX_SVC_PROT_QNTS_TO_SALE (SVC_INV_COR_ID INTEGER, SALE_ID INTEGER)
+CREATE PROCEDURE SP_FIX_SVC_PROT_QNTS_TO_SALE (SVC_INV_COR_ID INTEGER, SALE_ID INTEGER, KEEPS_ALL FLAG DEFAULT 'F')
 RETURNS (UNSOLD_QUANTITY INTEGER)
 AS
     DECLARE LINE_ID INTEGER;
@@ -21,7 +22,7 @@ BEGIN
         INTO LINE_ID, LOT_ID, ARTICLE_ID, UNSOLD
     DO
     BEGIN
-        IF (UNSOLD > 0) THEN
+        IF (UNSOLD > 0 AND KEEPS_ALL = 'F') THEN
         BEGIN
             UPDATE DELIVERY_ITEM SET QUANTITY_LEFT = QUANTITY_LEFT - :UNSOLD WHERE ID = :LOT_ID;
             UPDATE INV_COR_ITEM SET QUANTITY = QUANTITY - :UNSOLD WHERE ID = :LINE_ID;

@@ -69,7 +69,11 @@ public:
 
     bool AcceptPack(TSaleLine& Line, const QString& PackCode) override { return ScanPack(&Line, PackCode); }
 
-    bool Check() override { return ConfirmMissingPacks(FHost.Document().Lines()); }
+    bool Check() override
+    {
+        const TSaleDocument& Sale = FHost.Document();
+        return ConfirmMissingPacks(Sale.Lines()) && !StaysForPacksSoldElsewhere(Sale.Lines(), Sale.ID());
+    }
 
     bool AfterSave() override
     {

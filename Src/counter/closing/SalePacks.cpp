@@ -4,6 +4,8 @@
 #include "Src/counter/document/SaleLine.h"
 #include "Src/verification/packs/MissingPacks.h"
 #include "Src/verification/packs/PackOperations.h"
+#include "Src/verification/packs/PackRegistry.h"
+#include "Src/verification/packs/PackSales.h"
 #include "Src/verification/PackScanning.h"
 
 bool ConfirmMissingPacks(const QList<TSaleLine*>& Lines)
@@ -17,6 +19,20 @@ bool ConfirmMissingPacks(const QList<TSaleLine*>& Lines)
         }
     }
     return !Missing.WantsToScan("Желаете ли да останете в продажбата и да ги сканирате?");
+}
+
+bool StaysForPacksSoldElsewhere(const QList<TSaleLine*>& Lines, int SaleID)
+{
+    QStringList Sold;
+    for (const TSaleLine* Line : Lines)
+        for (const TEMVSPackInfo& Pack : Line->EMVSInfo.Packs())
+            if (const TPackSale Sale = FindSaleOfPack(Pack.PackID, SaleID); Sale.ID >= 0)
+                Sold += QString("%1, сериен № %2: продажба № %3")
+                            .arg(Line->Article.CYR_NAME(), LoadEMVSPackProductInfo(Pack.PackID).Serial,
+                                 QString::number(Sale.DocumentNo));
+    return !Sold.isEmpty() &&
+           Confirm("Има опаковки, които вече са в друга продажба:\r\n\r\n" + Sold.join("\r\n") +
+                   "\r\n\r\nЖелаете ли да останете в продажбата и да ги проверите?");
 }
 
 bool StaysForFailedPacks(const QList<TSaleLine*>& Lines)
@@ -41,7 +57,10 @@ QList<int> SuppliedPacks(const QList<TSaleLine*>& Lines)
 
 void WarnOfUnsoldPacks(const QList<int>& PackIDs)
 {
-    WarnOfPacks("Има опаковки, които не са продадени, а са отчетени в БОВЛ като отпуснати.", PackIDs);
+    QList<int> Unsold;
+    std::ranges::copy_if(PackIDs, std::back_inserter(Unsold),
+                         [](int PackID) { return FindSaleOfPack(PackID).ID < 0; });
+    WarnOfPacks("Има опаковки, които не са продадени, а са отчетени в БОВЛ като отпуснати.", Unsold);
 }
 
 void WarnOfSurplusPacks(const QList<TSaleLine*>& Lines)

@@ -1,6 +1,5 @@
 #include "Platform/forms/Guard.h"
 #include "Src/core/users/Rights.h"
-#include "Src/counter/closing/SalePacks.h"
 #include "Src/counter/saving/RightToSell.h"
 #include "Src/counter/saving/SaleSaving.h"
 #include "Src/sale/editor/SaleEditDlgForm.h"
@@ -59,18 +58,6 @@ public:
     }
 };
 
-// The customer has brought them back.
-QList<int> PacksLeftOut(const TDocumentToSaleTransferInfo& Goods, const TSale& Sale)
-{
-    const QList<int> Sold = SuppliedPacks(Sale.Lines());
-    QList<int> Left;
-    for (const TDocumentToSaleTransferItemInfo& Entry : Goods.Items)
-        for (const TEMVSPackInfo& Pack : Entry.Packs)
-            if (Pack.CheckedState == csPassed && !Sold.contains(Pack.PackID) && !Left.contains(Pack.PackID))
-                Left += Pack.PackID;
-    return Left;
-}
-
 } // namespace
 
 // A sale that holds goods counts, however its window has ended.
@@ -84,10 +71,7 @@ int TransferIssueDocumentToSale(int InvCorID)
         Editor.Execute();
         RefreshOpenSalesLists();
     });
-    if (!SaleHasItems(Editor.Sale().ID()))
-        return -1;
-    Guarded([&] { WarnOfUnsoldPacks(PacksLeftOut(Goods, Editor.Sale())); });
-    return Editor.Sale().ID();
+    return SaleHasItems(Editor.Sale().ID()) ? Editor.Sale().ID() : -1;
 }
 
 void PrintIssuePackingList(const TIzpisvane& Document)

@@ -6,9 +6,13 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/documents/InvCor.h"
+#include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
+#include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/shared-ui/messages/ProgressMessage.h"
 #include "Src/stock/issues/Izpisvane.h"
+#include "Src/verification/packs/PackSales.h"
+#include "Src/verification/PackScanning.h"
 
 #include <QScopeGuard>
 
@@ -51,16 +55,125 @@ int PutGoodsBack(const TIzpisvane& Protocol)
     return TransformID;
 }
 
-// False when somebody else has done it already.
-bool Settle(int TransformID, int SaleID)
+// What the sale has left of the protocol's goods.
+struct TUnsold {
+    struct TPart {
+        int LotID, ArticleID, Quantity;
+    };
+    QList<TPart> Parts;
+    bool IsAnySold = false;
+};
+
+TUnsold ReadUnsold(int TransformID, int SaleID)
+{
+    const auto Lines =
+        OpenQuery(R"(SELECT L.ID, L.ARTICLEID, I.QUANTITY, COALESCE((SELECT SUM(S.GIVEN_QUANTITY)
+                                                                     FROM SALE_ITEM S
+                                                                     WHERE S.SALE_ID = :SALE AND S.DELIVERY_ITEM_ID + 0 = L.ID), 0) SOLD
+                     FROM INV_COR_TRANSFORM T
+                     JOIN INV_COR_ITEM I ON I.INV_COR_ID = T.SVC_INV_COR_ID
+                     JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
+                     WHERE T.ID = :ID AND T.CONNECTION_ID IS NOT NULL  -- else it is settled
+                     ORDER BY I.ID)",
+                  {{"ID", TransformID}, {"SALE", SaleID}});
+    TUnsold Unsold;
+    for (TDataSet& Line = *Lines; !Line.IsEof(); Line.Next()) {
+        const int Sold = Line["SOLD"].AsInteger(), Left = Line["QUANTITY"].AsInteger() - Sold;
+        Unsold.IsAnySold = Unsold.IsAnySold || Sold > 0;
+        if (Left > 0)
+            Unsold.Parts += {Line["ID"].AsInteger(), Line["ARTICLEID"].AsInteger(), Left};
+    }
+    return Unsold;
+}
+
+bool AskWhetherBroughtBack(const TUnsold& Unsold)
+{
+    QMap<int, int> Quantities; // by article
+    for (const TUnsold::TPart& Part : Unsold.Parts)
+        Quantities[Part.ArticleID] += Part.Quantity;
+    QStringList Goods;
+    for (const auto& [ArticleID, Quantity] : Quantities.asKeyValueRange()) {
+        const TIzpisvaneArticle Article(ArticleID);
+        Goods += Article.ArticleName + " – " + Article.QuantityText(Quantity) + " " +
+                 Article.PackMeasure().ShortName;
+    }
+    return ConfirmWithCare(
+        "От протокола не са продадени:\r\n" + Goods.join("\r\n") +
+        "\r\n\r\nВърнати ли са в аптеката?\r\nС \"Да\" остават в наличност, с \"Не\" – при "
+        "клиента, по нов протокол.");
+}
+
+// All packs of an article are kept on the first of its lines.
+void MovePacks(int FromID, int ToID, int ArticleID)
+{
+    const auto FirstLine = [ArticleID](int InvCorID) {
+        return GetQueryValue(R"(SELECT MIN(I.ID + 0)
+                                FROM INV_COR_ITEM I
+                                JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
+                                WHERE I.INV_COR_ID = :ID AND L.ARTICLEID + 0 = :ARTICLE)",
+                             {{"ID", InvCorID}, {"ARTICLE", ArticleID}})
+            .toInt();
+    };
+    TEMVSInvCorItemInfo Given, Left;
+    Given.LoadFromDB(FirstLine(FromID));
+    for (const TEMVSPackInfo& Pack : Given.Packs())
+        if (FindSaleOfPack(Pack.PackID).ID < 0)
+            Left.AddPack({.PackOperationID = Pack.PackOperationID,
+                          .CheckedState = Pack.CheckedState,
+                          .PackID = Pack.PackID});
+    if (Left.ItemsCount() > 0)
+        Left.SaveToDB(FirstLine(ToID), IssueType(ikProtocol, false).PackState);
+}
+
+// What stays with the customer gets a protocol of its own: the first one is closed by its sale.
+void IssueAnew(int ProtocolID, const TUnsold& Unsold)
+{
+    const auto Header = OpenQuery("SELECT DOCUMENT_TYPE_ID, REMARK, CUSTOMER_ID FROM INV_COR WHERE ID = :ID",
+                                  {{"ID", ProtocolID}});
+    const int NewID = InsertInvCor({.TypeID = (*Header)["DOCUMENT_TYPE_ID"].AsInteger(),
+                                    .Date = N18Now(),
+                                    .UserID = GetCurrentUserID(),
+                                    .Remark = (*Header)["REMARK"].AsString(),
+                                    .CustomerID = (*Header)["CUSTOMER_ID"].Value()})
+                          .ID;
+    const TParams FromTo{{"OLD", ProtocolID}, {"NEW", NewID}};
+    ExecSQL(R"(INSERT INTO INV_COR_ADD (ID, REASON_ID, INV_PAYMENT_DATE, INV_PAYMENT_TYPE_ID)
+               SELECT :NEW, REASON_ID, INV_PAYMENT_DATE, INV_PAYMENT_TYPE_ID FROM INV_COR_ADD WHERE ID = :OLD)",
+            FromTo);
+    ExecSQL(R"(INSERT INTO SESPA_INV_COR (ID, SESPA_INV_COR_TYPE_ID, COUNTRY_CODE)
+               SELECT :NEW, SESPA_INV_COR_TYPE_ID, COUNTRY_CODE FROM SESPA_INV_COR WHERE ID = :OLD)",
+            FromTo);
+    ExecSQL("INSERT INTO INV_COR_INVOICE (ID) VALUES (:ID)", {{"ID", NewID}});
+    QSet<int> Articles;
+    for (const TUnsold::TPart& Part : Unsold.Parts) {
+        const int There = std::min(Part.Quantity, GetLotQuantityLeft(Part.LotID));
+        if (There > 0 && TakeWithInvCor(NewID, Part.LotID, There))
+            Articles += Part.ArticleID;
+    }
+    for (const int ArticleID : std::as_const(Articles))
+        MovePacks(ProtocolID, NewID, ArticleID);
+}
+
+// False when somebody else has done it already. What the sale has left is still with the customer, unless he
+// has brought it back.
+bool Settle(int TransformID, int SaleID, bool IsBroughtBack = false)
 {
     const TParams Of{{"ID", TransformID}};
     const QVariant ServiceID = GetQueryValue(
         "SELECT SVC_INV_COR_ID FROM INV_COR_TRANSFORM WHERE ID = :ID AND CONNECTION_ID IS NOT NULL", Of);
     if (ServiceID.isNull())
         return false;
-    ExecStoredProc("SP_FIX_SVC_PROT_QNTS_TO_SALE", {{"SVC_INV_COR_ID", ServiceID}, {"SALE_ID", SaleID}});
+    const TUnsold Unsold = ReadUnsold(TransformID, SaleID);
     ExecSQL("DELETE FROM INV_COR_TRANSFORM_LOT WHERE TRANSFORM_ID = :ID", Of);
+    if (!Unsold.IsAnySold) // the protocol stays as it was
+        SaleID = -1;
+    const bool StaysInLots = SaleID >= 0 && !Unsold.Parts.isEmpty();
+    if (StaysInLots && !IsBroughtBack)
+        IssueAnew(GetQueryValue("SELECT INV_COR_ID FROM INV_COR_TRANSFORM WHERE ID = :ID", Of).toInt(),
+                  Unsold);
+    ExecStoredProc(
+        "SP_FIX_SVC_PROT_QNTS_TO_SALE",
+        {{"SVC_INV_COR_ID", ServiceID}, {"SALE_ID", SaleID}, {"KEEPS_ALL", StaysInLots ? "T" : "F"}});
     if (SaleID < 0)
         ExecSQL(R"(UPDATE INV_COR_TRANSFORM
                    SET CONNECTION_ID = NULL, INV_COR_ID = NULL, SVC_INV_COR_ID = NULL
@@ -85,6 +198,16 @@ void HoldOn(int TransformID)
     });
 }
 
+void WarnOfPacksBroughtBack(const TIzpisvane& Protocol)
+{
+    QList<int> Back;
+    for (const TIzpisvaneArticle& Article : Protocol.Articles)
+        for (const TEMVSPackInfo& Pack : Article.EMVSInfo.Packs())
+            if (Pack.CheckedState == csPassed && FindSaleOfPack(Pack.PackID).ID < 0)
+                Back += Pack.PackID;
+    WarnOfPacks("Има опаковки, които не са продадени, а са отчетени в БОВЛ като отпуснати.", Back);
+}
+
 void Recalculate(const std::function<void()>& Work)
 {
     const TProgressMessage Progress("Преизчисляване на данни...");
@@ -96,6 +219,7 @@ void Recalculate(const std::function<void()>& Work)
 void TransformProtocolToSale(const TIzpisvane& Protocol, const std::function<int(int InvCorID)>& Sell)
 {
     int TransformID = -1, SaleID = -1;
+    bool IsBroughtBack = false;
     ChangeDatabase({lkStock, lkIssueDocuments}, [&] { TransformID = PutGoodsBack(Protocol); });
     const auto Breaks = QObject::connect(&DM->MainDatabase, &TDatabase::Reconnected, DM,
                                          [=] { CallSoon(DM, [=] { HoldOn(TransformID); }); });
@@ -106,11 +230,17 @@ void TransformProtocolToSale(const TIzpisvane& Protocol, const std::function<int
         Recalculate([&] { Settle(TransformID, -1); });
         throw;
     }
+    Guarded([&] {
+        const TUnsold Unsold = ReadUnsold(TransformID, SaleID);
+        IsBroughtBack = Unsold.IsAnySold && !Unsold.Parts.isEmpty() && AskWhetherBroughtBack(Unsold);
+    });
     Recalculate([&] {
         // A workstation that lost its connection for a while was taken for gone, and has sold after all.
-        if (!Settle(TransformID, SaleID) && SaleID >= 0 && !Protocol.IsReadOnly())
+        if (!Settle(TransformID, SaleID, IsBroughtBack) && SaleID >= 0 && !Protocol.IsReadOnly())
             Settle(PutGoodsBack(Protocol), SaleID);
     });
+    if (IsBroughtBack)
+        Guarded([&] { WarnOfPacksBroughtBack(Protocol); });
 }
 
 void AnnounceSaleOfProtocol(int InvCorID, int SaleID)

@@ -222,8 +222,9 @@ TEST_F(PacksAtTheCounter, OfPacksThatWereScannedForMoreThanIsSoldOneGoesBackToTh
 // The customer has had them since the protocol: scanned again, they would be refused and raise an alarm.
 TEST_F(PacksAtTheCounter, AProtocolThatBecomesASaleBringsItsPacks)
 {
+    TIzpisvane Protocol(ikProtocol, false);
     const auto BecomeSale = [&](const QStringList& Serials, const std::function<void()>& Work) {
-        TIzpisvane Protocol(ikProtocol, false);
+        Protocol = TIzpisvane(ikProtocol, false);
         Protocol.PrepareNew({});
         Protocol.AddArticleAllLots(Syrup);
         TIzpisvaneArticle& Given = Protocol.Articles[0];
@@ -249,10 +250,18 @@ TEST_F(PacksAtTheCounter, AProtocolThatBecomesASaleBringsItsPacks)
         Scan(AspirinCode);
         Scan("1");
         Press(Qt::Key_Return);
-        Answers.Click("OK");
         Press(Qt::Key_F3);
     });
-    EXPECT_THAT(Answers.Seen().last(), Says("не са продадени"));
+    EXPECT_FALSE(Protocol.IsReadOnly()) << "nothing of it was sold";
+
+    BecomeSale({"D", "E"}, [&] {
+        Press(Qt::Key_F6);
+        Press(Qt::Key_Tab);
+        Scan("1");
+        Answers.Click("OK", "вместо 1, серийни номера D, E");
+        Answers.Click("Yes", "Върнати ли са");
+        Press(Qt::Key_F3);
+    });
 }
 
 TEST_F(PacksAtTheCounter, WithTheGatewayDownThePharmacyGoesOnSelling)
@@ -266,4 +275,26 @@ TEST_F(PacksAtTheCounter, WithTheGatewayDownThePharmacyGoesOnSelling)
     EXPECT_EQ(Desk.Receipts().size(), 1);
     EXPECT_EQ(StoredResults(), "?");
     EXPECT_EQ(CountDeferredVerifications(), 1);
+}
+
+TEST_F(PacksAtTheCounter, APackThatItsCustomerTakesToAnotherTillIsSoldOnce)
+{
+    const auto SellHere = [&](const std::function<void(TSaleEditDlgForm&)>& Then) {
+        Sell([&](TSaleEditDlgForm& Editor) {
+            Told([&] { Scan(SamplePackCode("F", Product)); });
+            Press(Qt::Key_Return);
+            Then(Editor);
+        });
+    };
+    SellHere([&](TSaleEditDlgForm& First) {
+        SellHere([](TSaleEditDlgForm&) { Press(Qt::Key_F3); });
+        const QString Elsewhere = There("SELECT MAX(DOCUMENT_NO) FROM SALE").toString();
+        Return(First);
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrYes), Says("сериен № F: продажба № " + Elsewhere));
+        EXPECT_EQ(NewSales(), 1);
+        Answers.Click("No", "запазите промените?");
+        Answers.Click("OK", "анулирана"); // and nothing of a pack that has to come back
+        Press(Qt::Key_Escape);
+    });
+    EXPECT_EQ(Left(SyrupLot), 4);
 }

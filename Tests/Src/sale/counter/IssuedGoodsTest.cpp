@@ -51,6 +51,8 @@ TEST_F(IssuedGoods, WhatIsRetypedComesFromTheProtocolsOwnGoodsAndNoneOfARecalled
             Press(Qt::Key_Return);
             Press(Qt::Key_F3);
         });
+        if (QString(Typed) == "2")
+            Answers.Click("No", "ДАДЕНА СТОКА 2"); // the third is still with the customer
         TransformProtocolToSale(Protocol, TransferIssueDocumentToSale);
         EXPECT_EQ(std::pair(Left(Lot), Left(Other)), std::pair(ThoseLeft, OthersLeft));
     }

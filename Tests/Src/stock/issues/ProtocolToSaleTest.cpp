@@ -49,13 +49,25 @@ TEST_F(ProtocolToSale, OnlyWhatASaleTakesComesBackFromTheProtocol)
     EXPECT_EQ(State(), std::tuple(12, 12, false));
     EXPECT_EQ(RowsOf("INV_COR WHERE DOCUMENT_TYPE_ID = 9"), 0);
 
+    Answers.Click("No", "остават в наличност");
     TransformProtocolToSale(Protocol, [&](int) { return SellTablets(5); });
     EXPECT_EQ(State(), std::tuple(12, 12, true));
-    EXPECT_EQ(RowsOf("INV_COR_ITEM WHERE QUANTITY = 5 AND OLD_QUANTITY_LEFT = 12"), 1);
+    TIzpisvane Rest(ikProtocol, false);
+    Rest.Load(GetMaxValue("ID", "INV_COR"));
+    EXPECT_EQ(std::tuple(Rest.ArticleFor(Tablets.ID()).GivenQuantity(), Rest.CustomerID, Rest.IsReadOnly()),
+              std::tuple(3, Protocol.CustomerID, false))
+        << "what the customer keeps can still be billed";
     EXPECT_EQ(Demanded(), OutByProtocol) << "an order replaces once what is gone";
     EXPECT_THROW(TransformProtocolToSale(Protocol, [](int) { return -1; }), EError);
     Protocol.WantsInvoice = true;
     EXPECT_THROW(Protocol.Save(), EError) << "the sale has the invoice";
+}
+
+TEST_F(ProtocolToSale, WhatTheCustomerBringsBackIsInStockAgain)
+{
+    Answers.Click("Yes", Tablets.CYR_NAME());
+    TransformProtocolToSale(Protocol, [&](int) { return SellTablets(5); });
+    EXPECT_EQ(State(), std::tuple(15, 15, true));
 }
 
 TEST_F(ProtocolToSale, OtherTillsSellWhatTheCustomerDoesNotHave)
