@@ -1,5 +1,5 @@
 -- The customers who came often enough in a period, whose end is left out, with the discount of the highest tier
--- that they reach. A tier that asks for 0 is not in use.
+-- that they reach. Who has brought everything back hasn't come. A tier that asks for 0 is not in use.
 
 SET TERM ^;
 
@@ -14,6 +14,13 @@ BEGIN
               FROM SALE
               WHERE SALE_DATE >= :START_DATE AND SALE_DATE < :END_DATE AND CUSTOMER_ID + 0 > 1
                 AND EXISTS (SELECT 1 FROM SALE_ITEM WHERE SALE_ID = SALE.ID)
+                AND (NOT EXISTS (SELECT 1 FROM SALE_COR WHERE SALE_ID = SALE.ID)
+                     OR EXISTS (SELECT 1
+                                FROM SALE_ITEM I
+                                WHERE I.SALE_ID = SALE.ID
+                                  AND I.GIVEN_QUANTITY > (SELECT COALESCE(-SUM(C.DELTA_QUANTITY), 0)
+                                                          FROM SALE_COR_ITEM C
+                                                          WHERE C.SALE_ITEM_ID = I.ID)))
               GROUP BY CUSTOMER_ID) S
         JOIN CUSTOMER C ON C.ID = S.CUSTOMER_ID
         WHERE S.VISITS >= :GOOD_VISITS

@@ -8,12 +8,13 @@
 #include "Src/add-ons/PartnerOrderAddOn.h"
 #include "Src/add-ons/RobotAddOn.h"
 #include "Src/chain/orders/PartnerOrderSale.h"
+#include "Src/counter/saving/SaleSaving.h"
 
 void ConnectAddOns()
 {
     // One order serves every step: what can't be taken back is told last.
     SaleAddOns = {MakeAvailabilityAddOn, MakeRobotAddOn,   MakeCardsAddOn,        MakePacksAddOn,
                   MakePartnerOrderAddOn, MakeLoyaltyAddOn, MakeEPrescriptionAddOn};
-    OnTakenBack = {NamePartnerOrder, NameCardProgrammes, AnnulTakenBack};
+    OnTakenBack = {NamePartnerOrder, NameCardProgrammes, AnnulTakenBack, TakeOffRunningTotal};
     ConnectEPrescriptionSales();
 }

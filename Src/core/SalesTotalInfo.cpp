@@ -19,7 +19,8 @@ TSalesTotalInfo::~TSalesTotalInfo()
     SalesTotalInfo = nullptr;
 }
 
-void TSalesTotalInfo::AddSaleAmount(int CustomerID, bool IsPrescription, bool IsDrugSale, Currency Amount)
+void TSalesTotalInfo::AddSaleAmount(int CustomerID, bool IsPrescription, bool IsDrugSale, Currency Amount,
+                                    int SaleID)
 {
     TimerLastSalesTotalInfo.stop();
     const bool OneCustomer = AppOptions->AdvancedOptions()->ClearTotalSaleValueOnClientChange();
@@ -30,8 +31,20 @@ void TSalesTotalInfo::AddSaleAmount(int CustomerID, bool IsPrescription, bool Is
     }
     Currency& Part = IsPrescription ? FPrescription : IsDrugSale ? FDrugSale : FDirect;
     Set(Part, Part + Amount);
+    if (SaleID >= 0)
+        FSales.insert(SaleID, {&Part, Amount});
     if (OneCustomer)
         TimerLastSalesTotalInfo.start();
+}
+
+void TSalesTotalInfo::TakeOff(int SaleID, std::optional<Currency> Amount)
+{
+    const auto Added = FSales.find(SaleID);
+    if (Added == FSales.end())
+        return;
+    const Currency Back = std::min(Amount.value_or(Added->Amount), Added->Amount);
+    Added->Amount -= Back;
+    Set(*Added->Part, *Added->Part - Back);
 }
 
 void TSalesTotalInfo::Clear()
@@ -43,8 +56,9 @@ void TSalesTotalInfo::Clear()
 
 void TSalesTotalInfo::ClearAll()
 {
+    FSales.clear();
     FPrescription = FDrugSale = 0;
-    ClearDirect();
+    Set(FDirect, 0);
 }
 
 void TSalesTotalInfo::Set(Currency& Part, Currency Value)

@@ -2,8 +2,11 @@
 
 #include "Platform/values/Currency.h"
 
+#include <QHash>
 #include <QObject>
 #include <QTimer>
+
+#include <optional>
 
 // What the customer at the counter has paid in all his documents together: sales, prescriptions, controlled
 // drugs. Where the workstation is set so, the next customer starts from nothing, and so does everybody three
@@ -15,11 +18,12 @@ public:
     explicit TSalesTotalInfo(QObject* Owner = nullptr);
     ~TSalesTotalInfo() override;
 
-    void AddSaleAmount(int CustomerID, bool IsPrescription, bool IsDrugSale, Currency Amount);
+    void AddSaleAmount(int CustomerID, bool IsPrescription, bool IsDrugSale, Currency Amount,
+                       int SaleID = -1);
+    // What came back of a sale, if that is in the sums; without a limit all that is left of it.
+    void TakeOff(int SaleID, std::optional<Currency> Amount = {});
     void Clear(); // the customer, too
     void ClearAll();
-    void ClearDirect() { Set(FDirect, 0); }
-
     int CustomerID() const { return FCustomerID; } // -1 for none
     QString CustomerName() const { return FCustomerName; }
     Currency Direct() const { return FDirect; }
@@ -38,6 +42,11 @@ private:
     int FCustomerID = -1;
     QString FCustomerName;
     Currency FDirect, FPrescription, FDrugSale;
+    struct TAdded {
+        Currency* Part;
+        Currency Amount;
+    };
+    QHash<int, TAdded> FSales; // by ID
 };
 
 // Made by the program's start; every kind of sale adds to it.

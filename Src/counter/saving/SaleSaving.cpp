@@ -158,6 +158,12 @@ void StorePeople(TSaleDocument& Sale)
     const TSaleTraits Traits = Sale.Traits();
     if (TCustomer& Customer = Sale.Customer; Customer.IsModified()) {
         const bool IsWalkIn = Customer.ID() == DefaultCustomerID;
+        if (IsWalkIn && Traits.AddsWalkInCustomer && !Customer.CompanyName().isEmpty() &&
+            Customer.Name() == GetCustomerName(DefaultCustomerID)) { // by which nobody would find him again
+            Customer.SetName(Customer.CompanyName());
+            if (Customer.Address().isEmpty())
+                Customer.SetAddress(Customer.CompanyAddress());
+        }
         if (Customer.ID() == -1 || (IsWalkIn && Traits.AddsWalkInCustomer))
             Customer.Insert();
         else if (!IsWalkIn)
@@ -265,7 +271,7 @@ void RenewRunningTotal(const TSaleDocument& Sale, bool WasNew)
         SalesTotalInfo->Clear();
     else
         SalesTotalInfo->AddSaleAmount(Sale.Customer.ID(), Sale.Traits().SaleType == stFundSale,
-                                      Sale.Traits().IsDrugSale, Sale.GetTotalPrice());
+                                      Sale.Traits().IsDrugSale, Sale.GetTotalPrice(), Sale.ID());
 }
 
 } // namespace
@@ -340,6 +346,20 @@ void CancelSaleDocument(TSaleDocument& Sale)
             ForgetOwedReceipt(SaleID);
         }
         LogN18Void(Sale.N18Document, Sale.UserID(), Voided);
+    });
+}
+
+void TakeOffRunningTotal(const TTakenBack& What)
+{
+    if (!SalesTotalInfo)
+        return;
+    std::optional<Currency> Returned;
+    if (What.CreditNoteID >= 0)
+        Returned = -GetQueryValue("SELECT TOTAL FROM SALE_COR WHERE ID = :ID", {{"ID", What.CreditNoteID}})
+                        .value<Currency>();
+    AfterCommit([=] {
+        if (SalesTotalInfo)
+            SalesTotalInfo->TakeOff(What.SaleID, Returned);
     });
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Src/counter/document/SaleDocument.h"
+#include "Src/counter/saving/TakenBack.h"
 
 // Stores a sale of any kind with one commit: customer, doctor, header, fiscal record, lot parts, cards and
 // packs, and whatever AlsoStore writes, which finds all identifiers in place. When a lot has run short
@@ -20,6 +21,10 @@ void LogN18VoidSaleItem(TSaleDocument& Sale, const TSaleLine& Line);
 
 // Returns the goods and leaves nothing of the sale. Refused as cancelling is.
 void DeleteSaleDocument(int SaleID);
+
+// A listener of OnTakenBack: the sum that the customer at the counter is told no longer has what has come
+// back.
+void TakeOffRunningTotal(const TTakenBack& What);
 
 bool SaleExists(int SaleID);
 int FindSaleByEntryKey(qint64 Key); // -1: it was never stored

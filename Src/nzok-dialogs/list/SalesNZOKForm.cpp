@@ -54,6 +54,8 @@ TSalesNZOKForm::TSalesNZOKForm(QWidget* Owner)
     for (const auto& [Caption, Condition] : FundFilters)
         cbxPrescriptions->addItem(Caption);
     connect(cbxPrescriptions, &QComboBox::activated, this, [this] { Guarded([this] { LoadSales(true); }); });
+    dgrSales->Change("SALE_TOTAL_DISCOUNTED", SumOfKept("PATIENT_KEPT"));
+    dgrSales->Change("REIMBURSATION_TOTAL", SumOfKept("FUND_KEPT"));
     SetUpActions();
     List(dgrSales, {"Рецепти :", cbxPrescriptions},
          {acAdd, acAddNextPart, acAddFromNHIS, acAddFromHub, acCalculator, acPriceCalculator, nullptr, acEdit,
@@ -93,7 +95,8 @@ QString TSalesNZOKForm::Select(const QString& Conditions) const
     return QString(R"(
         SELECT S.ID SALE_ID, S.DOCUMENT_NO SALE_DOCUMENT_NO, S.SALE_DATE, S.INVOICE_NO SALE_INVOICE_NO,
                COALESCE(S.IS_TICKET_PRINTED, 'F') IS_TICKET_PRINTED, T.PATIENT_TOTAL SALE_TOTAL_DISCOUNTED,
-               T.REIMBURSATION_TOTAL, S.PAYMENT_TYPE_ID SALE_PAYMENT_TYPE_ID, PT.NAME SALE_PAYMENT_TYPE_NAME,
+               T.REIMBURSATION_TOTAL, IIF(R.SALE_ID IS NULL, T.PATIENT_TOTAL, 0) PATIENT_KEPT,
+               IIF(R.SALE_ID IS NULL, T.REIMBURSATION_TOTAL, 0) FUND_KEPT, S.PAYMENT_TYPE_ID SALE_PAYMENT_TYPE_ID, PT.NAME SALE_PAYMENT_TYPE_NAME,
                U.NAME SALE_USER_NAME, S.CUSTOMER_ID, C.NAME CUSTOMER_NAME, D.NAME DOCTOR_NAME,
                P.PRESCRIPTION_NO, P.PRESCRIPTION_DATE, P.PRESCRIPTION_TYPE_ID, NT.NAME PRESCRIPTION_TYPE_NAME, P.PART_ID,
                DECODE(P.PART_ID, 1, 'A', 2, 'B', 3, 'C') PART_NAME, COALESCE(PA.IS_CHECKED, 'T') IS_CHECKED,
@@ -109,6 +112,8 @@ QString TSalesNZOKForm::Select(const QString& Conditions) const
         LEFT JOIN DOCTOR D ON D.ID = P.DOCTOR_ID
         LEFT JOIN NHIS_SALE NHS1 ON NHS1.SALE_ID = S.ID AND NHS1.IS_DISPENSED = 'T'
         LEFT JOIN N18_SALE N18S ON N18S.ID = S.ID
+        LEFT JOIN SALE_COR R  -- it goes back whole
+             ON R.ID = (SELECT MIN(C.ID) FROM SALE_COR C WHERE C.SALE_ID = S.ID AND C.DOCUMENT_DATE <= :END_DATE)
         WHERE %1 AND %2)")
         .arg(Conditions, FundFilters[cbxPrescriptions->currentIndex()].second);
 }

@@ -94,6 +94,20 @@ void TSaleListForm::List(TGrid* Grid, const TLayoutRow& Filter, const std::vecto
     LoadSales(true);
 }
 
+TColumnWord TSaleListForm::SumOfKept(const QString& Field) const
+{
+    return FooterBy(
+        [this, Field]() -> QVariant {
+            if (!FSales->IsOpen() || FSales->HasMore())
+                return "…";
+            Currency Sum;
+            for (int Row = 0; Row < FSales->KnownRows(); ++Row)
+                Sum += FSales->Value(Row, FSales->FieldIndex(Field)).value<Currency>();
+            return QVariant::fromValue(Sum);
+        },
+        "0.00");
+}
+
 QDateTime TSaleListForm::Start() const
 {
     return dtpStart->Value();

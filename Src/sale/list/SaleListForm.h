@@ -60,6 +60,8 @@ protected:
     // Over SALE S and N18_SALE N18S; Conditions go behind its WHERE.
     virtual QString Select(const QString& Conditions) const = 0;
     virtual void PaintRow(TGridCell& Cell) const = 0;
+    // A footer that leaves out what has come back: another column of the query.
+    TColumnWord SumOfKept(const QString& Field) const;
     virtual Currency FundShare() const { return 0; } // of the row; it gives a deferred payment a receipt
     virtual bool PrintReceiptOfRow() = 0;
     virtual bool VoidRow() = 0;

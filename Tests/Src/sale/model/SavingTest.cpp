@@ -6,6 +6,7 @@
 #include "Src/counter/saving/SaleInvoice.h"
 #include "Src/counter/saving/SaleSaving.h"
 #include "Src/customers/privacy/PersonalData.h"
+#include "Src/sale/corrections/SaleCorrection.h"
 #include "Src/sale/list/MergeSales.h"
 #include "Src/sale/model/SaleArithmetic.h"
 #include "Src/verification/packs/PackRegistry.h"
@@ -314,6 +315,32 @@ TEST_F(SaleSaving, TheRunningTotalTakesNewSalesOnly)
     EXPECT_EQ(Total.Direct(), 20);
     Sale->Save();
     EXPECT_EQ(Total.Direct(), 0);
+}
+
+TEST_F(SaleSaving, TheRunningTotalHasNothingThatCameBack)
+{
+    TSalesTotalInfo Total;
+    const QScopedValueRollback Current(SalesTotalInfo, &Total);
+    const QScopedValueRollback Listening(OnTakenBack, {TakeOffRunningTotal});
+    const auto SellTwo = [&] {
+        auto New = NewSale();
+        Sell(*New, Article, "2");
+        New->Save();
+        return New;
+    };
+    const auto OfYesterday = SellTwo();
+    Total.Clear();
+    const auto Kept = SellTwo(), GivenUp = SellTwo();
+    DeleteSaleDocument(OfYesterday->ID());
+    EXPECT_EQ(Total.Direct(), 50) << "two at 10, one at 10 and one at 20";
+    DeleteSaleDocument(GivenUp->ID());
+    EXPECT_EQ(Total.Direct(), 20);
+    TSaleCorrection Note;
+    Note.PrepareForSale(Kept->ID());
+    Note.Items[0].SetDeltaQuantity(-1);
+    Note.Save();
+    Note.TellOthers();
+    EXPECT_EQ(Total.Direct(), 10);
 }
 
 TEST_F(SaleSaving, CancellingReturnsTheGoodsAndLogsThemOnce)
