@@ -78,9 +78,11 @@ bool WantsToResume(const QString& FileName, const QString& Question)
 
 } // namespace
 
+// Whoever begins a sale is asked about an interrupted one first: the new window would write over its file.
 void EnterDirectSales(const std::function<void()>& Entered, TKeyPresses FirstScan)
 {
     CheckRightToSell(DirectSales);
+    OfferInterruptedSale();
     TKeysAhead Keys(std::move(FirstScan));
     EnterSales(Keys, EnterDirectSale, Entered);
 }
@@ -88,6 +90,7 @@ void EnterDirectSales(const std::function<void()>& Entered, TKeyPresses FirstSca
 void EnterVeteranSales(const std::function<void()>& Entered)
 {
     CheckRightToSell(DirectSales);
+    OfferInterruptedSale();
     TKeysAhead Keys;
     EnterSales(Keys,
                AppOptions->DirectSaleType() == dstTextMode ? EnterDirectSale : SalesListHooks.NewVeteranSale,
@@ -120,11 +123,8 @@ bool OfferInterruptedSale()
     return false;
 }
 
-// A new window would write over the file of an interrupted sale.
 void OpenDirectSaleEditor()
 {
-    CheckRightToSell(DirectSales);
-    OfferInterruptedSale();
     EnterDirectSales();
     RefreshOpenSalesLists();
 }
@@ -143,8 +143,6 @@ void OpenDirectSaleEditorFor(std::unique_ptr<TSaleSource> Source)
 
 void OpenVeteranSaleEditor()
 {
-    CheckRightToSell(DirectSales);
-    OfferInterruptedSale();
     EnterVeteranSales();
     RefreshOpenSalesLists();
 }

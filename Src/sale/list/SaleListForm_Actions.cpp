@@ -32,8 +32,8 @@ void TSaleListForm::SetUpActions()
     // The list stays open all day, and rights are given and taken meanwhile.
     const auto MayChange = [this] { return May(FRules.ChangeRight) && !(N18Mode && IsN18AuditorLoggedIn); };
     const auto OwesReceipt = [this] {
-        const bool IsOurs = !N18Mode || !Row("N18_SALE_ID").IsNull(); // or made by another program
-        return HasRow() && !HasReceipt() && IsOurs &&
+        const auto IsOurs = [this] { return !N18Mode || !Row("N18_SALE_ID").IsNull(); }; // no other program's
+        return HasRow() && !HasReceipt() && IsOurs() &&
                (Row("SALE_PAYMENT_TYPE_ID").AsInteger() != ptDeferred || FundShare() > 0);
     };
     const auto MayChangeMark = [this] {

@@ -62,6 +62,7 @@ TSalesForm::TSalesForm(QWidget* Owner)
     SetTitleHints(*dgrSales, {{"SALE_TOTAL_DISCOUNTED", "Крайна сума на продажбата с приложена отстъпка"},
                               {"SALE_DISCOUNT_SUM", "Сума на приложена търговска отстъпка"},
                               {"SALE_USER_NAME", "Име на служителя извършил продажбата"}});
+    dgrSales->Change("SALE_TOTAL_DISCOUNTED", SumOfKept("SALE_KEPT"));
     SetUpActions();
     List(dgrSales, {"Тип рецепта :", cbxPrescriptionType},
          {acAdd, acEdit, acDelete, nullptr, acAddDrugSale, acAddVetSale, acPartnerOrder, nullptr,
@@ -111,6 +112,9 @@ QString TSalesForm::Select(const QString& Conditions) const
         SELECT S.ID SALE_ID, S.DOCUMENT_NO SALE_DOCUMENT_NO, S.SALE_DATE, S.INVOICE_NO SALE_INVOICE_NO,
                S.DISCOUNT SALE_DISCOUNT, COALESCE(S.IS_TICKET_PRINTED, 'F') IS_TICKET_PRINTED,
                T.TOTAL SALE_TOTAL_DISCOUNTED, T.GROSS - T.TOTAL SALE_DISCOUNT_SUM,
+               T.TOTAL + COALESCE((SELECT SUM(R.TOTAL)
+                                   FROM SALE_COR R
+                                   WHERE R.SALE_ID = S.ID AND R.DOCUMENT_DATE <= :END_DATE), 0) SALE_KEPT,
                S.PAYMENT_TYPE_ID SALE_PAYMENT_TYPE_ID, PT.NAME SALE_PAYMENT_TYPE_NAME, S.USER_ID,
                U.NAME SALE_USER_NAME, S.CUSTOMER_ID, C.NAME CUSTOMER_NAME, C.BARCODE CUSTOMER_BARCODE, D.NAME NAME,
                DS.DRUG_TYPE_ID, DS.SALE_DOC_NO, COALESCE(DS.PRESCRIPTION_DATE, PS.PRESCRIPTION_DATE) PRESCRIPTION_DATE,
@@ -171,10 +175,15 @@ void TSalesForm::SellScanned(TKeyPresses Scan)
     EnterDirectSales([this] { ShowNewestSale(); }, std::move(Scan));
 }
 
+// The window is active again as soon as the question has gone. Who puts that aside with Esc hears it again
+// when he begins a sale.
 void TSalesForm::LookForInterruptedSale()
 {
+    if (std::exchange(FIsResumingPutAside, true))
+        return;
     if (OfferInterruptedSale())
         ShowNewestSale();
+    FIsResumingPutAside = false;
 }
 
 void TSalesForm::acAddExecute()

@@ -13,7 +13,7 @@ class TSalesForm : public TSaleListForm {
                 {"SALE_DATE", "Дата/Час", 15, "dd.mm.yyyy hh:nn", Count("0 продажби|1 продажба")},
                 {"CUSTOMER_NAME", "Име на клиента", 22},
                 {"SALE_DISCOUNT", "Отстъпка", 8, R"(0.## "%")", Hidden()},
-                {"SALE_TOTAL_DISCOUNTED", "Сума", 9, "0.00", Sum()},
+                {"SALE_TOTAL_DISCOUNTED", "Сума", 9, "0.00"},
                 {"SALE_PAYMENT_TYPE_NAME", "Плащане", 12},
                 {"IS_TICKET_PRINTED", "Фиск. бон", 6, CheckBox()},
                 {"SALE_INVOICE_NO", "Фактура No.", 11, "0000000000"},
@@ -67,4 +67,6 @@ private:
     void acChangeSaleDrugNoExecute();
     void acCombineSalesExecute();
     void acRegisterLoyaltySaleExecute();
+
+    bool FIsResumingPutAside = false;
 };

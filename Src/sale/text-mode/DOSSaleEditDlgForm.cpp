@@ -201,8 +201,11 @@ bool TDOSSaleEditDlgForm::KeyPreview(QKeyEvent& Key)
         FRows[Row].Code->TakeTyped();
         return true;
     }
+    FIsLeftShort = false;
     FRows[Row].Quantity->TakeTyped();
-    if (Row != WorkingRow() || CommitWorkingLine())
+    if (FIsLeftShort) // the user may correct it
+        FRows[Row].Quantity->Enter();
+    else if (Row != WorkingRow() || CommitWorkingLine())
         GoTo(IsUp ? Row - 1 : Row + 1);
     return true;
 }
@@ -320,7 +323,8 @@ void TDOSSaleEditDlgForm::DistributeAndPrice(TSaleItem& Line)
             Part.SetUnitSalePrice(Line.AvgUnitSalePrice);
     Line.SetDiscount(Line.CalculateDefaultDiscount());
     Refresh();
-    if (Line.Quantity() < Asked)
+    FIsLeftShort = Line.Quantity() < Asked;
+    if (FIsLeftShort)
         ShowWarning(Format("ОТРИЦАТЕЛНА НАЛИЧНОСТ !\r\nМаксимално количество: %s", {Line.QuantityVisual()}));
 }
 

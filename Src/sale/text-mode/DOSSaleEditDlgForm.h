@@ -85,4 +85,5 @@ private:
     QList<TRow> FRows; // those behind the working row are hidden
     bool FReadOnly = false;
     bool FWasRefused = false; // closing did not get through
+    bool FIsLeftShort = false; // the lots have less than was asked for last
 };

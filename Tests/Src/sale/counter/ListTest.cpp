@@ -1,7 +1,9 @@
 #include "Tests/Src/sale/counter/Counter.h"
 
+#include "Platform/files/Files.h"
 #include "Src/core/documents/InvCor.h"
 #include "Src/core/users/UserRights.h"
+#include "Src/counter/saving/AutoRecover.h"
 #include "Src/counter/saving/SaleRecords.h"
 #include "Src/fiscal/users/N18Auditor.h"
 #include "Src/sale/editor/OpeningSale.h"
@@ -62,7 +64,18 @@ TEST_F(SalesList, ShowsEachUserWhatHisRightsAllow)
         EXPECT_FALSE(Rows(List).Locate("SALE_ID", Own));
     }
     Deny(2201);
-    EXPECT_TRUE(Find<TGrid>(*std::make_unique<TSalesForm>(), "dgrSales")->isHidden());
+    {
+        TSalesForm List;
+        EXPECT_TRUE(Find<TGrid>(List, "dgrSales")->isHidden());
+        for (QAction* Action : List.actions())
+            static_cast<TAction*>(Action)->Renew();
+        Answers.Do([](TForm&) {
+            Scan(SyrupCode);
+            Press(Qt::Key_F3);
+        });
+        List.acAdd->Execute();
+        EXPECT_EQ(Desk.Receipts().size(), 1) << "he sells all the same";
+    }
 
     General.SetUseSalesDisplayPeriodRestrictedUser(true);
     const int Earlier = StoreSale(1);
@@ -327,6 +340,7 @@ TEST_F(SalesList, TheTextModeSellsAtTheAveragePriceAndPrintsItsReceipt)
     Answers.Do([&](TForm&) {
         Scan(SyrupCode);
         EXPECT_THAT(Told([] { Scan("10"); }), Says("Максимално количество: 5"));
+        Scan("3"); // the quantity, put right
         Scan(AspirinCode);
         Scan("2");
         Scan(QString::number(Syrup)); // leads to its line
@@ -386,4 +400,29 @@ TEST_F(SalesList, WhatIsSoldByTheTabletIsAlsoScannedByTheTablet)
     });
     EnterDirectSales();
     EXPECT_EQ(Sold(), 2);
+}
+
+TEST_F(SalesList, AnInterruptedSaleThatIsPutAsideIsAskedAboutAgainByF5)
+{
+    N18Mode = false;
+    QByteArray Kept;
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(SyrupCode);
+        TAutoRecover::SaveNow(Editor.Document());
+        Kept = ReadFile(RecoveryFile(RetailRecoveryFileName));
+    });
+    WriteFile(RecoveryFile(RetailRecoveryFileName), [&](QIODevice& To) { To.write(Kept); });
+
+    TSalesForm List;
+    Answers.Click("Cancel", "незавършена продажба");
+    List.show();
+    Rest();
+    QEvent ComesBack(QEvent::WindowActivate);
+    QApplication::sendEvent(&List, &ComesBack);
+    Rest();
+    Answers.Click("Yes", "незавършена продажба");
+    Answers.Do([](TForm&) { Press(Qt::Key_Return, Qt::ControlModifier); });
+    Answers.Do([](TForm&) { Press(Qt::Key_Escape); }); // the next sale, which he has called for
+    List.acAdd->Execute();
+    EXPECT_EQ(Left(SyrupLot), 4);
 }
