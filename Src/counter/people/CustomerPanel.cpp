@@ -4,7 +4,7 @@
 #include "Src/settings/AppGeneralOptions.h"
 
 TCustomerPanel::TCustomerPanel(TCustomer& Customer, TPersonRules Rules, QWidget* Papers)
-    : Patient(new TPatientField(Customer, std::move(Rules)))
+    : Patient(new TPatientField(Customer, std::move(Rules))), FPapers(Papers)
 {
     setFocusProxy(Patient);
     if (Papers) {
@@ -29,8 +29,13 @@ TCustomerPanel::TCustomerPanel(TCustomer& Customer, TPersonRules Rules, QWidget*
     });
 }
 
-void TCustomerPanel::AllowChanges(bool Details, bool Discount)
+void TCustomerPanel::AllowChanges(bool IsSaleOpen, bool Details, bool Discount)
 {
+    Details = Details && IsSaleOpen;
+    if (FPapers)
+        setEnabled(IsSaleOpen);
+    for (TAction* Action : {Patient->acSelectCustomer, Patient->acEditCustomer, Patient->acAddCustomer})
+        Action->setEnabled(IsSaleOpen);
     for (QWidget* Field : {edCustomerAddress, edCustomerBarcode, edCustomerSocialStatus,
                            edCustomerNumberOfChildren, edCustomerDiagnosis})
         Field->setEnabled(Details);

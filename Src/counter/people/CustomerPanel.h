@@ -19,7 +19,12 @@ public:
 
     TCustomerPanel(TCustomer& Customer, TPersonRules Rules, QWidget* Papers = nullptr);
 
-    void AllowChanges(bool Details, bool Discount);
+    // The customer of a closed sale can still be found by his name, for an invoice. Papers belong to the
+    // sale.
+    void AllowChanges(bool IsSaleOpen, bool Details, bool Discount);
+
+private:
+    QWidget* const FPapers;
 };
 
 // For a field of per cents: reads what was typed, and refuses what can't be a discount.

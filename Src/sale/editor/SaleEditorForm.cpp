@@ -191,8 +191,8 @@ void TSaleEditorForm::ShowState()
 
     // The customer of a closed sale may still ask for an invoice.
     const bool HasPapers = FSale.IsCreatedNew || FMay.StoredSales;
-    panCustomerDetails->setEnabled(Editable);
-    panCustomerDetails->AllowChanges(FMay.Customers, FMay.LineDiscounts);
+    panCustomerDetails->setEnabled(Editable || (HasPapers && !IsPaymentOpen()));
+    panCustomerDetails->AllowChanges(Editable, FMay.Customers, FMay.LineDiscounts);
     panPrescriptionInfo->setEnabled(HasPapers);
     panInvoice->setEnabled(HasPapers);
     for (QAction* Action : actions())

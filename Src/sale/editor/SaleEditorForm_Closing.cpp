@@ -7,6 +7,7 @@
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/closing/SaleRestoDialog.h"
 #include "Src/counter/people/InvoicePanel.h"
+#include "Src/counter/people/KnownFirm.h"
 #include "Src/counter/saving/SalePaper.h"
 #include "Src/fiscal/users/N18Auditor.h"
 #include "Src/sale/editor/SalePaymentTypeForm.h"
@@ -65,7 +66,7 @@ bool TSaleEditorForm::CheckSale()
 bool TSaleEditorForm::ConfirmPaymentType()
 {
     if (!AppOptions->AdvancedOptions()->ShowPaymentTypeDialogAtDirectSaleConfirm() || FClosing.MustKeep() ||
-        !FSale.IsModified() || FSale.GetTotalPrice() <= 0)
+        !IsPaymentOpen() || !FSale.IsModified() || FSale.GetTotalPrice() <= 0)
         return true;
     return TSalePaymentTypeForm::Execute(FSale, !(FSale.IsNew() && FMay.StoredSales), this);
 }
@@ -109,7 +110,15 @@ bool TSaleEditorForm::WantsReceipt()
 bool TSaleEditorForm::MayPrintInvoice()
 {
     FInvoiceOffer.WithdrawWithoutData(FSale);
-    if (!panInvoice->cbInvoice->isChecked() || MayBeInvoiced(FSale))
+    if (!panInvoice->cbInvoice->isChecked())
+        return true;
+    const int TypedOver = FSale.Customer.ID();
+    const bool IsChosen = TakeKnownFirm(FSale.Customer);
+    if (FSale.Customer.ID() != TypedOver) {
+        FSale.SetModified(true);
+        Refresh();
+    }
+    if (IsChosen && MayBeInvoiced(FSale))
         return true;
     FocusField("CompanyName");
     return false;

@@ -39,6 +39,10 @@ void TSaleEditorForm::SetCustomer(int ID)
 void TSaleEditorForm::CustomerChanged()
 {
     const TCustomer& Customer = FSale.Customer;
+    if (!IsPaymentOpen()) { // the invoice of a closed sale is all that he changes
+        FSale.SetModified(true);
+        return Refresh();
+    }
     ApplyReceiptRule();
     FRules.CustomerBrings(FSale);
     FSale.SetPatientAge(Customer.GetPatientAge());

@@ -2,6 +2,8 @@
 
 #include "Library/messages/BusyForm.h"
 #include "Platform/files/Files.h"
+#include "Src/reports/catalogue/ReportController.h"
+#include "Src/reports/Reports.h"
 #include "Src/sale/editor/VeteranChecks.h"
 #include "Src/sale/list/SaleLaunchers.h"
 
@@ -252,6 +254,38 @@ TEST_F(SaleClosing, AnInvoiceThatIsRefusedIsRefusedBeforeTheReceipt)
     }));
     EXPECT_EQ(Desk.Receipts().size(), 1);
     EXPECT_EQ(NewSales(), 1);
+}
+
+TEST_F(SaleClosing, AFirmIsOneCustomerHoweverOftenItsInvoiceIsTyped)
+{
+    InstallReports();
+    const TReportController Reports(nullptr);
+    const auto Invoice = [&](
+                             const QString& Name, const QString& Address,
+                             const std::function<void()>& Answer = [] {}) {
+        Sell([&](TSaleEditDlgForm& Editor) {
+            Scan(SyrupCode);
+            Find<QCheckBox>(Editor, "cbInvoice")->setChecked(true);
+            TCustomer& Customer = Editor.Document().Customer;
+            Customer.SetCompanyName(Name);
+            Customer.SetCompanyAddress(Address);
+            Customer.SetBulstat("831641791");
+            Answer();
+            Answers.DoOtherwise([](TForm& Paper) { Paper.CloseWith(mrOk); });
+            Press(Qt::Key_F3);
+        });
+        Answers.DoOtherwise({});
+        return There("SELECT C.NAME FROM SALE S JOIN CUSTOMER C ON C.ID = S.CUSTOMER_ID ORDER BY S.ID DESC")
+            .toString();
+    };
+    EXPECT_EQ(Invoice("Здраве ООД", "София"), "Здраве ООД");
+    const int Customers = RowsOf("CUSTOMER");
+    EXPECT_EQ(Invoice("ЗДРАВЕ  ООД", ""), "Здраве ООД");
+    EXPECT_EQ(Invoice("Здраве ЕООД", "Варна", [&] { Answers.Click("Yes", "Здраве ООД, София"); }),
+              "Здраве ООД");
+    EXPECT_EQ(RowsOf("CUSTOMER"), Customers);
+    EXPECT_EQ(Invoice("Здраве ЕООД", "Варна", [&] { Answers.Click("No", "Здраве ООД, София"); }),
+              "Здраве ЕООД");
 }
 
 TEST_F(SaleClosing, ASaleByBankIsLeftWithoutTheInvoiceThatNobodyCanBeNamedIn)
