@@ -2,6 +2,7 @@
 
 #include "Library/DVObjectDataSet/CurrentObject.h"
 #include "Library/DVObjectDataSet/ObjectView.h"
+#include "Platform/values/ProductCode.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/documents/InvoiceNumbers.h"
@@ -9,6 +10,7 @@
 #include "Src/fiscal/Fiscal.h"
 #include "Src/fiscal/receipts/PrintReceipt.h"
 #include "Src/fiscal/windows/N18Messages.h"
+#include "Src/verification/codes/GS1Barcode.h"
 #include "Src/verification/windows/PackStatus.h"
 
 #include <QScreen>
@@ -74,12 +76,24 @@ bool TCorrectionLinesForm::KeyPreview(QKeyEvent& Key)
     return FStray.TakeInCells(Key, *dgrItems, [this](const QString& Code) { GoToScanned(Code); });
 }
 
-// The pack lies on the counter: its line is the next to be changed.
+// The pack lies on the counter: its line is the next to be changed. Of several lots that is the one of its
+// batch, else the first that the customer still has something of.
 void TCorrectionLinesForm::GoToScanned(const QString& Code)
 {
     if (!CommitPending())
         return;
-    if (!dgrItems->DataSet()->Locate("ARTICLE_ID", ArticleOfCode(Code)))
+    const int ArticleID = ArticleOfCode(Code);
+    const QString Batch = ScannedProductCode(Code).isEmpty() ? QString() : TGS1Barcode(Code).Product().Batch;
+    int Best = -1, BestRank = -1;
+    for (int At = 0; At < FNote.Items.Count(); ++At) {
+        const TSaleCorrectionItem& Item = FNote.Items[At];
+        const bool IsOfBatch =
+            !Batch.isEmpty() && Item.Part.ParcelNo.compare(Batch, Qt::CaseInsensitive) == 0;
+        const int Rank = 2 * IsOfBatch + (Item.DeltaQuantity() > -Item.Quantity);
+        if (Item.Line.Article.ID() == ArticleID && Rank > BestRank)
+            Best = At, BestRank = Rank;
+    }
+    if (Best < 0 || !dgrItems->DataSet()->Locate("ITEM_INDEX", Best))
         throw EError(Format("Стоката с код \"%s\" не е от тази продажба.", {Code}));
     dgrItems->SetCurrentField("DELTA_QUANTITY");
 }

@@ -164,11 +164,12 @@ void TSaleEditorForm::acEditExecute()
 
 void TSaleEditorForm::acDeleteExecute()
 {
-    if (FEntry->HasArticle()) { // nobody means a line below it
+    const TSaleItem* Line = dgrSaleItems->CurrentLine();
+    const bool IsInList = dgrSaleItems->isAncestorOf(focusWidget());
+    if (FEntry->HasArticle() && (!IsInList || !Line)) { // nobody means a line below it
         FEntry->Drop();
         return FEntry->Focus();
     }
-    const TSaleItem* Line = dgrSaleItems->CurrentLine();
     if (!Line || !ConfirmDeletion(*Line))
         return;
     if (const QString Why = WhyArticleIsFrozen(Line->Article.ID()); !Why.isEmpty()) {

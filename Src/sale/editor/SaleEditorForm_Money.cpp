@@ -101,10 +101,12 @@ void TSaleEditorForm::ShowMoney()
     edPaymentAfter->SetValue(std::max<int>(0, FSale.SaleDate().date().daysTo(FSale.PaymentDate())));
     cbAdditionalDiscount->setChecked(FSale.IsAdditionalDiscountAdded());
 
-    const Currency Total = FSale.GetTotalPrice();
-    const Currency Gross = AppOptions->AdvancedOptions()->DoNotShowTOInDirectSaleTotal()
-                               ? Total
-                               : FSale.GetTotalPriceNoDiscount();
+    const std::unique_ptr<TSaleItem> Next = FEntry->AsItWillBeSold(); // closing the sale adds it
+    const Currency Total = Next ? FSale.GetTotalPriceWith(*Next) : FSale.GetTotalPrice();
+    const Currency Gross =
+        AppOptions->AdvancedOptions()->DoNotShowTOInDirectSaleTotal()
+            ? Total
+            : FSale.GetTotalPriceNoDiscount() + (Next ? Next->TotalPriceNoDiscount() : Currency());
     pnlBlackText->setText("Ст-ст без ТО: " + MoneyText(Gross) + "\n- ТО: " + MoneyText(Gross - Total) + " =");
     lblRedText->setText("СУМА: " + MoneyText(Total));
     lblItemsCount->setText(Format("Брой позиции: %d", {dgrSaleItems->RowCount()}));

@@ -173,7 +173,8 @@ void TEntryRow::acSelectArticleExecute()
 
 void TEntryRow::acTransferNZOKQuantitiesExecute()
 {
-    if (int ArticleID = -1; ExecuteNZOKToFreeSaleTransfer(ArticleID, 0))
+    int ArticleID = HasArticle() ? FLine.Article.ID() : FShortArticleID;
+    if (ExecuteNZOKToFreeSaleTransfer(ArticleID, 0))
         Enter(ArticleID);
 }
 
@@ -193,6 +194,7 @@ void TEntryRow::SetArticle(const TScanned& Scanned, int Quantity)
 void TEntryRow::Bring(const TScanned& Scanned, int Quantity)
 {
     CheckArticleMayMove(Scanned.ArticleID);
+    FShortArticleID = -1;
     if (!Scanned.PackCode.isEmpty() && !FAddOns.AllAgree(&TSaleAddOn::AcceptPackCode, Scanned.PackCode))
         return Changed();
     if (const TSaleItem* Sold = FSale.FindItemByArticleID(Scanned.ArticleID))

@@ -55,6 +55,8 @@ public:
     bool HasArticle() const;
     bool IsTakenBack() const { return FIsTakenBack; }
     bool CanAdd() const;                                                  // a new line with something to sell
+    std::unique_ptr<TSaleItem>
+    AsItWillBeSold() const; // that new line with its money; null where there is none
     int TakeLastArticleID() { return std::exchange(FLastArticleID, -1); } // of a line that has just left it
 
     void Refresh();
@@ -136,6 +138,7 @@ private:
     QTimer tmrBlink;
     int FBlinks = 0;
     int FLastArticleID = -1;
+    int FShortArticleID = -1; // of which the store had too little just now
     bool FIsTakenBack = false;
     bool FQuantityTyped = false;       // and not yet distributed over the lots
     bool FGoesStraightIn = false;      // the scan at hand becomes a line at once: the row needn't show it

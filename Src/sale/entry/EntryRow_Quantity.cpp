@@ -214,6 +214,7 @@ void TEntryRow::Distribute(int LotID)
 {
     FQuantityTyped = false;
     const int Asked = FLine.Quantity();
+    const TTypedDiscounts Typed(FLine);
     FLine.NotDistributed = false;
     if (LotID >= 0)
         DistributeIntoLot(FLine, LotID);
@@ -226,13 +227,31 @@ void TEntryRow::Distribute(int LotID)
         FLine.DeliverySales.Clear();
     }
     ApplyDefaultDiscount(FLine);
+    FNotes.Note(TArticleNotes::DiscountLimit,
+                Typed.Restore(FLine)
+                    ? QString()
+                    : "Въведената отстъпка е само за част от партидите. Проверете сумата на позицията (F4).");
     FLine.ExpiryWarningState =
         (FLine.Quantity() != Asked ? lmQuantityCut : 0) | (FindExpiringPart(FLine) ? lmExpiring : 0);
     RefreshLots();
 }
 
+std::unique_ptr<TSaleItem> TEntryRow::AsItWillBeSold() const
+{
+    if (!CanAdd())
+        return {};
+    auto Line = std::make_unique<TSaleItem>(FSale);
+    Line->Assign(FLine);
+    if (Line->DistributedQuantity() != Line->Quantity()) {
+        Line->DistributeAutomatically();
+        ApplyDefaultDiscount(*Line);
+    }
+    return Line;
+}
+
 void TEntryRow::TellShortage(int LotID)
 {
+    FShortArticleID = FLine.Article.ID();
     const bool IsLeftShort = FLine.Quantity() > 0 && (FImportLog || FLine.ExpiryWarningState & lmQuantityCut);
     const QString Message = Format(LotID >= 0 ? "Няма налично количество от тази партида\r\n%s"
                                    : IsLeftShort ? "Недостатъчно налично количество от %s!"

@@ -36,6 +36,38 @@ void ApplyDefaultDiscounts(TSale& Sale)
     Sale.SetModified(true);
 }
 
+TTypedDiscounts::TTypedDiscounts(const TSaleItem& Line)
+{
+    if (Line.DeliverySales.Count() == 0)
+        return;
+    TSaleItem Usual(Line.Sale());
+    Usual.Assign(Line);
+    Usual.SetQuantity(Line.DistributedQuantity()); // the line may ask for another one already
+    ApplyDefaultDiscount(Usual);
+    const double First = Line.DeliverySales[0].Discount();
+    bool IsSame = true;
+    for (int At = 0; At < Line.DeliverySales.Count(); ++At) {
+        const TDeliverySale& Part = Line.DeliverySales[At];
+        const bool IsTyped = Part.Discount() != Usual.DeliverySales[At].Discount();
+        FOfLots.insert(Part.DeliveryItemID, IsTyped ? std::optional(Part.Discount()) : std::nullopt);
+        FIsAnyTyped = FIsAnyTyped || IsTyped;
+        IsSame = IsSame && Part.Discount() == First;
+    }
+    if (IsSame && FIsAnyTyped)
+        FOfLine = First;
+}
+
+bool TTypedDiscounts::Restore(TSaleItem& Line) const
+{
+    bool AreKept = true;
+    for (TDeliverySale& Part : Line.DeliverySales)
+        if (const auto Discount = FOfLots.value(Part.DeliveryItemID, FOfLine))
+            Part.SetDiscount(*Discount);
+        else if (FIsAnyTyped && !FOfLots.contains(Part.DeliveryItemID))
+            AreKept = false;
+    return AreKept;
+}
+
 void ApplyVeteranDiscountRules(TSale& Sale)
 {
     if (AppOptions->DisablePosTOForVeteranSale())

@@ -2,7 +2,10 @@
 
 #include "Platform/values/Currency.h"
 
+#include <QHash>
+
 #include <functional>
+#include <optional>
 
 class TSale;
 class TSaleItem;
@@ -12,6 +15,24 @@ class TSaleItem;
 
 void ApplyDefaultDiscount(TSaleItem& Line); // what article and customer bring, and the additional one
 void ApplyDefaultDiscounts(TSale& Sale);
+
+// The discounts that the user has given to the lots of a line in place of the usual ones. They are what the
+// customer was told: another quantity doesn't end them.
+//
+//     const TTypedDiscounts Typed(Line);
+//     ... // its quantity comes from the lots anew, with the usual discounts
+//     if (!Typed.Restore(Line)) ... // some of it is sold without them
+class TTypedDiscounts {
+public:
+    explicit TTypedDiscounts(const TSaleItem& Line);
+
+    bool Restore(TSaleItem& Line) const;
+
+private:
+    QHash<int, std::optional<double>> FOfLots; // none where a lot has the usual one
+    std::optional<double> FOfLine;             // where all had the same, for those that join them
+    bool FIsAnyTyped = false;
+};
 void ApplyVeteranDiscountRules(TSale& Sale);
 void DiscountDownToBuyPrices(TSale& Sale);
 

@@ -76,6 +76,7 @@ public:
     void ChangeDiscountMethod(int Method) override;   // with the working line
     void SetAdditionalDiscountAdded(const double& Percent);
     Currency GetTotalPrice() const override;
+    Currency GetTotalPriceWith(const TSaleItem& Next) const;   // as it will be with one more line
     Currency WithSaleDiscount(Currency Amount) const override; // a veteran's is cut, not rounded
     Currency GetItemsTotal() const;                            // before the discount of the sale
     Currency GetTotalPriceNoDiscount() const;

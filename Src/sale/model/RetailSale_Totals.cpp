@@ -64,6 +64,11 @@ Currency TSale::GetTotalPrice() const
     return WithSaleDiscount(GetItemsTotal());
 }
 
+Currency TSale::GetTotalPriceWith(const TSaleItem& Next) const
+{
+    return WithSaleDiscount(GetItemsTotal() + Next.GetTotalPrice());
+}
+
 Currency TSale::GetTotalPriceNoDiscount() const
 {
     return SumOf(Items, &TSaleItem::TotalPriceNoDiscount);

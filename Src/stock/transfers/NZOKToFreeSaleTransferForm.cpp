@@ -30,6 +30,8 @@ TNZOKToFreeSaleTransferForm::TNZOKToFreeSaleTransferForm(QWidget* Owner)
 void TNZOKToFreeSaleTransferForm::Preselect(int ArticleID, int RequiredQuantity)
 {
     const QList<int> Article{Lots().FieldIndex("ARTICLE_ID")};
+    if (const int First = Lots().Find(Article, {ArticleID}, TDataSet::Exact, 0); First >= 0)
+        Lots().MoveTo(First);
     for (int Row = 0, Rest = RequiredQuantity;
          Rest > 0 && (Row = Lots().Find(Article, {ArticleID}, TDataSet::Exact, Row)) >= 0; ++Row) {
         Lots().MoveTo(Row);

@@ -11,7 +11,8 @@ class TNZOKToFreeSaleTransferForm : public TLotTransferForm {
 public:
     explicit TNZOKToFreeSaleTransferForm(QWidget* Owner = nullptr);
 
-    void Preselect(int ArticleID, int RequiredQuantity); // at most a pack of each of its lots
+    void Preselect(int ArticleID,
+                   int RequiredQuantity); // at most a pack of each of its lots; stands on the article
 
 protected:
     void OpenLot() override { Choose(SourceArticle(), PackOfSource()); }

@@ -265,11 +265,46 @@ TEST_F(SaleEntry, WhatStandsInTheRowIsKeptByF6AndAloneMeantByF8)
         EXPECT_FALSE(Sale.EditItem().HasArticle());
 
         Scan(SyrupCode);
+        Find<QWidget>(Editor, "dgrSaleItems")->setFocus();
+        EXPECT_THAT(Told([] { Press(Qt::Key_F8); }, mrNo), Says("АСПИРИН")) << "the line he stands on";
+        EXPECT_EQ(Sale.EditItem().Article.ID(), Syrup);
+        EXPECT_THAT(Find<QLabel>(Editor, "lblRedText")->text(), Says(MoneyText(Currency(11.5))))
+            << "F3 would sell both";
+        Find<QWidget>(Editor, "edArticle")->setFocus();
+        Press(Qt::Key_F8);
+
+        Scan(SyrupCode);
         Type("2");
         Press(Qt::Key_F6);
         EXPECT_EQ(Sale.EditItem().Article.ID(), Aspirin);
         ASSERT_TRUE(Sale.FindItemByArticleID(Syrup));
         EXPECT_EQ(Sale.FindItemByArticleID(Syrup)->Quantity(), 2);
+    });
+}
+
+TEST_F(SaleEntry, ADiscountThatWasTypedStaysWhenAnotherPackIsScanned)
+{
+    Sell([&](TSaleEditDlgForm& Editor) {
+        const TSale& Sale = Editor.Sale();
+        const auto Lots = [&] {
+            QList<double> Discounts;
+            for (const TDeliverySale& Part : Sale.FindItemByArticleID(Aspirin)->DeliverySales)
+                Discounts += Part.Discount();
+            return Discounts;
+        };
+        Scan(AspirinCode);
+        Press(Qt::Key_F4);
+        Scan("20");
+        for (int Pack = 2; Pack <= 4; ++Pack)
+            Scan(AspirinCode);
+        EXPECT_EQ(Sale.GetTotalPrice(), Currency(0.8 * (3 * 4 + 5))) << "also from the lot that has joined";
+        EXPECT_EQ(Lots(), (QList{20.0, 20.0}));
+
+        Press(Qt::Key_F4);
+        Press(Qt::Key_Down);
+        Scan("10");
+        Scan(AspirinCode);
+        EXPECT_EQ(Lots(), (QList{20.0, 10.0}));
     });
 }
 
