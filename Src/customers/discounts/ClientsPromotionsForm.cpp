@@ -44,8 +44,9 @@ try {
 void TClientsPromotionsForm::acOKExecute()
 {
     FRows.CheckBrowse();
-    if (!Confirm(QString("Сигурни ли сте, че желаете да зададете посочените отстъпки по %1 за клиентите?")
-                     .arg(FIsNZOK ? "НЗОК" : "своб. прод.")) ||
+    if (!ConfirmWithCare(
+            QString("Сигурни ли сте, че желаете да зададете посочените отстъпки по %1 за клиентите?")
+                .arg(FIsNZOK ? "НЗОК" : "своб. прод.")) ||
         !BackUp())
         return;
     QMap<int, Currency> Discounts;

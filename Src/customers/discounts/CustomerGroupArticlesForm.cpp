@@ -122,7 +122,7 @@ void TCustomerGroupArticlesForm::acAddGroupExecute()
     const double Discount = Which.Discount;
     UpTo100Percent.Demand(Discount);
     if (GroupID == AnyOfThem && ProducerID == AnyOfThem &&
-        !Confirm("Сигурни ли сте, че желаете да приложите отстъпката за цялата номенклатура стоки?"))
+        !ConfirmWithCare("Сигурни ли сте, че желаете да приложите отстъпката за цялата номенклатура стоки?"))
         return;
     Change(R"(MERGE INTO CUST_GROUP_ARTICLE D
               USING (SELECT ID FROM ARTICLE

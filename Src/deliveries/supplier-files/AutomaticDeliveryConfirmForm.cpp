@@ -185,7 +185,7 @@ bool TAutomaticDeliveryConfirmForm::MayImport()
     }
     return !FDelivery.IsNZOK() ||
            !HasLine([](const TADeliveryItem& Line) { return Line.NZOK_CODE.isEmpty(); }) ||
-           Confirm(
+           ConfirmWithCare(
                "Съществуват позиции с грешно съответствие - към стоки за свободна продажба, вместо към стоки по НЗОК.\r\n"
                "Така те ще бъдат погрешно заведени и няма да могат да се изписват на рецепти.\r\n"
                "За да избегнете това, изберете НЕ и после редактирайте всички червени позиции с бутон F6, за да ги насочите към правилната стока от номенклатурата.\r\n\r\n"

@@ -54,8 +54,8 @@ bool MayDropRepeated(TInternetOrder& Order)
     All.removeDuplicates();
     if (All.isEmpty())
         return true;
-    if (!Confirm("Имате няколко позиции с еднакъв НЗОК код: " + All.join(',') +
-                 "\r\nКОИТО ЩЕ БЪДАТ ИЗТРИТИ!\r\nСигурни ли сте, че искате да продължите?"))
+    if (!ConfirmWithCare("Имате няколко позиции с еднакъв НЗОК код: " + All.join(',') +
+                         "\r\nКОИТО ЩЕ БЪДАТ ИЗТРИТИ!\r\nСигурни ли сте, че искате да продължите?"))
         return false;
     for (const auto& Lines : Order.Orders) {
         const QStringList Repeated = RepeatedFundCodes(*Lines);
@@ -94,7 +94,7 @@ bool MaySendAgain(TInternetOrder& Order, const std::vector<TEarlierLine>& Today,
                         "\r\n\r\nЖелаете ли да ги заявите отново?",
                     mbYes | mbNo) == mrYes)
         return true;
-    if (MayTakeOff && Confirm("Желаете ли вече заявените стоки да бъдат изтрити?"))
+    if (MayTakeOff && ConfirmWithCare("Желаете ли вече заявените стоки да бъдат изтрити?"))
         DropLines(Order, WasOrdered);
     return false;
 }
@@ -126,21 +126,22 @@ bool CheckBeforeSending(TInternetOrder& Order, const std::vector<TEarlierLine>& 
     if (Checks.ChecksDuplicates && Order.Params.Store == dkNZOK && !MayDropRepeated(Order))
         return false;
     if (HasDifferent) {
-        if (!Confirm("Имате позиции с вероятно грешен код на съответствие!\r\n"
-                     "Различават се НЗОК кодовете в номенклатурата на аптеката и \r\nноменклатурата на " +
-                     SupplierName +
-                     ".\r\n\r\nТОВА МОЖЕ ДА ДОВЕДЕ ДО ПОРЪЧКА НА ГРЕШНИ СТОКИ!\r\n\r\n"
-                     "Изберете \"НЕ\" за да въведете код на съответствие за тези стоки или \r\n"
-                     "да махнете отметката \"Провери по НЗОК код\"." +
-                     (Checks.DropsDifferent ? "\r\nВ противен случай тези стоки ЩЕ БЪДАТ ИЗТРИТИ от заявката!"
-                                            : "") +
-                     "\r\n\r\nСигурни ли сте, че желаете да продължите?"))
+        if (!ConfirmWithCare(
+                "Имате позиции с вероятно грешен код на съответствие!\r\n"
+                "Различават се НЗОК кодовете в номенклатурата на аптеката и \r\nноменклатурата на " +
+                SupplierName +
+                ".\r\n\r\nТОВА МОЖЕ ДА ДОВЕДЕ ДО ПОРЪЧКА НА ГРЕШНИ СТОКИ!\r\n\r\n"
+                "Изберете \"НЕ\" за да въведете код на съответствие за тези стоки или \r\n"
+                "да махнете отметката \"Провери по НЗОК код\"." +
+                (Checks.DropsDifferent ? "\r\nВ противен случай тези стоки ЩЕ БЪДАТ ИЗТРИТИ от заявката!"
+                                       : "") +
+                "\r\n\r\nСигурни ли сте, че желаете да продължите?"))
             return false;
         if (Checks.DropsDifferent)
             DropLines(Order, HasDifferentFundCodes);
     }
     if (HasLine(Order, HasNoCode)) {
-        if (!Confirm(
+        if (!ConfirmWithCare(
                 "Имате позиции без код на съответствие!\r\nОтбелязани са с ????? в колоната \"Код на доставчика\"\r\n"
                 "Те ЩЕ БЪДАТ ИЗТРИТИ от заявката!\r\n\r\nСигурни ли сте, че желаете да продължите?"))
             return false;

@@ -315,7 +315,7 @@ void TOrderForm::acOkExecute()
 
 void TOrderForm::acCancelExecute()
 {
-    if (!Confirm("Сигурни ли сте, че желаете да откажете заявката?"))
+    if (!ConfirmWithCare("Сигурни ли сте, че желаете да откажете заявката?"))
         return;
     FIsDecided = true;
     FKept.Drop();

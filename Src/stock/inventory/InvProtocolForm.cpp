@@ -191,8 +191,9 @@ void TInvProtocolForm::acRestoreSelectedExecute()
 
 void TInvProtocolForm::acZeroAllExecute()
 {
-    if (!Confirm(Format("Сигурни ли сте, че желаете да занулите количествата на всички показани стоки (%d)?",
-                        {FRows->RowCount()})))
+    if (!ConfirmWithCare(
+            Format("Сигурни ли сте, че желаете да занулите количествата на всички показани стоки (%d)?",
+                   {FRows->RowCount()})))
         return;
     QList<int> Rows(FRows->RowCount());
     std::iota(Rows.begin(), Rows.end(), 0);
