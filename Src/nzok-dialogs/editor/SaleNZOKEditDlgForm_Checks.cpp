@@ -86,8 +86,12 @@ bool TSaleNZOKEditDlgForm::CheckFundRules()
     if (Validate(FSale, Field, Index, !IsEditable()))
         return true;
     Refresh();
-    if (Index >= 0 || Field == "NZOK_CODE")
-        LineAt(std::max(0, Index)).FocusField(Field);
+    if (Index < 0 && Field == "NZOK_CODE") // a free line, in which F8 has nothing to delete
+        for (int Free = 0; Free < TPrescription::LineCount && Index < 0; ++Free)
+            if (!FSale.GetItem(Free).HasArticle())
+                Index = Free;
+    if (Index >= 0)
+        LineAt(Index).FocusField(Field);
     else
         FocusField(Field);
     return false;

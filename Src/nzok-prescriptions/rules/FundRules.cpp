@@ -108,13 +108,14 @@ private:
             if ((Index > 0 && !Case.Line.HasArticle()) || (Chapter.Applies && !Chapter.Applies(Case)))
                 continue;
             for (const TFundRule& Rule : Chapter.Rules)
-                if (!Passes(Rule, Case))
+                if (!Passes(Rule, Case, Chapter.Scope == TFundChapter::EachLine))
                     return false;
         }
         return true;
     }
 
-    bool Passes(const TFundRule& Rule, const TCase& Case)
+    // A rule of the whole blank means none of its medicines, unless the breach names one.
+    bool Passes(const TFundRule& Rule, const TCase& Case, bool IsOfLine)
     {
         const TBreach Breach = Rule.When(Case);
         if (!Breach.IsBroken)
@@ -125,7 +126,10 @@ private:
             Follows(Case);
         if (Stays) {
             FieldName = Breach.Field ? Breach.Field : Rule.Then.Field;
-            ItemIndex = !IsFieldOfLine(FieldName) ? -1 : Breach.Line < 0 ? Case.Line.Index() : Breach.Line;
+            const bool HasNoLine = !IsFieldOfLine(FieldName) || (!IsOfLine && FieldName == "NZOK_CODE");
+            ItemIndex = Breach.Line >= 0 && IsFieldOfLine(FieldName) ? Breach.Line
+                        : HasNoLine                                  ? -1
+                                                                     : Case.Line.Index();
         }
         return !Stays;
     }

@@ -72,7 +72,7 @@ void ForCOPD(T& t, int Line, const QString& ATC)
 const TSingleChange HeadChanges[] = {
     {"Nothing is changed", [](T&) {}},
     {"Infusion sets and reservoirs stay within their limit", [](T& t) { PumpProduct(t, 5, 9); },
-     YesStays, "надвишен с 29,00 лв. (0,00 лв. - от предишни рецепти, 288,00 лв.", "NZOK_CODE", 0},
+     YesStays, "надвишен с 29,00 лв. (0,00 лв. - от предишни рецепти, 288,00 лв.", "NZOK_CODE"},
     {"Infusion sets and reservoirs stay within their limit", [](T& t) {
          PumpProduct(t, 5, 8);
          t.General.SetReimbursationLimitInsulinSetsAndTanks(Leva("255.991"));
@@ -81,9 +81,9 @@ const TSingleChange HeadChanges[] = {
          t.Change("UPDATE MEASURE_NAME SET NAME = 'Инсулинов резервоар' WHERE ID = 8");
          t.Had(5, {"AF120"}, "E10.9");
          PumpProduct(t, 0, 6); },
-     YesStays, "(92,40 лв. - от предишни рецепти, 192,00 лв.", "NZOK_CODE", 0},
+     YesStays, "(92,40 лв. - от предишни рецепти, 192,00 лв.", "NZOK_CODE"},
     {"Sensors stay within their limit", [](T& t) { PumpProduct(t, 8, 4); t.Had(29, {"AF901"}, "E10.9"); },
-     YesStays, "надвишен с 23,20 лв. (32,00 лв. - от предишни", "NZOK_CODE", 0, 2},
+     YesStays, "надвишен с 23,20 лв. (32,00 лв. - от предишни", "NZOK_CODE", -1, 2},
     {"Sensors stay within their limit", [](T& t) { PumpProduct(t, 8, 4); t.Cancelled(t.Had(29, {"AF901"}, "E10.9")); }},
     {"A doctor is named", [](T& t) { t.Rp.Doctor.Assign(TDoctor()); }, Stops, "Не е въведен/избран лекар", "EGN"},
     {"A patient is named", [](T& t) { t.Rp.Customer.Assign(TCustomer()); }, Stops, "Не е въведен/избран пациент", "PatientEGN"},
@@ -125,19 +125,19 @@ const TSingleChange HeadChanges[] = {
     {"The pharmacy has the fund's lists of that time", [](T& t) { t.Written(400); t.Rp.SetSaleDate(t.Rp.SaleDate().addDays(-400)); },
      YesStays, "преди всички периоди", "SALE_DATE"},
     {"A disease treated under protocol IA gets no other medicines", [](T& t) { t.Rp.Customer.Load(T::ManWithProtocol); t.Diagnose(1, "F20.0"); },
-     YesStays, "по Протокол IA", "NZOK_CODE", 0},
+     YesStays, "по Протокол IA", "NZOK_CODE"},
     {"A disease treated under protocol IA gets no other medicines", [](T& t) { t.Rp.Customer.Load(T::ManWithProtocol); }},
 
-    {"A protocol is for one diagnosis", [](T& t) { t.UnderProtocol(); t.Add("AF101", "E11.9"); }, Stops, "само едно МКБ", "NZOK_CODE", 0},
+    {"A protocol is for one diagnosis", [](T& t) { t.UnderProtocol(); t.Add("AF101", "E11.9"); }, Stops, "само едно МКБ", "NZOK_CODE"},
     {"Parts B and C have the diagnoses of part A", [](T& t) { t.PartB(); },
-     YesStays, "съдържа МКБ-та I10.", "NZOK_CODE", 0},
+     YesStays, "съдържа МКБ-та I10.", "NZOK_CODE"},
     {"Parts B and C have the diagnoses of part A", [](T& t) {
          t.PartB();
          t.Rp.SetAmbSheetNo("900027");
          t.Rp.DeleteItem(1); }},
-    {"Fully and partly paid products have blanks of their own", [](T& t) { t.Add("AF101", "E11.9"); }, Stops, "напълно платени и частично", "NZOK_CODE", 0},
-    {"What is paid to the supplier has a blank of its own", [](T& t) { t.Article(1).SetIS_FREE(true); }, Stops, "заплащани на доставчик", "NZOK_CODE", 0},
-    {"Medicines, devices and foods have blanks of their own", [](T& t) { t.Article(1).SetPRODUCT_GROUP_ID(3); }, YesStays, "отделна рецепта", "NZOK_CODE", 0},
+    {"Fully and partly paid products have blanks of their own", [](T& t) { t.Add("AF101", "E11.9"); }, Stops, "напълно платени и частично", "NZOK_CODE"},
+    {"What is paid to the supplier has a blank of its own", [](T& t) { t.Article(1).SetIS_FREE(true); }, Stops, "заплащани на доставчик", "NZOK_CODE"},
+    {"Medicines, devices and foods have blanks of their own", [](T& t) { t.Article(1).SetPRODUCT_GROUP_ID(3); }, YesStays, "отделна рецепта", "NZOK_CODE"},
     {"Medicines, devices and foods have blanks of their own", [](T& t) { t.Article(1).SetPRODUCT_GROUP_ID(4); }},
     {"The previous part was served on an earlier day", [](T& t) { t.Chronic(2, 30, 0); }, Stops, "трябва да бъде по-ранна", "DispDatePrevPart"},
     {"The previous part was served after it was written", [](T& t) { t.Chronic(2, 30, 31); }, Stops, "трябва да бъде не по-ранна", "DispDatePrevPart"},
@@ -205,15 +205,15 @@ const TSingleChange PatientChanges[] = {
     {"He has not had three medicines for the diagnosis lately", [](T& t) { t.Had(20, {"CF101", "CF115", "CF121"}, "I25.1"); }},
     {"He has had no prescription of the old protocol type lately", [](T& t) {
          t.Had(9, {"HF101"}, "E03.9", [](TPrescription& Rp) { Rp.SetPrescriptionTypeID(fbOldProtocolB); }); },
-     NoStays, "по протокол НЗОК/РЗОК", "NZOK_CODE", 0},
+     NoStays, "по протокол НЗОК/РЗОК", "NZOK_CODE"},
     {"A substance is given for one diagnosis in a half-month", [](T& t) { t.Had(0, {"CF102"}, "I25.1"); t.Add("CF101", "I10"); },
-     YesStays, "АТЦ код: C08CA01, МКБ-та: I25.1,I10!", "NZOK_CODE", 0},
+     YesStays, "АТЦ код: C08CA01, МКБ-та: I25.1,I10!", "NZOK_CODE"},
     {"A substance is given for one diagnosis in a half-month", [](T& t) { t.Had(16, {"CF102"}, "I25.1"); t.Add("CF101", "I10"); }},
     {"A substance is given for one diagnosis in a half-month", [](T& t) { t.Had(0, {"CF102"}, "I10"); t.Add("CF101", "I10"); }},
     {"All that the report to the fund needs is entered", [](T& t) { t.Rp.Customer.Load(T::WithoutBooklet); }, YesStays, "рецептурна книжка", "PatientBookletNoVisual"},
     {"All that the report to the fund needs is entered", [](T& t) { t.Rp.Customer.Load(T::WithoutBooklet); t.Yellow(); }},
     {"All that the report to the fund needs is entered", [](T& t) { t.General.SetNZOKIgnoreZeroItemPeriod(true); t.Line(1).SetItemPeriod(0); },
-     YesStays, "- Лекарство 2 : бр. дни", "NZOK_CODE", 0},
+     YesStays, "- Лекарство 2 : бр. дни", "NZOK_CODE"},
     {"All that the report to the fund needs is entered", [](T& t) { t.Line(1).SetMKB({}); }, YesStays, "- Лекарство 2 : диагноза (МКБ)", "MKB", 1},
     {"One glucometer is given", [](T& t) { t.Article(1).SetMEDICAL_ARTICLE_TYPE_ID(1); }, YesStays, "(позиция CF141)", "NZOK_CODE", 1},
     {"The fund has not withdrawn the product", [](T& t) { t.Change("INSERT INTO NZOK_INACTIVE_AFTER_DATE VALUES ('CF141')"); },
@@ -226,15 +226,15 @@ const TSingleChange PatientChanges[] = {
     {"A woman has no man's disease", [](T& t) { t.Add("GF101", "N40"); }, YesStays, "от женски пол", "NZOK_CODE", 2},
     {"A woman has no man's disease", [](T& t) { t.Add("GF101", "N40"); t.Rp.Customer.SetPatientEGN("5504129510"); }},
     {"Several products for one ostomy diagnosis need as many stomas", [](T& t) { t.Diagnose(0, "Z43.2"); t.Diagnose(1, "Z43.2"); },
-     NoStays, "Съответства ли броят на стомите", "NZOK_CODE", 0},
+     NoStays, "Съответства ли броят на стомите", "NZOK_CODE"},
     {"Several products for one ostomy diagnosis need as many stomas", [](T& t) { t.Diagnose(0, "Z43.2"); t.Add("CF121", "I10"); }},
-    {"Each ostomy diagnosis has a blank of its own", [](T& t) { t.Diagnose(0, "Z43.2"); t.Diagnose(1, "Z43.5"); }, YesStays, "повече от един такъв", "NZOK_CODE", 0},
+    {"Each ostomy diagnosis has a blank of its own", [](T& t) { t.Diagnose(0, "Z43.2"); t.Diagnose(1, "Z43.5"); }, YesStays, "повече от един такъв", "NZOK_CODE"},
     {"Each ostomy diagnosis has a blank of its own", [](T& t) { t.Diagnose(0, "Z43.2"); }},
     {"The fund pays so much for a stoma in thirty days", [](T& t) { t.General.SetReimbursationLimitForZ433andZ432(1); t.Diagnose(0, "z43.2"); },
      YesStays, "стойностен лимит от 1", "NZOK_CODE", 0},
     {"The fund pays so much for a stoma in thirty days", [](T& t) { t.General.SetReimbursationLimitForZ433andZ432(1); }},
-    {"A patient has one kind of diabetes", [](T& t) { t.Diagnose(0, "E11.9"); t.Diagnose(1, "E10.9"); }, YesStays, "по МКБ E10 в следните", "NZOK_CODE", 0},
-    {"A patient has one kind of diabetes", [](T& t) { t.Had(0, {"AF120"}, "E10.9"); t.Diagnose(1, "E11.9"); }, YesStays, "НЗОК код: AF120", "NZOK_CODE", 0},
+    {"A patient has one kind of diabetes", [](T& t) { t.Diagnose(0, "E11.9"); t.Diagnose(1, "E10.9"); }, YesStays, "по МКБ E10 в следните", "NZOK_CODE"},
+    {"A patient has one kind of diabetes", [](T& t) { t.Had(0, {"AF120"}, "E10.9"); t.Diagnose(1, "E11.9"); }, YesStays, "НЗОК код: AF120", "NZOK_CODE"},
     {"A patient has one kind of diabetes", [](T& t) { t.Had(0, {"AF120"}, "E10.9"); t.Diagnose(1, "E10.9"); }},
     {"Strictly: the fund paid it for this diagnosis when it was prescribed", [](T& t) { UnpaidFrom(t, 1, 15); t.General.SetUseStrictMKBArticleNZOKCheck(true); },
      Stops, "трябва да бъдат коригирани", "NZOK_CODE", 1},
@@ -256,7 +256,7 @@ const TSingleChange ParticularChanges[] = {
     {"No other sulfonylurea follows them", [](T& t) { t.Had(20, {"HF101"}, "E03.9"); t.SetFund("HF101", "NZOK_CODE = 'AF373'"); t.Add("AF112", "E11.9"); },
      YesStays, "с продукти AF373 и/или AF374", "NZOK_CODE", 2},
     {"The diagnoses are certified in the patient's booklet", [](T& t) { t.General.SetCheckPatientDiseasesListInPrescr(true); t.Add("HF101", "E03.9"); },
-     YesStays, "E03.9", "NZOK_CODE", 0},
+     YesStays, "E03.9", "NZOK_CODE"},
     {"The diagnoses are certified in the patient's booklet", [](T& t) { t.General.SetCheckPatientDiseasesListInPrescr(true); }},
     {"A substance stands once on the blank", [](T& t) {
          t.General.SetCheckNZOKSameATCForPatient(true);
@@ -280,26 +280,26 @@ const TSingleChange ParticularChanges[] = {
     {"A short diagnosis is at least that of the protocol", [](T& t) { ShortUnderProtocol(t, {2013, 12, 31}, {2014, 8, 31}, {2014, 9, 29}); },
      YesStays, "Проверете в протокола", "MKB", 0},
     {"Medical devices on a blank are of one type", [](T& t) { t.Article(0).SetMEDICAL_ARTICLE_TYPE_ID(5); t.Article(1).SetMEDICAL_ARTICLE_TYPE_ID(8); },
-     YesStays, "Сензори за инсулинова помпа", "NZOK_CODE", 0},
+     YesStays, "Сензори за инсулинова помпа", "NZOK_CODE"},
     {"Some treatments are paid for a limited time", [](T& t) { t.Line(1).SetTreatmentDuration(200); }, YesStays, "CF141 до 6 мес.", "NZOK_CODE", 1},
     {"The booklet follows the notes of Appendix 6", [](T& t) { t.Chronic(1, 0); t.Diagnose(1, "I10"); t.Add("NF105", "G63.2"); },
      YesStays, "Рубрика: Полиневропатия", "MKB", 2},
     {"The booklet follows the notes of Appendix 6", [](T& t) { t.Add("NF105", "G63.2"); }},
     {"For COPD, R03AK goes with none of R03AC, R03BA and R03AL", [](T& t) { ForCOPD(t, 0, "R03AK06"); ForCOPD(t, 1, "R03BA02"); },
-     YesStays, "CF141 / R03BA02 / Аторвелинда 20 мг табл. х 30 - текуща рецепта", "NZOK_CODE", 0},
+     YesStays, "CF141 / R03BA02 / Аторвелинда 20 мг табл. х 30 - текуща рецепта", "NZOK_CODE"},
     {"For COPD, R03AK goes with none of R03AC, R03BA and R03AL", [](T& t) { t.Article(0).SetATC_CODE("R03AK06"); ForCOPD(t, 1, "R03BA02"); }},
     {"For COPD, LAMA + LABA goes with no LAMA", [](T& t) { ForCOPD(t, 1, "R03AL04"); t.Had(30, {"RF120"}, "J44.8"); },
-     YesStays, "RF120 / R03BB04", "NZOK_CODE", 0},
+     YesStays, "RF120 / R03BB04", "NZOK_CODE"},
     {"For COPD, LAMA + LABA goes with no LAMA", [](T& t) { ForCOPD(t, 1, "R03AL04"); t.Had(20, {"RF120"}, "J45.0"); t.Had(31, {"RF120"}, "J44.8"); }},
     {"For COPD, LAMA + LABA goes with no LABA", [](T& t) { ForCOPD(t, 1, "R03AC13"); t.SetATC("RF120", "R03AL04"); t.Had(9, {"RF120"}, "J44.8"); },
-     YesStays, "и Група \"LABA\"", "NZOK_CODE", 0},
+     YesStays, "и Група \"LABA\"", "NZOK_CODE"},
     {"For COPD, LAMA + LABA goes with no LABA", [](T& t) { ForCOPD(t, 1, "R03AL04"); t.SetATC("RF120", "R03AL04"); t.Had(20, {"RF120"}, "J45.0"); }},
     {"For COPD, LAMA + LABA goes with no LABA", [](T& t) {
          ForCOPD(t, 1, "R03AL04"); t.Had(9, {"RF105"}, "J44.8"); t.Change("INSERT INTO LABA_EXCEPTION VALUES (1, 'RF105')"); }},
     {"What he got last time is used up", [](T& t) {
          AppOptions->AdvancedOptions()->SetExtPrescriptionItemPeriodCheck(true);
          t.Had(33, {"CF141"}, "E78.0", [](TPrescription& Rp) { Rp.GetItem(0).SetItemPeriod(34); }); },
-     YesStays, "/ CF141", "NZOK_CODE", 0},
+     YesStays, "/ CF141", "NZOK_CODE"},
     {"What he got last time is used up", [](T& t) {
          AppOptions->AdvancedOptions()->SetExtPrescriptionItemPeriodCheck(true);
          t.Had(33, {"CF141"}, "E78.0", [](TPrescription& Rp) { Rp.GetItem(0).SetItemPeriod(33); }); }},
