@@ -133,11 +133,9 @@ QStringList DescribeSurplusPacks(const QString& ArticleName, const TEMVSItemInfo
             Serials += LoadEMVSPackProductInfo(Pack.PackID).Serial;
     if (Serials.size() <= Packs)
         return {};
-    return {QString("%1: %2 вместо %3, серийни номера %4")
-                .arg(ArticleName)
-                .arg(Serials.size())
-                .arg(Packs)
-                .arg(Serials.join(", "))};
+    return {
+        QString("%1: %2 вместо %3, серийни номера %4")
+            .arg(ArticleName, QString::number(Serials.size()), QString::number(Packs), Serials.join(", "))};
 }
 
 void WarnOfSurplusPacks(const QStringList& Surplus)

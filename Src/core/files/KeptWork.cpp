@@ -14,9 +14,10 @@ constexpr int MostAtOnce = 50;
 // "Delivery.rci", "Delivery 2.rci" ...
 QString Numbered(const QFileInfo& File, int No)
 {
-    return No == 1 ? File.filePath()
-                   : File.dir().filePath(
-                         QString("%1 %2.%3").arg(File.completeBaseName()).arg(No).arg(File.suffix()));
+    return No == 1
+               ? File.filePath()
+               : File.dir().filePath(
+                     QString("%1 %2.%3").arg(File.completeBaseName(), QString::number(No), File.suffix()));
 }
 
 } // namespace

@@ -64,6 +64,10 @@ bool TSaleClosing::Run(int& Result)
             return true;
         }
     }
+    if (Result == mrOk && IsEmpty && Sale.IsNew() && Sale.Doctor.ID() > 0 &&
+        !ConfirmWithCare(
+            "В рецептата няма лекарства и ще бъде анулирана.\r\nСигурни ли сте, че желаете това?"))
+        return false;
     if (!Confirm())
         return false;
     Result = IsEmpty ? mrCancel : mrOk;
@@ -201,10 +205,11 @@ bool TSaleClosing::OwesReceiptByLaw() const
 bool TSaleClosing::ConfirmExpired()
 {
     const TSaleDocument& Sale = FHost.Document();
+    const QDate Day = Sale.IsNew() && Sale.UseSaveTimeAsSaleDate ? N18Date() : Sale.SaleDate().date();
     QStringList Expired;
     for (const TSaleLine* Line : Sale.Lines())
         for (const TLotPart* Part : Line->Parts())
-            if (Part->ID < 0 && Part->ExpiryDate.isValid() && Part->ExpiryDate < Sale.SaleDate().date())
+            if (Part->ID < 0 && Part->ExpiryDate.isValid() && Part->ExpiryDate < Day)
                 Expired << Format("%s - %s г.",
                                   {Line->Article.CYR_NAME(), Part->ExpiryDate.toString("dd.MM.yyyy")});
     const QString Names = Expired.join("\r\n");

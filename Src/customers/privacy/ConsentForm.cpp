@@ -22,7 +22,7 @@ QString FreeNumberedName(const QFileInfo& File)
 {
     for (int Number = 1;; ++Number)
         if (const QString Name = File.dir().filePath(
-                QString("%1(%2).%3").arg(File.completeBaseName()).arg(Number).arg(File.suffix()));
+                QString("%1(%2).%3").arg(File.completeBaseName(), QString::number(Number), File.suffix()));
             !QFile::exists(Name))
             return Name;
 }

@@ -118,10 +118,9 @@ QStringList SalePriceWarnings(const QList<int>& Lots, Currency Price)
         TLotPrices Pricing(ID);
         Pricing.TakeSalePrice(Price.ToDouble());
         for (const QString& Warning : Pricing.Warnings())
-            Texts += QString("%1, доставка %2: %3")
-                         .arg(Pricing.Lot.ARTICLE_NAME)
-                         .arg(Pricing.Delivery.DOCUMENT_NO())
-                         .arg(Warning);
+            Texts +=
+                QString("%1, доставка %2: %3")
+                    .arg(Pricing.Lot.ARTICLE_NAME, QString::number(Pricing.Delivery.DOCUMENT_NO()), Warning);
     }
     return Texts;
 }
@@ -134,8 +133,8 @@ void ChangeLotsSalePrice(const QList<int>& Lots, Currency Price, TSalePriceCorre
         QString Name = "Позиция " + QString::number(Lots[At]);
         try {
             TLotPrices Pricing(Lots[At]);
-            Name =
-                QString("%1, доставка %2").arg(Pricing.Lot.ARTICLE_NAME).arg(Pricing.Delivery.DOCUMENT_NO());
+            Name = QString("%1, доставка %2")
+                       .arg(Pricing.Lot.ARTICLE_NAME, QString::number(Pricing.Delivery.DOCUMENT_NO()));
             Pricing.TakeSalePrice(Price.ToDouble());
             if (Currency(Pricing.Prices.RoundedSalePrice()) != Pricing.Lot.SALE_PRICE)
                 Pricing.Store(Correction);

@@ -128,7 +128,7 @@ void TN18FiscalDeviceOperationsForm::acZReportExecute()
 void TN18FiscalDeviceOperationsForm::acServiceAmountsExecute()
 {
     QString Typed = "0.0";
-    if (!IsDeviceReady() || !InputQueryDlg("Въвеждане / извеждане", "Сума:", Typed))
+    if (!IsDeviceReady() || !InputQueryDlg("Въвеждане / извеждане", "Сума (с минус за извеждане):", Typed))
         return;
     bool IsNumber = false;
     const Currency Amount = Currency::FromString(Typed, &IsNumber);

@@ -134,8 +134,7 @@ void TArticleNomDetailForm::acPromoToShelfExecute()
                 "Да бъдат ли заместени сегашните им промоции?\r\n"
                 "  ДА - ще бъдат заместени и не могат да бъдат върнати\r\n"
                 "  НЕ - ще бъдат добавени към съществуващите на всяка стока")
-            .arg(Prices.isEmpty() ? "" : " с цена " + Prices.join(", "), Shelf)
-            .arg(Goods));
+            .arg(Prices.isEmpty() ? "" : " с цена " + Prices.join(", "), Shelf, QString::number(Goods)));
     if (Answer == mrCancel)
         return;
 

@@ -43,7 +43,7 @@ QString FreeFileName(const QString& Folder, const QString& Name)
     QString Free = Wanted.filePath();
     for (int No = 2; QFile::exists(Free); ++No)
         Free = QDir(Folder).filePath(
-            QString("%1 (%2).%3").arg(Wanted.completeBaseName()).arg(No).arg(Wanted.suffix()));
+            QString("%1 (%2).%3").arg(Wanted.completeBaseName(), QString::number(No), Wanted.suffix()));
     return Free;
 }
 

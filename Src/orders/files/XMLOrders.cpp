@@ -151,8 +151,7 @@ void WriteDataPacket(const QString& FileName, const TOrderFile& Order, bool With
     Lines += {"</FIELDS>", "</METADATA>", "<ROWDATA>"};
     for (const TWanted& Line : Order.Lines)
         Lines += QString(R"(<ROW ArticleID="%1" QuantityOrdered="%2")")
-                     .arg(XMLEscape(Line.Code))
-                     .arg(Line.Quantity) +
+                     .arg(XMLEscape(Line.Code), QString::number(Line.Quantity)) +
                  (WithOrders ? QString(R"( OrderIndex="%1" />)").arg(qMax(0, Line.Order)) : "/>");
     Lines += {"</ROWDATA>", "</DATAPACKET>", ""};
     WriteFile(FileName, [&](QIODevice& File) { WriteAll(File, Lines.join("\r\n").toLatin1()); });
