@@ -5,10 +5,9 @@
 #include "Platform/db/Statement.h"
 
 #include <QHash>
+#include <QThread>
 
 #include <optional>
-
-class QThread;
 
 // Searches while the user types on: a SELECT runs on a thread and a connection of its own, and its first rows
 // arrive when the program has time for them. It sees what has been committed. Asking again drops the search

@@ -208,7 +208,7 @@ private:
             Guarded([&] { FHost.Refresh(); });
             ShowNote(Card);
         });
-        if (Card.IsEntered && Sale().DiscountMethod() != 1) {
+        if (Card.IsEntered && Sale().DiscountMethod() != dmMathematical) {
             ShowWarning(
                 QString("Методът за формиране на ТО ще бъде променен на математически в рамките на %1!")
                     .arg(FRules.Document));
@@ -228,8 +228,8 @@ private:
     // Only this one tells what a card took off. The customer pays the same.
     void UseItsMethod()
     {
-        if (Sale().DiscountMethod() != 1)
-            Sale().ChangeDiscountMethod(1);
+        if (Sale().DiscountMethod() != dmMathematical)
+            Sale().ChangeDiscountMethod(dmMathematical);
     }
 
     // The first programme that grants anything has the line.

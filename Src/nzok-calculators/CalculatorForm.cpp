@@ -37,8 +37,8 @@ TCalculatorForm::TCalculatorForm(const QString& Caption, std::vector<TObjectColu
     cbxPaymentType->setToolTip("Промяна на типа на плащане");
     connect(cbxPaymentType, &QComboBox::activated, this, [this] {
         Guarded([this] {
-            FCalc.PaymentType = AllowedPaymentType(cbxPaymentType->KeyValue());
-            cbxPaymentType->SetKeyValue(FCalc.PaymentType);
+            FCalc.PaymentType = AllowedPaymentType(TPaymentType(cbxPaymentType->KeyValue()));
+            cbxPaymentType->SetKeyValue(int(FCalc.PaymentType));
         });
     });
     acConfirm->setToolTip("Ctrl+Enter");

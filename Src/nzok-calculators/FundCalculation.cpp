@@ -7,7 +7,7 @@
 #include "Src/stock/transfers/LinkedLots.h"
 
 TFundCalculation::TFundCalculation(std::vector<TObjectColumn<TCalculatorLine>> Columns)
-    : Items(std::move(Columns)), DiscountMethod(GeneralOptions->SALE_DISCOUNT_METHOD())
+    : Items(std::move(Columns)), DiscountMethod(TDiscountMethod(GeneralOptions->SALE_DISCOUNT_METHOD()))
 {}
 
 QList<TCalculatorLine*> TFundCalculation::Lines() const

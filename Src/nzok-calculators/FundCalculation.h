@@ -13,9 +13,9 @@ public:
     explicit TFundCalculation(std::vector<TObjectColumn<TCalculatorLine>> Columns = {});
 
     TObjectList<TCalculatorLine> Items;
-    int DiscountMethod;
+    TDiscountMethod DiscountMethod;
     double Discount = 0; // per cent of what the patient pays for all lines
-    int PaymentType = ptCash;
+    TPaymentType PaymentType = ptCash;
     TN18Document N18Document;
     bool ShowsLineDiscounts = true; // on the receipt
 

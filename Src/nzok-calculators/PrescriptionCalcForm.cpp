@@ -71,7 +71,7 @@ void TPrescriptionCalcForm::Refresh()
     lblUnitSalePriceTotal->setText(Money(FCalc.PatientTotal() + FCalc.ReimbursationTotal()));
     edPrescriptionsPatientTotal->setText(Money(FPrescriptionsPatientTotal));
     edPrescriptionsReimbursationTotal->setText(Money(FPrescriptionsReimbursationTotal));
-    cbxPaymentType->SetKeyValue(FCalc.PaymentType);
+    cbxPaymentType->SetKeyValue(int(FCalc.PaymentType));
     cbxPaymentType->setEnabled(IsEditable());
 }
 

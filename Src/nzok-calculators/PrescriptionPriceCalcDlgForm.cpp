@@ -222,7 +222,7 @@ void TPrescriptionPriceCalcDlgForm::Refresh()
                   Article.IS_FULLY_PAID() ? FullyPaidColour : palette().color(QPalette::WindowText));
     edArticleQuantity->Show(FEntry.HasArticle() ? FEntry.QuantityText(FEntry.Quantity()) : QString());
     lblQuantityLeft->setText(FEntry.HasArticle() ? QuantitiesLeft() : QString());
-    cbxPaymentType->SetKeyValue(FCalc.PaymentType);
+    cbxPaymentType->SetKeyValue(int(FCalc.PaymentType));
     for (QWidget* Field : QWidgetList{edArticleCode, edArticleQuantity, edDiscount, cbxPaymentType})
         Field->setEnabled(IsEditable());
     dgrdPrescriptionsItems->SetReadOnly(!IsEditable());

@@ -54,7 +54,7 @@ int NewPatron(const QString& EGN = {}); // an EGN makes him a patient
 
 struct TBuyer {
     int CustomerID;
-    int PaymentType = ptCash;
+    TPaymentType PaymentType = ptCash;
     QDate PaysOn = {}; // else at once
     bool IsVeteran = false;
 };

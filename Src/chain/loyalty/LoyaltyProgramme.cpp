@@ -84,7 +84,7 @@ void RegisterStoredSale(int SaleID)
 bool ConfirmPointsToDiscount(const TSale& Sale)
 {
     QStringList Warnings;
-    if (Sale.DiscountMethod() != 1)
+    if (Sale.DiscountMethod() != dmMathematical)
         Warnings += "Използвате ТЪРГОВСКИ МЕТОД за изчисляване на отстъпката. \r\n"
                     "Преобразуването на натрупани точки в стойност отстъпка (лв.) \r\n"
                     "изисква използването на МАТЕМАТИЧЕСКИ МЕТОД. \r\n"
@@ -156,7 +156,7 @@ bool TakeEarlierDiscount(TSale& Sale, const TSpentPoints& Spent)
     if (Answer != mrYes || IsTooLarge)
         return false;
     PassSpentPoints(Spent.EntryKey, Sale.EntryKey);
-    Sale.ChangeDiscountMethod(1);
+    Sale.ChangeDiscountMethod(dmMathematical);
     TakeOff(Sale, Spent);
     return true;
 }
@@ -286,7 +286,7 @@ bool SpendOnDiscount(TSale& Sale, TLoyaltyCard& Card)
         return *IsTaken;
     if (!ConfirmPointsToDiscount(Sale))
         return false;
-    Sale.ChangeDiscountMethod(1);
+    Sale.ChangeDiscountMethod(dmMathematical);
     TLoyaltyPointsToDiscountConversionForm Form(Sale.GetTotalPrice(), Card.Scheme.BonusPointsConversionCoeff,
                                                 Card.Points);
     if (Form.ShowModal() != mrOk)

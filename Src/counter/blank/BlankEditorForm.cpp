@@ -43,7 +43,7 @@ TBlankEditorForm::TBlankEditorForm(ESaleKind Kind, const QString& Caption,
     cbxPaymentType->setMinimumContentsLength(12);
     connect(cbxPaymentType, &QComboBox::activated, this, [this] {
         Guarded([this] {
-            FDocument->SetPaymentType(AllowedPaymentType(cbxPaymentType->KeyValue()));
+            FDocument->SetPaymentType(AllowedPaymentType(TPaymentType(cbxPaymentType->KeyValue())));
             Refresh();
         });
     });
@@ -148,7 +148,7 @@ bool TBlankEditorForm::Execute()
         if (!AssignN18DocumentUNP(Sale.N18Document, Sale.UserID()))
             return false;
         Sale.SetDocumentNo(NextDocumentNo(Sale.Traits().SaleType));
-        Sale.SetDiscountMethod(GeneralOptions->SALE_DISCOUNT_METHOD());
+        Sale.SetDiscountMethod(TDiscountMethod(GeneralOptions->SALE_DISCOUNT_METHOD()));
         NumberNewSale();
     }
     FWasSoldByCard = !Sale.IsNew() && Sale.HasCard();
@@ -191,7 +191,7 @@ void TBlankEditorForm::Refresh()
     FPatient->Refresh();
     FLines->Refresh();
     RefreshBoundControls(*this);
-    cbxPaymentType->SetKeyValue(FDocument->PaymentType());
+    cbxPaymentType->SetKeyValue(FDocument->PaymentTypeNumber());
     cbxPaymentType->setEnabled(IsEditable());
     cbPrintTicket->setEnabled(MayTickReceipt());
     cbPrintInvoice->setEnabled(!FIsReadOnly && (N18Mode || !AppOptions->PrintInvoicesOnCashRegister() ||

@@ -23,7 +23,7 @@ void TSaleDocument::ClearDocument()
     FIsTicketPrinted = HasCorrection = false;
     FInvoiceNo = {};
     FDiscount = 0;
-    FDiscountMethod = 1;
+    FDiscountMethod = dmMathematical;
     FRounding = RoundingOfPharmacy();
     FPaymentType = ptCash;
     FPfizerCustomerCard.clear();
@@ -59,10 +59,10 @@ void TSaleDocument::SetDiscount(const double& Percent)
     Publish(FDiscount, std::min(std::abs(Percent), 100.0));
 }
 
-double TSaleDocument::DiscountBy(int Method, double Percent) const
+double TSaleDocument::DiscountBy(TDiscountMethod Method, double Percent) const
 {
-    const bool Multiplies = Method == 1;
-    if (Multiplies == (DiscountMethod() == 1))
+    const bool Multiplies = Method == dmMathematical;
+    if (Multiplies == (DiscountMethod() == dmMathematical))
         return Percent;
     if (Multiplies)
         return Percent * 100 / (100 + std::max(Percent, -99.99));
@@ -72,7 +72,7 @@ double TSaleDocument::DiscountBy(int Method, double Percent) const
     return Percent * 100 / (100 - Percent);
 }
 
-void TSaleDocument::ChangeDiscountMethod(int Method)
+void TSaleDocument::ChangeDiscountMethod(TDiscountMethod Method)
 {
     const double Percent = DiscountBy(Method, Discount());
     SetDiscountMethod(Method);
@@ -81,7 +81,7 @@ void TSaleDocument::ChangeDiscountMethod(int Method)
 
 QString TSaleDocument::PaymentTypeName() const
 {
-    return GetQueryValue("SELECT NAME FROM N_PAYMENT_TYPE WHERE ID = :ID", {{"ID", PaymentType()}})
+    return GetQueryValue("SELECT NAME FROM N_PAYMENT_TYPE WHERE ID = :ID", {{"ID", PaymentTypeNumber()}})
         .toString();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Platform/values/PublishedKind.h"
 #include "Src/core/database/SeenRows.h"
 #include "Src/core/documents/DeliveryKind.h"
 #include "Src/counter/document/SaleLine.h"
@@ -37,14 +38,14 @@ class TSaleDocument : public TPublishedObject {
     UNTRACKED(int, DocumentNo, -1) // the same
     UNTRACKED(int, UserID, -1)
     UNTRACKED(bool, IsTaxed)
-    UNTRACKED(int, DiscountMethod, 1) // 1 multiplies by 1 - d, any other divides by 1 + d
-    UNTRACKED(int, Rounding)          // bits of ESaleRounding
+    PUBLISHED_KIND(TDiscountMethod, DiscountMethod, dmMathematical)
+    UNTRACKED(int, Rounding) // bits of ESaleRounding
     PUBLISHED(QDateTime, SaleDate)
     PUBLISHED(bool, IsTicketPrinted)
     PUBLISHED(QVariant, InvoiceNo) // null without an invoice
     PUBLISHED(QDateTime, InvoiceDate)
     PUBLISHED_WITH_RULE(double, Discount) // per cent, of the whole sale
-    PUBLISHED(int, PaymentType, ptCash)
+    PUBLISHED_KIND(TPaymentType, PaymentType, ptCash)
     PUBLISHED(QDate, PaymentDate) // due
     PUBLISHED(QString, PfizerCustomerCard)
     PUBLISHED(QString, MerzCustomerCard)
@@ -60,6 +61,9 @@ public:
     // save went through. An ID wouldn't tell: a database restored from a backup gives it to another sale.
     qint64 EntryKey = 0;
 
+    void SetDiscountMethod(TDiscountMethod Method) { FDiscountMethod = Method; } // no change of the user's
+    void SetPaymentType(TPaymentType Type) { Publish(FPaymentType, Type); }
+
     bool IsNew() const { return FID < 0; }
     // The sale happens now. Midnight may have passed since it was begun: the days for paying stay as many as
     // they were, and in a new year its prescription gets one of that year's numbers.
@@ -67,7 +71,7 @@ public:
     virtual void SetDiscount(const double& Percent); // 0 to 100; the sign is dropped
     // The customer pays what he did: the discounts become other percents. Raises where the new method has
     // none that gives the same.
-    virtual void ChangeDiscountMethod(int Method);
+    virtual void ChangeDiscountMethod(TDiscountMethod Method);
     QString PaymentTypeName() const;
     QString CustomerCard(TCardProgramme Programme) const;
     void SetCustomerCard(TCardProgramme Programme, const QString& Number);
@@ -113,7 +117,7 @@ protected:
     TSaleDocument();
 
     void SetDiscountAsIs(double Percent) { Publish(FDiscount, Percent); }
-    double DiscountBy(int Method, double Percent) const; // takes off as much as that one does now
+    double DiscountBy(TDiscountMethod Method, double Percent) const; // takes off as much as that one does now
     void DrawEntryKey();
     void ClearDocument(); // a new sale of the current user, now; customer and doctor stay
     // The row of SALE, the customer and the fiscal record. Raises when there is no such sale.

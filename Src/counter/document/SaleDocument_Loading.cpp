@@ -47,9 +47,9 @@ void TSaleDocument::LoadDocument(int ID)
         FInvoiceDate = Row["INVOICE_DATE"].AsDateTime();
     }
     FDiscount = Row["DISCOUNT"].AsFloat();
-    FDiscountMethod = Row["DISCOUNT_METHOD"].AsInteger();
+    SetDiscountMethodNumber(Row["DISCOUNT_METHOD"].AsInteger());
     FRounding = Row["ROUNDING"].AsInteger();
-    FPaymentType = Row["PAYMENT_TYPE_ID"].AsInteger();
+    SetPaymentTypeNumber(Row["PAYMENT_TYPE_ID"].AsInteger());
     FPaymentDate = Row["PAYMENT_DATE"].AsDate();
     HasCorrection = Row["CORRECTIONS"].AsInteger() > 0;
     IsCreatedNew = false;

@@ -12,7 +12,7 @@
 #include "Src/fiscal/documents/PaymentTypes.h"
 #include "Src/nomenclatures/articles/Article.h"
 
-bool IsPaymentTypeAllowedForSale(int PaymentType)
+bool IsPaymentTypeAllowedForSale(TPaymentType PaymentType)
 {
     const TAppOptions& Options = *AppOptions;
     const bool IsCard =
@@ -26,7 +26,7 @@ bool IsPaymentTypeAllowedForSale(int PaymentType)
     if (!Options.UseCashRegNZOKPaymentTicket() || PaymentType == ptCash)
         return true;
     if (!IsCard)
-        return PaymentType != OfFund;
+        return int(PaymentType) != OfFund;
     const bool HasTwoCardPayments = Options.CashRegisterType() == -3 || Options.CashRegisterType() == -6;
     return OfFund != 3 && !(HasTwoCardPayments && OfFund == 4);
 }
@@ -42,11 +42,11 @@ int GetFirstCorrectionNo(int SaleID)
         .toInt();
 }
 
-void SetSalePaymentType(int SaleID, int PaymentType)
+void SetSalePaymentType(int SaleID, TPaymentType PaymentType)
 {
     ChangeDatabase({lkSales}, [&] {
         ExecSQL("UPDATE SALE SET PAYMENT_TYPE_ID = :TYPE WHERE ID = :ID",
-                {{"TYPE", PaymentType}, {"ID", SaleID}});
+                {{"TYPE", int(PaymentType)}, {"ID", SaleID}});
         ExecSQL("DELETE FROM SALE_MIXED_PAYMENT WHERE SALE_ID = :ID", {{"ID", SaleID}});
     });
 }
@@ -73,7 +73,7 @@ QStringList ListFutureDatedSales(bool Retail)
     return Lines << Format("\r\nОбщо: %d %s", {Count, What});
 }
 
-int AllowedPaymentType(int Type)
+TPaymentType AllowedPaymentType(TPaymentType Type)
 {
     if (IsPaymentTypeAllowedForSale(Type))
         return Type;

@@ -19,8 +19,8 @@ TParams HeaderValues(const TSaleDocument& Sale)
             {"INVOICE_NO", Sale.InvoiceNo()},
             {"INVOICE_DATE", Sale.InvoiceNo().isNull() ? QVariant() : Sale.InvoiceDate()},
             {"DISCOUNT", Sale.Discount()},
-            {"DISCOUNT_METHOD", Sale.DiscountMethod()},
-            {"PAYMENT_TYPE_ID", Sale.PaymentType()},
+            {"DISCOUNT_METHOD", Sale.DiscountMethodNumber()},
+            {"PAYMENT_TYPE_ID", Sale.PaymentTypeNumber()},
             {"PAYMENT_DATE", Sale.PaymentDate()}};
 }
 

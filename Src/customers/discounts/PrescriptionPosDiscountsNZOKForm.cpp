@@ -5,6 +5,7 @@
 #include "Platform/grid/PrintGrid.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/documents/DiscountMethod.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/settings/AppGeneralOptions.h"
 
@@ -14,8 +15,9 @@ Currency WithPositionDiscount(const TField& Price, const TField& Discount)
 {
     const Currency Full = Price.AsCurrency();
     const double Rate = Discount.AsFloat() / 100;
-    return GeneralOptions->SALE_DISCOUNT_METHOD() == 1 ? Full - RoundCurrencyTo2(rmHalfUp, Full * Rate)
-                                                       : RoundCurrencyTo2(rmHalfUp, Full / (1 + Rate));
+    return TDiscountMethod(GeneralOptions->SALE_DISCOUNT_METHOD()) == dmMathematical
+               ? Full - RoundCurrencyTo2(rmHalfUp, Full * Rate)
+               : RoundCurrencyTo2(rmHalfUp, Full / (1 + Rate));
 }
 
 } // namespace

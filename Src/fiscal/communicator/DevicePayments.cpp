@@ -2,7 +2,6 @@
 
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/devices/PaymentCodes.h"
-#include "Src/fiscal/documents/PaymentTypes.h"
 
 #include <array>
 
@@ -67,7 +66,7 @@ QList<int> GetFDPaymentIndexList(TFiscalDeviceType Family, bool HasKeyPad)
     return Indexes;
 }
 
-int SalePaymentTypeToFDPayment(int PaymentType)
+int SalePaymentTypeToFDPayment(TPaymentType PaymentType)
 {
     if (PaymentType == ptBank)
         return 2;

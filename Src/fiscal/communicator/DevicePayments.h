@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Src/fiscal/documents/PaymentTypes.h"
 #include "Src/fiscal/FiscalDeviceSettings.h"
 
 // Scripts and settings name a payment by an index that is the same for all devices: 0 cash, 1 a credit card,
@@ -16,4 +17,4 @@ QString GetFDPaymentName(int Index, TFiscalDeviceType Family, bool HasKeyPad);
 QList<int> GetFDPaymentIndexList(TFiscalDeviceType Family, bool HasKeyPad);
 
 // The index under which a payment type of the program is booked when nothing is mapped.
-int SalePaymentTypeToFDPayment(int PaymentType);
+int SalePaymentTypeToFDPayment(TPaymentType PaymentType);

@@ -3,15 +3,13 @@
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/fiscal/documents/SaleMixedPaymentForm.h"
 
-constexpr int NoFixedType = -1;
-
 void TSaleMixedPaymentsInfo::SetSaleTotalPrice(Currency Total)
 {
     FSaleTotalPrice = Total;
-    Rebalance(NoFixedType);
+    Rebalance();
 }
 
-void TSaleMixedPaymentsInfo::SetPayment(int TypeID, Currency Amount)
+void TSaleMixedPaymentsInfo::SetPayment(TPaymentType TypeID, Currency Amount)
 {
     if (IndexOf(TypeID) < 0)
         FPayments.append(TSaleMixedPayment{TypeID});
@@ -23,13 +21,13 @@ void TSaleMixedPaymentsInfo::RemoveZeroPayments()
     FPayments.removeIf([](const TSaleMixedPayment& Payment) { return Payment.PaymentAmount.IsZero(); });
 }
 
-const TSaleMixedPayment* TSaleMixedPaymentsInfo::FindPayment(int TypeID) const
+const TSaleMixedPayment* TSaleMixedPaymentsInfo::FindPayment(TPaymentType TypeID) const
 {
     const qsizetype Index = IndexOf(TypeID);
     return Index < 0 ? nullptr : &FPayments[Index];
 }
 
-const TSaleMixedPayment* TSaleMixedPaymentsInfo::FindOtherPayment(int TypeID) const
+const TSaleMixedPayment* TSaleMixedPaymentsInfo::FindOtherPayment(TPaymentType TypeID) const
 {
     for (const TSaleMixedPayment& Payment : FPayments)
         if (Payment.PaymentTypeID != TypeID)
@@ -46,12 +44,12 @@ bool TSaleMixedPaymentsInfo::ExecuteDialog(bool ReadOnly, QWidget* Owner)
         return false;
     if (!ReadOnly) {
         FPayments = {{ptCash}, Form.OtherPayment()};
-        Rebalance(NoFixedType);
+        Rebalance();
     }
     return true;
 }
 
-qsizetype TSaleMixedPaymentsInfo::IndexOf(int TypeID) const
+qsizetype TSaleMixedPaymentsInfo::IndexOf(TPaymentType TypeID) const
 {
     const auto Found = std::ranges::find(FPayments, TypeID, &TSaleMixedPayment::PaymentTypeID);
     return Found == FPayments.end() ? -1 : Found - FPayments.begin();
@@ -73,11 +71,11 @@ void TSaleMixedPaymentsInfo::SetAmount(qsizetype Index, Currency Amount)
 
 // Each change of an amount balances the others in turn, before the walk goes on. So a total that falls below
 // the other payment ends up in cash alone.
-void TSaleMixedPaymentsInfo::Rebalance(int FixedType)
+void TSaleMixedPaymentsInfo::Rebalance(std::optional<TPaymentType> FixedType)
 {
     if (FPayments.isEmpty() || Unpaid().IsZero())
         return;
-    const qsizetype Fixed = IndexOf(FixedType);
+    const qsizetype Fixed = FixedType ? IndexOf(*FixedType) : -1;
     if (Fixed >= 0 && ToCents(FPayments[Fixed].PaymentAmount) > ToCents(FSaleTotalPrice))
         SetAmount(Fixed, FSaleTotalPrice);
     if (Unpaid() > 0) {

@@ -4,10 +4,12 @@
 
 #include <QList>
 
+#include <optional>
+
 class QWidget;
 
 struct TSaleMixedPayment {
-    int PaymentTypeID = ptCash;
+    TPaymentType PaymentTypeID = ptCash;
     Currency PaymentAmount = {};
 
     bool operator==(const TSaleMixedPayment&) const = default;
@@ -24,12 +26,12 @@ public:
     void SetSaleTotalPrice(Currency Total);
 
     const QList<TSaleMixedPayment>& Payments() const { return FPayments; }
-    void SetPayment(int TypeID, Currency Amount); // adds the type when it is new
+    void SetPayment(TPaymentType TypeID, Currency Amount); // adds the type when it is new
     void RemoveZeroPayments();
 
     // The first payment of this type, and of any other; null for none.
-    const TSaleMixedPayment* FindPayment(int TypeID) const;
-    const TSaleMixedPayment* FindOtherPayment(int TypeID) const;
+    const TSaleMixedPayment* FindPayment(TPaymentType TypeID) const;
+    const TSaleMixedPayment* FindOtherPayment(TPaymentType TypeID) const;
 
     // Lets the user enter the split; true when he confirmed.
     bool ExecuteDialog(bool ReadOnly, QWidget* Owner = nullptr);
@@ -37,10 +39,10 @@ public:
     bool operator==(const TSaleMixedPaymentsInfo&) const = default;
 
 private:
-    qsizetype IndexOf(int TypeID) const;
+    qsizetype IndexOf(TPaymentType TypeID) const;
     Currency Unpaid() const;
     void SetAmount(qsizetype Index, Currency Amount);
-    void Rebalance(int FixedType);
+    void Rebalance(std::optional<TPaymentType> FixedType = {});
 
     QList<TSaleMixedPayment> FPayments{{ptCash}, {ptCard}};
     Currency FSaleTotalPrice;

@@ -3,7 +3,7 @@
 #include "Platform/values/Currency.h"
 
 // The rows of N_PAYMENT_TYPE that rules depend on. All others are cards of some kind.
-enum TPaymentType : int {
+enum class TPaymentType {
     ptCash = 1,
     ptCard = 2,
     ptBank = 5,
@@ -12,9 +12,10 @@ enum TPaymentType : int {
     ptVoucher = 13,
     ptMixed = 14,
 };
+using enum TPaymentType;
 
 // Does a document that is paid this way get a fiscal receipt? A deferred payment does for an amount above 0.
-constexpr bool IsFiscalReceiptPaymentType(int PaymentType, Currency Amount = 0)
+constexpr bool IsFiscalReceiptPaymentType(TPaymentType PaymentType, Currency Amount = 0)
 {
     if (PaymentType == ptDeferred)
         return Amount > 0;

@@ -19,7 +19,7 @@ TSaleMixedPaymentForm::TSaleMixedPaymentForm(Currency Total, const TSaleMixedPay
     lblTotal->setStyleSheet("font-weight: bold");
     cbxOtherType->SetKeyItems(FillKeyedListsFromQuery(
         "SELECT ID, NAME FROM N_PAYMENT_TYPE WHERE ID NOT IN (1, 5, 6, 14) ORDER BY ID", "ID", "NAME"));
-    cbxOtherType->SetKeyValue(Other.PaymentTypeID);
+    cbxOtherType->SetKeyValue(int(Other.PaymentTypeID));
     Split(Other.PaymentAmount);
 
     edCash->OnValueChanged = [this](auto&&...) { Split(FTotal - Currency(edCash->Value().toDouble())); };

@@ -18,7 +18,7 @@ class TSaleMixedPaymentForm : public TTVNForm {
 public:
     TSaleMixedPaymentForm(Currency Total, const TSaleMixedPayment& Other, bool ReadOnly, QWidget* Owner);
 
-    TSaleMixedPayment OtherPayment() const { return {cbxOtherType->KeyValue(), FOtherAmount}; }
+    TSaleMixedPayment OtherPayment() const { return {TPaymentType(cbxOtherType->KeyValue()), FOtherAmount}; }
 
 private:
     void Split(Currency OtherAmount);

@@ -67,11 +67,11 @@ void PrintOnOlderRegister(TReceipt Receipt)
 
 int GetLegacyFundPaymentNumber(TCashRegisterType Register)
 {
-    const int Type = AppOptions->CashRegNZOKPaymentTypeID();
+    const TPaymentType Type{AppOptions->CashRegNZOKPaymentTypeID()};
     if (Type == ptVoucher && AppOptions->VaucherTickerPaymentType() > 0)
         return AppOptions->VaucherTickerPaymentType();
     if (Register != crCarat && Register != crDatecs && Register != crDatecsFisk)
-        return Type;
+        return int(Type);
     if (Type < ptCash || Type > ptVoucher)
         throw EError("Касовият апарат не познава плащането от НЗОК, указано в локалните настройки.");
     if (Type == ptCash)

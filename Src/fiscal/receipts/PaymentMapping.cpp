@@ -31,10 +31,9 @@ TPaymentMappings TPaymentMappings::Load()
         return Mappings;
     for (const QString& Line : FromWin1251(File.readAll()).remove('\t').remove('\r').split('\n')) {
         const QStringList Fields = SplitQuotedTextToList(Line, ";");
-        const TFDPaymentTypeMapping Mapping{MappingNumber(Fields.value(0)), MappingNumber(Fields.value(1)),
-                                            Fields.value(2)};
-        if (Mapping.PaymentType >= 0 && Mapping.DeviceIndex >= 0)
-            Mappings.Items += Mapping;
+        const int Type = MappingNumber(Fields.value(0)), Index = MappingNumber(Fields.value(1));
+        if (Type >= 0 && Index >= 0)
+            Mappings.Items += TFDPaymentTypeMapping{TPaymentType(Type), Index, Fields.value(2)};
     }
     return Mappings;
 }
@@ -43,23 +42,25 @@ void TPaymentMappings::Save() const
 {
     QString Lines;
     for (const auto& [PaymentType, DeviceIndex, Text] : Items)
-        Lines += QString("%1;%2;%3\r\n").arg(PaymentType).arg(DeviceIndex).arg(QString(Text).remove(';'));
+        Lines +=
+            QString("%1;%2;%3\r\n").arg(int(PaymentType)).arg(DeviceIndex).arg(QString(Text).remove(';'));
     WriteFile(GetPaymentMappingFileName(), [&](QIODevice& File) { WriteAll(File, ToWin1251(Lines)); });
 }
 
-const TFDPaymentTypeMapping* TPaymentMappings::Find(int PaymentType) const
+const TFDPaymentTypeMapping* TPaymentMappings::Find(TPaymentType PaymentType) const
 {
     const auto Found = std::ranges::find(Items, PaymentType, &TFDPaymentTypeMapping::PaymentType);
     return Found == Items.end() ? nullptr : &*Found;
 }
 
-int TPaymentMappings::GetDevicePaymentIndex(int Default, int PaymentType) const
+int TPaymentMappings::GetDevicePaymentIndex(int Default, TPaymentType PaymentType) const
 {
     const TFDPaymentTypeMapping* Mapping = Find(PaymentType);
     return Mapping ? Mapping->DeviceIndex : Default;
 }
 
-QString TPaymentMappings::GetDevicePaymentText(const QString& Default, int MaxLength, int PaymentType) const
+QString TPaymentMappings::GetDevicePaymentText(const QString& Default, int MaxLength,
+                                               TPaymentType PaymentType) const
 {
     const TFDPaymentTypeMapping* Mapping = Find(PaymentType);
     return Mapping ? (Mapping->Text.isEmpty() ? Default : Mapping->Text).left(MaxLength) : Default;

@@ -1,11 +1,13 @@
 #pragma once
 
+#include "Src/fiscal/documents/PaymentTypes.h"
+
 #include <QList>
 #include <QString>
 
 // The device's payment, and the text that an older register prints, for a payment type of the program.
 struct TFDPaymentTypeMapping {
-    int PaymentType = -1;
+    TPaymentType PaymentType = ptCash;
     int DeviceIndex = -1;
     QString Text = {};
 };
@@ -18,7 +20,7 @@ struct TPaymentMappings {
     static TPaymentMappings Load();
     void Save() const;
 
-    const TFDPaymentTypeMapping* Find(int PaymentType) const;
-    int GetDevicePaymentIndex(int Default, int PaymentType) const;
-    QString GetDevicePaymentText(const QString& Default, int MaxLength, int PaymentType) const;
+    const TFDPaymentTypeMapping* Find(TPaymentType PaymentType) const;
+    int GetDevicePaymentIndex(int Default, TPaymentType PaymentType) const;
+    QString GetDevicePaymentText(const QString& Default, int MaxLength, TPaymentType PaymentType) const;
 };

@@ -153,9 +153,9 @@ void TReceipt::AddFundBonus()
 
 void TReceipt::TakePayment(bool HasVoucherPayment)
 {
-    int TypeID = Source.Kind == EReceiptKind::Storno ? ptCash : Source.PaymentTypeID;
+    TPaymentType TypeID = Source.Kind == EReceiptKind::Storno ? ptCash : Source.PaymentTypeID;
     PaymentTypeName =
-        GetQueryValue("SELECT NAME FROM N_PAYMENT_TYPE WHERE ID = :ID", {{"ID", TypeID}}).toString();
+        GetQueryValue("SELECT NAME FROM N_PAYMENT_TYPE WHERE ID = :ID", {{"ID", int(TypeID)}}).toString();
     Currency Amount = Total;
     if (TypeID == ptMixed) {
         TSaleMixedPaymentsInfo Split = Source.MixedPayments;
@@ -169,7 +169,8 @@ void TReceipt::TakePayment(bool HasVoucherPayment)
         Source.Kind == EReceiptKind::Sale && !IsMixed && TypeID >= ptFirstAdded && TypeID <= ptVoucher;
     Payment = {
         .TypeID = TypeID,
-        .BookedAs = CountsAsCard ? AppOptions->DefaultCardPaymentIdForNewTypePayments() : TypeID,
+        .BookedAs =
+            CountsAsCard ? TPaymentType(AppOptions->DefaultCardPaymentIdForNewTypePayments()) : TypeID,
         .IsVoucher = TypeID == ptVoucher && HasVoucherPayment,
         .Amount = Amount,
     };

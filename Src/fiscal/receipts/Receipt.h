@@ -7,9 +7,9 @@
 
 // How a receipt, or the part of it that is not cash, is paid.
 struct TReceiptPayment {
-    int TypeID = ptCash;    // the document's; the payment mapping goes by it
-    int BookedAs = ptCash;  // a sale's newer types count as the card that the settings name
-    bool IsVoucher = false; // and the settings give vouchers a payment of their own
+    TPaymentType TypeID = ptCash;   // the document's; the payment mapping goes by it
+    TPaymentType BookedAs = ptCash; // a sale's newer types count as the card that the settings name
+    bool IsVoucher = false;         // and the settings give vouchers a payment of their own
     Currency Amount = {};
 
     bool IsCash() const { return !IsVoucher && BookedAs == ptCash; }

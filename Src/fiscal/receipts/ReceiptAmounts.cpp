@@ -30,11 +30,11 @@ void SpreadDifference(QList<TReceiptItem>& Items, Currency Total, bool GrossFoll
     }
 }
 
-double PercentOff(const TReceiptItem& Item, int Method)
+double PercentOff(const TReceiptItem& Item, TDiscountMethod Method)
 {
     if (Item.Total <= 0)
         return 100;
-    const Currency Base = Method == 1 ? Item.Gross : Item.Total;
+    const Currency Base = Method == dmMathematical ? Item.Gross : Item.Total;
     return RoundByMode(rmHalfUp, Item.DiscountSum().ToDouble() / Base.ToDouble() * 100, 100);
 }
 
@@ -48,12 +48,13 @@ Currency GetGrossTotal(const QList<TReceiptItem>& Items)
     return Sum;
 }
 
-void FoldSaleDiscount(QList<TReceiptItem>& Items, double Discount, int Method, Currency Total)
+void FoldSaleDiscount(QList<TReceiptItem>& Items, double Discount, TDiscountMethod Method, Currency Total)
 {
     if (Discount == 0)
         return;
     for (TReceiptItem& Item : Items)
-        Item.Total = Method == 1 ? Item.Total * (1 - Discount / 100) : Item.Total / (1 + Discount / 100);
+        Item.Total =
+            Method == dmMathematical ? Item.Total * (1 - Discount / 100) : Item.Total / (1 + Discount / 100);
     RoundToCents(Items);
     SpreadDifference(Items, Total, false);
     for (TReceiptItem& Item : Items)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/values/Currency.h"
+#include "Src/documents/DiscountMethod.h"
 
 #include <QList>
 
@@ -27,7 +28,7 @@ Currency GetGrossTotal(const QList<TReceiptItem>& Items);
 
 // Gives every line its share of the sale's discount, so that they add up to the total, and the percentage
 // that leads from its gross value to its new total.
-void FoldSaleDiscount(QList<TReceiptItem>& Items, double Discount, int Method, Currency Total);
+void FoldSaleDiscount(QList<TReceiptItem>& Items, double Discount, TDiscountMethod Method, Currency Total);
 
 // Puts on the first line, or takes from the first lines, the cents by which the lines miss the total. No line
 // goes below a cent unless the fund pays for it.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Src/documents/DiscountMethod.h"
 #include "Src/fiscal/documents/MixedPayments.h"
 #include "Src/fiscal/FiscalDeviceSettings.h"
 
@@ -58,11 +59,11 @@ struct TReceiptSource {
     int DocumentNo = 0;  // as the receipt shows it
     int UserID = -1;
     QDateTime Date = {};
-    int PaymentTypeID = ptCash;
+    TPaymentType PaymentTypeID = ptCash;
     TSaleMixedPaymentsInfo MixedPayments = {}; // counts with ptMixed
     Currency Total = {};                       // to pay, after all discounts, without the fund's share
     double Discount = 0;                       // of the whole sale, per cent
-    int DiscountMethod = 1;                    // 1 multiplies by 1 - d, any other divides by 1 + d
+    TDiscountMethod DiscountMethod = dmMathematical;
     bool IsTaxed = true;
     bool IsProtocol = false; // the fund's bonus is that for a protocol
     std::optional<double> LoyaltyPoints = {};

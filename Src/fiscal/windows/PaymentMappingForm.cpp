@@ -32,13 +32,14 @@ TPaymentMappingForm::TPaymentMappingForm(int N18FDDeviceType) : TTVNForm("Вид
     const TPaymentMappings Mappings = TPaymentMappings::Load();
     TLayoutRows Rows;
     // Cash and the bank have their fixed payments, and a mixed one goes by its parts.
-    for (const auto& [Name, Type] : FillKeyedListsFromQuery(
+    for (const auto& [Name, ID] : FillKeyedListsFromQuery(
              "SELECT ID, NAME FROM N_PAYMENT_TYPE WHERE ID NOT IN (1, 5, 14) ORDER BY ID", "ID", "NAME")) {
+        const TPaymentType Type{ID};
         const TFDPaymentTypeMapping* Mapping = Mappings.Find(Type);
         const TRow Row{Type, DevicePaymentList(N18FDDeviceType, Mapping ? Mapping->DeviceIndex : -1),
                        new QLineEdit(Mapping ? Mapping->Text : QString())};
-        Row.Index->setObjectName(QString("cbxPayment%1").arg(Type));
-        Row.Text->setObjectName(QString("edText%1").arg(Type));
+        Row.Index->setObjectName(QString("cbxPayment%1").arg(ID));
+        Row.Text->setObjectName(QString("edText%1").arg(ID));
         Row.Text->setPlaceholderText("текст за стар апарат");
         Row.Text->setMinimumWidth(fontMetrics().averageCharWidth() * 24);
         FRows += Row;

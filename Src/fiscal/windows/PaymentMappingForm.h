@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Src/fiscal/documents/PaymentTypes.h"
 #include "Src/fiscal/FiscalDeviceSettings.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
@@ -18,7 +19,7 @@ public:
 
 private:
     struct TRow {
-        int PaymentType;
+        TPaymentType PaymentType;
         QComboBox* Index;
         QLineEdit* Text;
     };

@@ -1,18 +1,15 @@
 #pragma once
 
+#include "Platform/values/PublishedKind.h"
+#include "Src/documents/DiscountMethod.h"
 #include "Src/nomenclatures/records/NomenklatureObject.h"
-
-enum TDiscountMethod {
-    dmCommercial = 0,  // price / (1 + discount)
-    dmMathematical = 1 // price * (1 - discount)
-};
 
 // Who delivers goods. Its sticker, two letters, stands on packs and is typed in place of the name.
 class TSupplier : public TNomenklatureObject {
     Q_OBJECT
     PUBLISHED_WITH_RULE(QString, Sticker)
     PUBLISHED(QString, Name)
-    PUBLISHED(int, DiscountMethod)
+    PUBLISHED_KIND(TDiscountMethod, DiscountMethod)
     PUBLISHED(QString, Address)
     PUBLISHED(QString, Tel)
     PUBLISHED_WITH_RULE(QString, TaxNo)
@@ -41,6 +38,7 @@ class TSupplier : public TNomenklatureObject {
 
 public:
     Q_INVOKABLE TSupplier() {}
+    void SetDiscountMethod(TDiscountMethod Method) { Publish(FDiscountMethod, Method); }
     void SetSticker(const QString& Value) { Publish(FSticker, Value.trimmed()); }
     void SetTaxNo(const QString& Value) { Publish(FTaxNo, Value.trimmed()); }
     void SetBulstat(const QString& Value) { Publish(FBulstat, Value.trimmed()); }

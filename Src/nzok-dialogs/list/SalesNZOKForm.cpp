@@ -78,7 +78,7 @@ void TSalesNZOKForm::SetUpActions()
         if (!HasRow() || !MayDelete || N18Mode)
             return HasRow() && MayDelete && MaySell;
         return !HasReceipt() && Row("SALE_INVOICE_NO").IsNull() &&
-               (May(raDeleteNonCashSales) || Row("SALE_PAYMENT_TYPE_ID").AsInteger() == ptCash);
+               (May(raDeleteNonCashSales) || PaymentType() == ptCash);
     });
     When(acFreePrescriptionCount, [] { return bool(FundListHooks.ShowFreePrescriptionCount); });
     When(acLots, [] { return bool(FundListHooks.ShowLotDataCheck); });

@@ -60,7 +60,7 @@ Currency CutToCents(Currency Amount)
 Currency DiscountedPackPrice(const TFundPrices& Prices, double Discount)
 {
     const Currency OfPatient = Prices.UnitSalePrice - Prices.UnitReimbursationPrice;
-    if (Prices.DiscountMethod == 1)
+    if (Prices.DiscountMethod == dmMathematical)
         return Prices.UnitSalePrice - ToCents(OfPatient * RateOf(Discount) / Whole);
     return ToCents(OfPatient * Whole / (Whole + RateOf(Discount))) + Prices.UnitReimbursationPrice;
 }
@@ -108,26 +108,26 @@ std::optional<double> DiscountForPatientPrice(const TFundPrices& Prices, int Qua
     const double Wanted = PatientPrice.ToDouble();
     if (Full == 0)
         return {};
-    if (Prices.DiscountMethod != 1)
+    if (Prices.DiscountMethod != dmMathematical)
         return Wanted == 0 ? 0 : std::max(0.0, (Full / Wanted - 1) * 100);
     if (PrescriptionDiscount >= 100)
         return {};
     return std::max(0.0, 100 - Wanted * 100 * 100 / (Full * (100 - PrescriptionDiscount)));
 }
 
-Currency WithPrescriptionDiscount(Currency Amount, double Discount, int DiscountMethod)
+Currency WithPrescriptionDiscount(Currency Amount, double Discount, TDiscountMethod DiscountMethod)
 {
     const int Rate = RateOf(Discount);
-    if (DiscountMethod == 1)
+    if (DiscountMethod == dmMathematical)
         return ToCents(Currency::FromUnits(Amount.Units() * (Whole - Rate) / Whole));
     return ToCents(RoundCurrencyTo3(rmHalfUp, Currency::FromUnits(Amount.Units() * Whole / (Whole + Rate))));
 }
 
-Currency WithDiscountOnChosenLines(Currency Amount, double Discount, int DiscountMethod)
+Currency WithDiscountOnChosenLines(Currency Amount, double Discount, TDiscountMethod DiscountMethod)
 {
     const int Rate = RateOf(Discount);
     const Currency Exact =
-        DiscountMethod == 1 ? Amount * (Whole - Rate) / Whole : Amount * Whole / (Whole + Rate);
+        DiscountMethod == dmMathematical ? Amount * (Whole - Rate) / Whole : Amount * Whole / (Whole + Rate);
     return ToCents(RoundCurrencyTo3(rmHalfUp, Exact));
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/values/Currency.h"
+#include "Src/documents/DiscountMethod.h"
 
 #include <optional>
 
@@ -13,8 +14,8 @@
 struct TFundPrices {
     Currency UnitSalePrice = {};
     Currency UnitReimbursationPrice = {};
-    int AtomicFactor = 1;   // atomic units in a pack, at least 1
-    int DiscountMethod = 1; // 1 multiplies by 1 - d, any other divides by 1 + d
+    int AtomicFactor = 1; // atomic units in a pack, at least 1
+    TDiscountMethod DiscountMethod = dmMathematical;
 };
 
 // The fund has changed its way of rounding over the years; the pharmacy chooses.
@@ -49,8 +50,8 @@ std::optional<double> DiscountForPatientPrice(const TFundPrices& Prices, int Qua
                                               double PrescriptionDiscount);
 
 // The prescription's discount on the sum of its lines, and on the sum of some of them.
-Currency WithPrescriptionDiscount(Currency Amount, double Discount, int DiscountMethod);
-Currency WithDiscountOnChosenLines(Currency Amount, double Discount, int DiscountMethod);
+Currency WithPrescriptionDiscount(Currency Amount, double Discount, TDiscountMethod DiscountMethod);
+Currency WithDiscountOnChosenLines(Currency Amount, double Discount, TDiscountMethod DiscountMethod);
 
 // What the fund pays for a quantity, to five decimals of a unit's price, in cents.
 Currency FundShareByUnits(Currency UnitReimbursationPrice, int AtomicFactor, int Quantity);

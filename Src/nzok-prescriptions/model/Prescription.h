@@ -116,7 +116,7 @@ public:
     void ChangePatientBookletID();                         // makes it his present one in the database
 
     // Money, as of the last recalculation.
-    void ChangeDiscountMethod(int Method) override;
+    void ChangeDiscountMethod(TDiscountMethod Method) override;
     void SetAdditionalDiscountAdded(const double& Percent);
     void Recalculate(const TRecalculation& How = {});
     Currency PatientTotal() const { return FPatientTotal; }

@@ -29,7 +29,7 @@ Currency GetDeliveryItemBuyPrice(int LotID, QDate Day)
 
 } // namespace
 
-void TPrescription::ChangeDiscountMethod(int Method)
+void TPrescription::ChangeDiscountMethod(TDiscountMethod Method)
 {
     std::array<double, LineCount> Percents{};
     for (const TPrescriptionItem* Item : Items())
@@ -64,7 +64,7 @@ void TPrescription::Recalculate(const TRecalculation& How)
 
 void TPrescription::LimitDiscountToMinimumPrices()
 {
-    const bool Multiplies = DiscountMethod() == 1;
+    const bool Multiplies = DiscountMethod() == dmMathematical;
     for (const TPrescriptionItem* Item : Items())
         for (const TRpDelivery* Part : Item->Deliveries()) {
             const Currency Minimum = Part->MinimumPackPrice();

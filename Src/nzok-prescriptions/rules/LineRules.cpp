@@ -28,8 +28,8 @@ TBreach PriceAboveMaximum(const TCase& C)
 TBreach PatientPaysTooMuch(const TCase& C)
 {
     const double Discount = C.Rp.Discount() / 100;
-    const Currency Exact = C.Rp.DiscountMethod() == 1 ? C.Line.PatientPrice() * (1 - Discount)
-                                                      : C.Line.PatientPrice() / (1 + Discount);
+    const Currency Exact = C.Rp.DiscountMethod() == dmMathematical ? C.Line.PatientPrice() * (1 - Discount)
+                                                                   : C.Line.PatientPrice() / (1 + Discount);
     const Currency Paid = RoundCurrencyTo2(rmHalfUp, RoundCurrencyTo3(rmHalfUp, Exact));
     const Currency Most = RoundCurrencyTo2(rmHalfUp, C.Article.MAX_PATIENT_PRICE() * C.Line.GivenQuantity() /
                                                          C.Line.AtomicFactor());

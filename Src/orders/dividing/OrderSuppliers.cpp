@@ -88,7 +88,7 @@ TOrderSupplier NewOrderSupplier(int ID)
     Supplier.GLN = (*Row)["GLN"].AsString();
     Supplier.IsDistributor =
         (*Row)["STICKER"].AsString().compare(DistributorSticker, Qt::CaseInsensitive) == 0;
-    Supplier.MultipliesRebate = (*Row)["DISCOUNT_METHOD"].AsInteger() == dmMathematical;
+    Supplier.MultipliesRebate = TDiscountMethod((*Row)["DISCOUNT_METHOD"].AsInteger()) == dmMathematical;
     return Supplier;
 }
 

@@ -52,7 +52,8 @@ bool IsLeftOf(Currency Gross, double Kept, Currency Amount)
 TParams TInvoicePrintout::RowOf(const TSaleDocument& Sale, const TInvoiced& Sold)
 {
     const TItemRow Row = Sold.Part.Row();
-    const double Kept = Sale.DiscountMethod() == 1 ? 1 - Row.Discount / 100 : 1 / (1 + Row.Discount / 100);
+    const double Kept =
+        Sale.DiscountMethod() == dmMathematical ? 1 - Row.Discount / 100 : 1 / (1 + Row.Discount / 100);
     const double WithVAT = 1 + Row.VAT / 100;
     const Currency Net = WithoutVAT(Sold.Amount, Row.VAT), GrossNet = WithoutVAT(Sold.Gross, Row.VAT);
     const Currency Charged = Net / Sold.Count;

@@ -55,7 +55,7 @@ private:
             QuantityAsFraction(Part.GivenQuantity() * Line.Measure().Factor, Line.AtomicFactor());
         ValueIn(Row, "EXPIRY_DATE") = Part.ExpiryDate; // a sale that is only printed names no lots
         return Row + TParams{{"SALE_DISCOUNT", Line.Sale().Discount()},
-                             {"SALE_DISCOUNT_METHOD", Line.Sale().DiscountMethod()},
+                             {"SALE_DISCOUNT_METHOD", Line.Sale().DiscountMethodNumber()},
                              {"SHALF_NAME", Article.GetShelfName().left(5)},
                              {"QUANTITY_LEFT", Line.QuantityLeftVisual()},
                              {"BARCODE1", Article.BARCODE1()},

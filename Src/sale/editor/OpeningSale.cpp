@@ -14,7 +14,7 @@ bool BeginNewSale(TSale& Sale)
     if (!AssignN18DocumentUNP(Sale.N18Document, Sale.UserID()))
         return false;
     Sale.SetDocumentNo(NextDocumentNo(stFreeSale));
-    Sale.SetDiscountMethod(GeneralOptions->SALE_DISCOUNT_METHOD());
+    Sale.SetDiscountMethod(TDiscountMethod(GeneralOptions->SALE_DISCOUNT_METHOD()));
     Check(Sale.Customer.Load(DefaultCustomerID),
           QString("Unable to load the default customer with ID=%1").arg(DefaultCustomerID));
     return true;

@@ -226,7 +226,7 @@ private:
     void ShowMoney();
     bool IsPaymentOpen() const; // also once points were taken off, which closes the lines
     bool IsMoneyEditable() const;
-    void SetPaymentType(int Type);
+    void SetPaymentType(TPaymentType Type);
     void SetPaymentDelay(int Days);
     void SetSaleDate(QDate Date);
     void SetAdditionalDiscount(bool Given);

@@ -22,7 +22,7 @@ bool AskToLowerDiscount(const TSaleItem& Line)
                    "!\r\nЖелаете ли отстъпката да бъде коригирана заради позицията?");
 }
 
-bool MayBePaidLater(int PaymentType)
+bool MayBePaidLater(TPaymentType PaymentType)
 {
     return !(GeneralOptions->DeactivateDelayedCashPayments() && PaymentType == ptCash) &&
            !(GeneralOptions->DeactivateDelayedPayments() && PaymentType != ptDeferred);
@@ -50,14 +50,14 @@ void TSaleEditorForm::SetUpMoney()
     edTotalDiscount->OnValueChanged = [this](const QVariant&, const QVariant&) { Refresh(); };
     cbxDiscountMethod->setToolTip("Промяна на метода за изчисление на ТО");
     connect(cbxDiscountMethod, &QComboBox::activated, this, [this] {
-        Guarded([this] { FSale.ChangeDiscountMethod(cbxDiscountMethod->KeyValue()); });
+        Guarded([this] { FSale.ChangeDiscountMethod(TDiscountMethod(cbxDiscountMethod->KeyValue())); });
         Guarded([this] { Refresh(); });
     });
 
     cbxPaymentType->SetKeyItems(PaymentTypeItems());
     cbxPaymentType->setToolTip("Промяна на типа на плащане");
     connect(cbxPaymentType, &QComboBox::activated, this,
-            [this] { Guarded([this] { SetPaymentType(cbxPaymentType->KeyValue()); }); });
+            [this] { Guarded([this] { SetPaymentType(TPaymentType(cbxPaymentType->KeyValue())); }); });
     edPaymentAfter->OnConvert = ReadPaymentDelay;
     edPaymentAfter->OnValueChanged = [this](const QVariant&, const QVariant& Days) {
         SetPaymentDelay(Days.toInt());
@@ -94,8 +94,8 @@ void TSaleEditorForm::ShowMoney()
 
     lblSaleNum->setNum(FSale.DocumentNo());
     dtpSaleDate->SetValue(FSale.SaleDate());
-    cbxDiscountMethod->SetKeyValue(FSale.DiscountMethod() == 1 ? 1 : 0);
-    cbxPaymentType->SetKeyValue(FSale.PaymentType());
+    cbxDiscountMethod->SetKeyValue(FSale.DiscountMethod() == dmMathematical ? 1 : 0);
+    cbxPaymentType->SetKeyValue(FSale.PaymentTypeNumber());
     acMixedPayments->setVisible(FSale.PaymentType() == ptMixed);
     edPaymentAfter->setEnabled(MayWait);
     edPaymentAfter->SetValue(std::max<int>(0, FSale.SaleDate().date().daysTo(FSale.PaymentDate())));
@@ -113,7 +113,7 @@ void TSaleEditorForm::ShowMoney()
     lblCustomer->setText(FSale.Customer.Name());
 }
 
-void TSaleEditorForm::SetPaymentType(int Type)
+void TSaleEditorForm::SetPaymentType(TPaymentType Type)
 {
     FSale.SetPaymentType(AllowedPaymentType(Type));
     Refresh();

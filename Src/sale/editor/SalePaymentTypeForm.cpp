@@ -12,10 +12,10 @@ TSalePaymentTypeForm::TSalePaymentTypeForm(const TSale& Sale, bool ReadOnly, QWi
     : TTVNForm("Плащане", Owner), FTotal(Sale.GetTotalPrice()), FSplit(Sale.MixedPaymentsInfo)
 {
     cbxPaymentType->SetKeyItems(PaymentTypeItems());
-    cbxPaymentType->SetKeyValue(Sale.PaymentType());
+    cbxPaymentType->SetKeyValue(Sale.PaymentTypeNumber());
     cbxPaymentType->setEnabled(!ReadOnly);
     connect(cbxPaymentType, &QComboBox::activated, this, [this] {
-        cbxPaymentType->SetKeyValue(AllowedPaymentType(cbxPaymentType->KeyValue()));
+        cbxPaymentType->SetKeyValue(int(AllowedPaymentType(ChosenType())));
         ShowTotals();
     });
     acMixedPayments->SetSuspended(ReadOnly);
@@ -36,7 +36,7 @@ bool TSalePaymentTypeForm::Execute(TSale& Sale, bool ReadOnly, QWidget* Owner)
     TSalePaymentTypeForm Form(Sale, ReadOnly, Owner);
     if (Form.ShowModal() != mrOk)
         return false;
-    Sale.SetPaymentType(Form.cbxPaymentType->KeyValue());
+    Sale.SetPaymentType(Form.ChosenType());
     if (Form.FSplit != Sale.MixedPaymentsInfo)
         Sale.SetModified(true);
     Sale.MixedPaymentsInfo = Form.FSplit;
@@ -45,7 +45,7 @@ bool TSalePaymentTypeForm::Execute(TSale& Sale, bool ReadOnly, QWidget* Owner)
 
 void TSalePaymentTypeForm::ShowTotals()
 {
-    const int Type = cbxPaymentType->KeyValue();
+    const TPaymentType Type = ChosenType();
     TSaleMixedPaymentsInfo Split = FSplit;
     Split.SetSaleTotalPrice(FTotal);
     const TSaleMixedPayment* Cash = Type == ptMixed ? Split.FindPayment(ptCash) : nullptr;

@@ -22,6 +22,7 @@ public:
 private:
     TSalePaymentTypeForm(const TSale& Sale, bool ReadOnly, QWidget* Owner);
 
+    TPaymentType ChosenType() const { return TPaymentType(cbxPaymentType->KeyValue()); }
     void ShowTotals();
     void acMixedPaymentsExecute();
     void acConfirmExecute() { CloseWith(mrOk); }

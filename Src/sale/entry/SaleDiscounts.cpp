@@ -72,8 +72,8 @@ void ApplyVeteranDiscountRules(TSale& Sale)
 {
     if (AppOptions->DisablePosTOForVeteranSale())
         ForEachPart(Sale, [](TDeliverySale& Part) { Part.SetDiscount(0); });
-    if (Sale.DiscountMethod() != 1)
-        Sale.ChangeDiscountMethod(1);
+    if (Sale.DiscountMethod() != dmMathematical)
+        Sale.ChangeDiscountMethod(dmMathematical);
 }
 
 void DiscountDownToBuyPrices(TSale& Sale)
@@ -95,7 +95,7 @@ void AddDiscountSum(TSale& Sale, Currency Sum)
         throw EError("Отстъпката е най-много сумата за плащане. Въведете коректна сума!");
     if (After > Before && !GeneralOptions->AllowNegativeDiscountInSale())
         throw EError("Въведете коректна сума!");
-    const Currency Off = Before - After, Whole = Sale.DiscountMethod() == 1 ? Before : After;
+    const Currency Off = Before - After, Whole = Sale.DiscountMethod() == dmMathematical ? Before : After;
     if (Off > Whole)
         throw EError(
             "С метод \"Търговски\" отстъпката е най-много половината от сумата. Изберете метод \"Матем.\".");

@@ -5,6 +5,7 @@
 #include "Platform/grid/Grid.h"
 #include "Src/core/users/Rights.h"
 #include "Src/counter/closing/KeysAhead.h"
+#include "Src/fiscal/documents/PaymentTypes.h"
 #include "Src/shared-ui/lists/GridForm.h"
 
 #include <QMenu>
@@ -76,6 +77,7 @@ protected:
     bool HasRow() const { return IsShown() && FSales->IsOpen() && !FSales->IsEmpty(); }
     TField Row(const QString& Field) const { return FSales->Field(Field); }
     int SaleID() const { return Row("SALE_ID").AsInteger(); }
+    TPaymentType PaymentType() const { return TPaymentType(Row("SALE_PAYMENT_TYPE_ID").AsInteger()); }
     bool HasReceipt() const { return Row("IS_TICKET_PRINTED").AsString() == "T"; }
     TQuery& Sales() const { return *FSales; }
     QDateTime Start() const;

@@ -34,7 +34,7 @@ void TSaleListForm::SetUpActions()
     const auto OwesReceipt = [this] {
         const auto IsOurs = [this] { return !N18Mode || !Row("N18_SALE_ID").IsNull(); }; // no other program's
         return HasRow() && !HasReceipt() && IsOurs() &&
-               (Row("SALE_PAYMENT_TYPE_ID").AsInteger() != ptDeferred || FundShare() > 0);
+               (PaymentType() != ptDeferred || FundShare() > 0);
     };
     const auto MayChangeMark = [this] {
         return !N18Mode && HasRow() && May(FRules.TicketMarkRight) &&
@@ -42,8 +42,7 @@ void TSaleListForm::SetUpActions()
     };
     When(acSalesByCustomer, [this] { return HasRow(); });
     When(acPrintSaleTicket, [=, this] { // under the ordinance one that is paid by bank gets none
-        return OwesReceipt() &&
-               (!N18Mode || IsFiscalReceiptPaymentType(Row("SALE_PAYMENT_TYPE_ID").AsInteger(), FundShare()));
+        return OwesReceipt() && (!N18Mode || IsFiscalReceiptPaymentType(PaymentType(), FundShare()));
     });
     When(acRegisterVoidSale, [=] { return N18Mode && MayChange() && OwesReceipt(); });
     When(acStornSale, [=, this] { return N18Mode && MayChange() && HasRow(); });
@@ -69,7 +68,7 @@ void TSaleListForm::SetUpActions()
 bool TSaleListForm::IsCashChangeAsked() const
 {
     return QGuiApplication::queryKeyboardModifiers() & Qt::ControlModifier && HasRow() &&
-           Row("SALE_INVOICE_NO").IsNull() && Row("SALE_PAYMENT_TYPE_ID").AsInteger() != ptCash;
+           Row("SALE_INVOICE_NO").IsNull() && PaymentType() != ptCash;
 }
 
 void TSaleListForm::DeleteRow()
@@ -152,12 +151,12 @@ void TSaleListForm::acChangeTicketPrintedExecute()
 
 void TSaleListForm::acChangeSalePaymentTypeExecute()
 {
-    int Type = Row("SALE_PAYMENT_TYPE_ID").AsInteger();
+    int Type = int(PaymentType());
     const TKeyItems Types = SinglePaymentTypeItems();
     if (!TComboBoxSelectForm::Execute("Изберете тип плащане...", "Тип плащане:", Type, Types) ||
         !Confirm("Сигурни ли сте, че желаете да промените типа на плащането за продажбата?"))
         return;
-    SetSalePaymentType(SaleID(), Type);
+    SetSalePaymentType(SaleID(), TPaymentType(Type));
     LoadSales(false);
 }
 

@@ -88,7 +88,7 @@ void TSalesForm::SetUpActions()
         if (!HasRow() || !MayChange() || N18Mode)
             return HasRow() && MayChange() && MaySell;
         return !HasReceipt() && Row("SALE_INVOICE_NO").IsNull() && !HasLoyaltyEvent() &&
-               (May(raDeleteNonCashSales) || Row("SALE_PAYMENT_TYPE_ID").AsInteger() == ptCash);
+               (May(raDeleteNonCashSales) || PaymentType() == ptCash);
     });
     When(acEditSaleDealer, [=, this] { return HasRow() && MayChange() && MaySell; });
     When(acCombineSales, [=, this] { return acCombineSales->isVisible() && HasRow() && MayChange(); });
@@ -222,7 +222,7 @@ bool TSalesForm::WarnIfReadOnly() const
         Reasons
             << "Тази продажба е по програма \"Лоялност\"!\r\nНе се разрешава модифицирането на продажби от "
                "такъв тип.";
-    if (!N18Mode && Row("SALE_PAYMENT_TYPE_ID").AsInteger() != ptCash)
+    if (!N18Mode && PaymentType() != ptCash)
         Reasons
             << "Плащането по тази продажба е по банков път!\r\nНе се разрешава модифицирането на продажби, по "
                "които е осъществено такъв тип плащане.";

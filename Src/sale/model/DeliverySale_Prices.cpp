@@ -14,7 +14,7 @@ Currency TDeliverySale::OfQuantity(Currency PackPrice) const
 
 Currency TDeliverySale::PriceAfter(Currency Price, double Percent) const
 {
-    if (Sale().DiscountMethod() == 1)
+    if (Sale().DiscountMethod() == dmMathematical)
         return std::max(Price - ToCents(Price * (Percent / 100)), Currency()); // of 1.005, 1.01 may go off
     return HalfUpToCents(Discounted(Price, Percent, Sale().DiscountMethod()));
 }
@@ -22,8 +22,8 @@ Currency TDeliverySale::PriceAfter(Currency Price, double Percent) const
 // Of a pack, after the discount.
 Currency TDeliverySale::Charged(Currency PackPrice) const
 {
-    const int Method = Sale().DiscountMethod();
-    if (Method == 1)
+    const TDiscountMethod Method = Sale().DiscountMethod();
+    if (Method == dmMathematical)
         return PriceAfter(PackPrice, FDiscount);
     const double Price = Discounted(PackPrice, FDiscount, Method);
     if (Sale().Rounding() & srPackPrice)
@@ -43,8 +43,8 @@ double TDeliverySale::DiscountFor(double PackPrice) const
     const double Price = FUnitSalePrice.ToDouble();
     if (Price <= 0)
         return 0;
-    const double Percent =
-        Sale().DiscountMethod() == 1 ? 100 - PackPrice * 100 / Price : (Price / PackPrice - 1) * 100;
+    const double Percent = Sale().DiscountMethod() == dmMathematical ? 100 - PackPrice * 100 / Price
+                                                                     : (Price / PackPrice - 1) * 100;
     return RoundPercent(Percent) == -100 ? LowestDividingDiscount : std::max(Percent, -99999.99);
 }
 
@@ -77,7 +77,7 @@ void TDeliverySale::SetDiscount(double Percent)
     Percent = std::min(Percent, 100.0);
     if (!GeneralOptions->AllowNegativeDiscountInSaleDeliveries())
         Percent = std::max(Percent, 0.0);
-    if (Sale.DiscountMethod() != 1)
+    if (Sale.DiscountMethod() != dmMathematical)
         Percent = std::max(Percent, LowestDividingDiscount);
     if (GeneralOptions->UsePosDiscountPercentRound2())
         Percent = RoundPercent(Percent);
@@ -191,7 +191,7 @@ Currency TDeliverySale::GetTotalPriceNoDiscount() const
 Currency TDeliverySale::GetTotalPriceWithSaleDiscount() const
 {
     const double Total = Discounted(FTotalPrice, Sale().Discount(), Sale().DiscountMethod());
-    return Sale().DiscountMethod() == 1 ? ToCents(Currency(Total)) : HalfUpToCents(Total);
+    return Sale().DiscountMethod() == dmMathematical ? ToCents(Currency(Total)) : HalfUpToCents(Total);
 }
 
 Currency TDeliverySale::GetUnitPriceWithDiscount() const
@@ -223,7 +223,7 @@ Currency TDeliverySale::GetMinimumTotal() const
 double TDeliverySale::GetOverratePercent() const
 {
     const Currency Minimum = GetMinimumTotal();
-    const Currency Base = Sale().DiscountMethod() == 1 ? FTotalPrice : Minimum;
+    const Currency Base = Sale().DiscountMethod() == dmMathematical ? FTotalPrice : Minimum;
     return Base > 0 ? CutTo(100, (FTotalPrice - Minimum).ToDouble() * 100 / Base.ToDouble()).ToDouble() : 0;
 }
 
@@ -258,5 +258,5 @@ void TDeliverySale::ApplyCard()
 
 Currency TDeliverySale::GetCardDiscountSum() const
 {
-    return Sale().DiscountMethod() == 1 ? OfQuantity(ProgrammeDiscountSum) : Currency();
+    return Sale().DiscountMethod() == dmMathematical ? OfQuantity(ProgrammeDiscountSum) : Currency();
 }

@@ -152,10 +152,11 @@ void TSale::PassRecord(auto& Stream, auto& S)
     QString PaymentName;     // only the database knows it: this is written when that is lost
     int UserID = S.UserID(); // the sale is that of the user who goes on with it
     PassAll(Stream, S.Doctor, S.Customer, GridRow, PASSED(S, IsTicketPrinted), PASSED(S, IsTaxed),
-            PASSED(S, SaleDate), TThroughSetter{S, S.Discount(), SetDiscount}, PASSED(S, DiscountMethod),
-            PASSED(S, PaymentType), PaymentName, PASSED(S, PaymentDate), PASSED(S, ID), UserID,
-            PASSED(S, DocumentNo), PASSED(S, InvoiceNo), PASSED(S, InvoiceDate), PASSED(S, PatientAge),
-            PASSED(S, Remark), PASSED(S, PrescriptionNo), PASSED(S, PrescriptionDate));
+            PASSED(S, SaleDate), TThroughSetter{S, S.Discount(), SetDiscount},
+            PASSED(S, DiscountMethodNumber), PASSED(S, PaymentTypeNumber), PaymentName,
+            PASSED(S, PaymentDate), PASSED(S, ID), UserID, PASSED(S, DocumentNo), PASSED(S, InvoiceNo),
+            PASSED(S, InvoiceDate), PASSED(S, PatientAge), PASSED(S, Remark), PASSED(S, PrescriptionNo),
+            PASSED(S, PrescriptionDate));
     PassColumns(Stream, S.Items.FieldDefs());
     PassAll(Stream, S.EditItem());
     if constexpr (IsReading<decltype(Stream)>)

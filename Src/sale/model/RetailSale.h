@@ -73,7 +73,7 @@ public:
     // Money.
     void SetDiscount(const double& Percent) override; // as it is typed: with two decimals
     using TSaleDocument::SetDiscountAsIs;             // as it is reckoned from a sum
-    void ChangeDiscountMethod(int Method) override;   // with the working line
+    void ChangeDiscountMethod(TDiscountMethod Method) override; // with the working line
     void SetAdditionalDiscountAdded(const double& Percent);
     Currency GetTotalPrice() const override;
     Currency GetTotalPriceWith(const TSaleItem& Next) const;   // as it will be with one more line

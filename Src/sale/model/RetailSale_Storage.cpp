@@ -102,7 +102,7 @@ void TSale::StoreMixedPayments(bool IsNew)
         ExecSQL(R"(INSERT INTO SALE_MIXED_PAYMENT (ID, SALE_ID, PAYMENT_TYPE_ID, PAYMENT_AMOUNT)
                    VALUES (NEXT VALUE FOR SALE_MIXED_PAYMENT_ID, :SALE_ID, :PAYMENT_TYPE_ID, :PAYMENT_AMOUNT))",
                 {{"SALE_ID", ID()},
-                 {"PAYMENT_TYPE_ID", Payment.PaymentTypeID},
+                 {"PAYMENT_TYPE_ID", int(Payment.PaymentTypeID)},
                  {"PAYMENT_AMOUNT", Payment.PaymentAmount}});
 }
 
@@ -231,9 +231,8 @@ void TSale::LoadMixedPayments()
     const auto Rows =
         OpenQuery("SELECT * FROM SALE_MIXED_PAYMENT WHERE SALE_ID = :ID ORDER BY ID", {{"ID", ID()}});
     for (TDataSet& Row = *Rows; !Row.IsEof(); Row.Next())
-        if (Row["PAYMENT_TYPE_ID"].AsInteger() != ptCash) // cash is the rest
-            MixedPaymentsInfo.SetPayment(Row["PAYMENT_TYPE_ID"].AsInteger(),
-                                         Row["PAYMENT_AMOUNT"].AsCurrency());
+        if (const TPaymentType Type{Row["PAYMENT_TYPE_ID"].AsInteger()}; Type != ptCash) // cash is the rest
+            MixedPaymentsInfo.SetPayment(Type, Row["PAYMENT_AMOUNT"].AsCurrency());
     MixedPaymentsInfo.RemoveZeroPayments();
 }
 

@@ -9,7 +9,7 @@ void TSale::SetDiscount(const double& Percent)
     double Value = RoundPercent(std::clamp(Percent, -99999.99, 100.0));
     if (!GeneralOptions->AllowNegativeDiscountInSale())
         Value = std::min(std::abs(Value), 100.0);
-    else if (DiscountMethod() != 1)
+    else if (DiscountMethod() != dmMathematical)
         Value = std::max(Value, LowestDividingDiscount);
     SetDiscountAsIs(Value);
 }
@@ -24,7 +24,7 @@ QList<TSaleItem*> TSale::LinesWithWorkingOne() const
     return All;
 }
 
-void TSale::ChangeDiscountMethod(int Method)
+void TSale::ChangeDiscountMethod(TDiscountMethod Method)
 {
     std::vector<std::pair<TDeliverySale*, Currency>> Charged;
     for (const TSaleItem* Line : LinesWithWorkingOne())

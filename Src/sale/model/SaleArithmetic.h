@@ -1,21 +1,22 @@
 #pragma once
 
+#include "Src/documents/DiscountMethod.h"
 #include "Src/fiscal/documents/Cents.h"
 
 #include <cmath>
 
-// The sums and roundings of a retail sale. Discount method 1 multiplies by 1 - d/100, any other divides by 1
-// + d/100.
+// The sums and roundings of a retail sale.
 
 inline constexpr Currency Cent = Currency::FromUnits(100);
 
 // Dividing, a discount of -100 has no result.
 inline constexpr double LowestDividingDiscount = -99.99;
 
-inline double Discounted(Currency Amount, double Percent, int Method)
+inline double Discounted(Currency Amount, double Percent, TDiscountMethod Method)
 {
-    return Method == 1 ? Amount.ToDouble() * (1 - Percent / 100)
-                       : Amount.ToDouble() / (1 + std::max(Percent, LowestDividingDiscount) / 100);
+    return Method == dmMathematical
+               ? Amount.ToDouble() * (1 - Percent / 100)
+               : Amount.ToDouble() / (1 + std::max(Percent, LowestDividingDiscount) / 100);
 }
 
 // Of an amount that was not held to four decimals first. What floating point lacks of the next step counts as

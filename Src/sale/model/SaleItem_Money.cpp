@@ -28,7 +28,8 @@ Currency TSaleItem::UnitPriceWithPosDiscount() const
 Currency TSaleItem::PatientTotalPrice() const
 {
     const double Total = Discounted(GetTotalPrice(), Sale().Discount(), Sale().DiscountMethod());
-    return Sale().IsVeteranSale() && Sale().DiscountMethod() == 1 ? CutTo(100, Total) : HalfUpToCents(Total);
+    return Sale().IsVeteranSale() && Sale().DiscountMethod() == dmMathematical ? CutTo(100, Total)
+                                                                               : HalfUpToCents(Total);
 }
 
 Currency TSaleItem::RZOKTotalPrice() const

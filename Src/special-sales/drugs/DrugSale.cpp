@@ -108,7 +108,7 @@ void TDrugSale::DeleteItem(int Index)
     SetModified(true);
 }
 
-void TDrugSale::ChangeDiscountMethod(int Method)
+void TDrugSale::ChangeDiscountMethod(TDiscountMethod Method)
 {
     std::array<double, ItemsCount> Percents{};
     for (int Index = 0; Index < ItemsCount; ++Index)

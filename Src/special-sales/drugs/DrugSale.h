@@ -39,7 +39,7 @@ public:
     QList<TSaleLine*> Lines() const override;
     void DeleteItem(int Index); // those below move up
 
-    void ChangeDiscountMethod(int Method) override;
+    void ChangeDiscountMethod(TDiscountMethod Method) override;
     Currency GetTotalPrice() const override;
     Currency GetTotalPriceNoVAT() const override;
     Currency WithSaleDiscount(Currency Amount) const override;

@@ -33,16 +33,16 @@ Currency TDrugSaleItem::OfQuantity(Currency PackPrice, int Quantity) const
 
 Currency TDrugSaleItem::Charged(Currency PackPrice, int Quantity) const
 {
-    const int Method = FSale.DiscountMethod();
-    return OfQuantity(Method == 1 ? PackPrice - ToCents(PackPrice * (Discount() / 100))
-                                  : ToCents(Currency(Discounted(PackPrice, Discount(), Method))),
+    const TDiscountMethod Method = FSale.DiscountMethod();
+    return OfQuantity(Method == dmMathematical ? PackPrice - ToCents(PackPrice * (Discount() / 100))
+                                               : ToCents(Currency(Discounted(PackPrice, Discount(), Method))),
                       Quantity);
 }
 
 // To the four decimals that are stored, so that the line costs the same when it is opened again.
 void TDrugSaleItem::SetDiscount(const double& Percent)
 {
-    const bool Multiplies = FSale.DiscountMethod() == 1;
+    const bool Multiplies = FSale.DiscountMethod() == dmMathematical;
     const double Lowest = Card.Programme != cpNone ? Card.StandardDiscount
                           : Multiplies             ? -1000
                                                    : LowestDividingDiscount;
@@ -52,7 +52,7 @@ void TDrugSaleItem::SetDiscount(const double& Percent)
 
 void TDrugSaleItem::SetPrice(Currency Amount)
 {
-    const bool Multiplies = FSale.DiscountMethod() == 1;
+    const bool Multiplies = FSale.DiscountMethod() == dmMathematical;
     const double Wanted = ToCents(Amount).ToDouble();
     const double Full = FUnitSalePrice.ToDouble() * Quantity() / AtomicFactor() *
                         (Multiplies ? 1 - FSale.Discount() / 100 : 1);

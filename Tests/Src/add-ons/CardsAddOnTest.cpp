@@ -212,7 +212,8 @@ TEST_F(CardsAtTheCounter, ACardIsRefusedReplacedAndTakenOffAgain)
         Answers.CloseWith(mrOk);
         RunAction(Editor, "acPfizerCard");
         EXPECT_THAT(Answers.Seen().last(), Says("в рамките на продажбата!"));
-        EXPECT_EQ(std::tuple(Price(), Editor.Document().DiscountMethod()), std::tuple(Currency(10), 1));
+        EXPECT_EQ(std::tuple(Price(), Editor.Document().DiscountMethod()),
+                  std::tuple(Currency(10), dmMathematical));
         EnterCard("555", "acMerzRedCard");
         EXPECT_EQ(Price(), Currency(8.5));
 
@@ -253,7 +254,7 @@ TEST_F(CardsAtTheCounter, MoreThanTheCardBuysAndPartsOfPacksStayOutOfTheSale)
         Scan("2");
         Press(Qt::Key_Return);
         EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(5));
-        Editor.Document().ChangeDiscountMethod(0); // as the cashier may
+        Editor.Document().ChangeDiscountMethod(dmCommercial); // as the cashier may
         Confirm();
     }));
     EXPECT_EQ(std::tuple(LastOrder().Items[0].Packs, LastOrder().Items[0].Discount), std::tuple(2, 1.5));

@@ -400,7 +400,7 @@ TEST_F(LoyaltyAtTheCounter, ADiscountFromPointsIsExactInALargeSaleAndInItsSplitP
         Scan(SyrupCode);
         Press(Qt::Key_Return);
         auto* PaymentType = Find<QComboBox>(Editor, "cbxPaymentType");
-        PaymentType->setCurrentIndex(PaymentType->findData(ptMixed));
+        PaymentType->setCurrentIndex(PaymentType->findData(int(ptMixed)));
         emit PaymentType->activated(PaymentType->currentIndex());
         Answers.Do([](TForm& Split) {
             auto& Card = *Find<TDVEdit>(Split, "edOther");

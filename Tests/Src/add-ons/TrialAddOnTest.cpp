@@ -18,7 +18,7 @@ public:
         if (!FHost.Document().IsNew())
             return;
         FHost.Document().SetPfizerCustomerCard("555");
-        FHost.Document().ChangeDiscountMethod(1);
+        FHost.Document().ChangeDiscountMethod(dmMathematical);
         FHost.Refresh();
     }
     void ArticleSet(TSaleLine& Line, const QString&) override
@@ -60,7 +60,7 @@ protected:
             Enter();
             const auto* Pages = Editor.template findChild<QTabWidget*>();
             EXPECT_FALSE(Pages->isTabVisible(Pages->count() - 1));
-            EXPECT_EQ(Editor.Document().DiscountMethod(), 1);
+            EXPECT_EQ(Editor.Document().DiscountMethod(), dmMathematical);
             Answers.Do([](TForm& Note) {
                 ASSERT_TRUE(dynamic_cast<TSaleNZOKNoForm*>(&Note));
                 EXPECT_EQ(Find<QLabel>(Note, "lblLines")->text(), "Натрупани точки: 7");

@@ -19,7 +19,7 @@ TEST_F(Calculators, ALineSharesItsPriceBetweenFundAndPatient)
     };
     for (const auto& Case : Cases) {
         TFundCalculation Calc;
-        Calc.DiscountMethod = Case.Method;
+        Calc.DiscountMethod = TDiscountMethod(Case.Method);
         TCalculatorLine& Line = Calc.AddLine();
         Line.SetArticle(Case.ArticleID);
         Line.UnitSalePrice = Leva(Case.Price);
@@ -382,7 +382,7 @@ TEST_F(Calculators, PaidLaterOnlyTheFundsShareIsRegistered)
     EXPECT_TRUE(Calculate<TPrescriptionCalcForm>([&](TForm& Window) {
         Enter({"ZS001", "2"});
         auto* Payment = Find<TDVObjectComboBox>(Window, "cbxPaymentType");
-        Payment->SetKeyValue(ptDeferred);
+        Payment->SetKeyValue(int(ptDeferred));
         emit Payment->activated(Payment->currentIndex());
         Payment->setFocus();
         Press(Qt::Key_F8); // erases only from a field

@@ -105,7 +105,7 @@ TEST_F(Invoices, TheRowsOfEachRateAddUpToItsTaxBase)
         SCOPED_TRACE(No);
         const auto Mixed = NewSale();
         Mixed->Customer.Load(Sale->Customer.ID());
-        Mixed->SetDiscountMethod(No / 8 % 2);
+        Mixed->SetDiscountMethodNumber(No / 8 % 2);
         Mixed->SetIsTaxed(No % 16 != 5);
         for (int Line = Dice.bounded(1, 5); Line > 0; --Line) {
             const int Article = NewArticle(7, No & 1 ? QList{20, 9, 0}[Dice.bounded(3)] : 20);

@@ -79,7 +79,7 @@ TEST_F(SalesReports, AllGiveTheSumOfTheDaysReceiptsToTheCent)
     Currency Paid, Receipts;
     for (int No = 0; No < 14; ++No) {
         const auto Sale = SaleOfTheDay(No == 0 ? QTime(0, 0) : QTime(23, 59, 59).addSecs(1 - No));
-        Sale->SetDiscountMethod(No % 2);
+        Sale->SetDiscountMethodNumber(No % 2);
         for (const int Article : Articles)
             Sell(*Sale, Article, Article == Articles[2] ? "3" : QString("0/%1").arg(1 + Dice.bounded(2)),
                  No % 3 ? Dice.bounded(15) : 0);
@@ -133,7 +133,7 @@ TEST_F(SalesReports, TheListOfInvoicesHasTheTaxThatIsPrintedOnThem)
     };
     for (int No = 1; No <= 32; ++No) {
         const auto Sale = SaleOfTheDay();
-        Sale->SetDiscountMethod(No / 8 % 2);
+        Sale->SetDiscountMethodNumber(No / 8 % 2);
         for (const int VAT : {20, No & 1 ? 9 : 20, 20})
             Sell(*Sale, Stocked(qPrintable(QString::number(Dice.bounded(1, 9999) / 100.0)), 7, VAT),
                  No & 2 ? "0/3" : "1", No & 2 ? 5 : 0);
@@ -188,7 +188,7 @@ TEST_F(SalesReports, WhatTheStatePaysForAVeteranStandsInTheDaysListThatNamesIt)
 {
     const auto Sale = SaleOfTheDay();
     Sell(*Sale, Stocked("10"));
-    Sale->SetDiscountMethod(1);
+    Sale->SetDiscountMethod(dmMathematical);
     Sale->SetDiscount(75);
     Sale->Save();
     Change("UPDATE OR INSERT INTO VETERAN_SALE (ID, IS_VETERAN_SALE) VALUES (:ID, 'T')",
@@ -202,7 +202,7 @@ TEST_F(SalesReports, WhatTheStatePaysForAVeteranStandsInTheDaysListThatNamesIt)
 
     const auto InSteps = SaleOfTheDay();
     Sell(*InSteps, Stocked("1.13", 7));
-    InSteps->SetDiscountMethod(1);
+    InSteps->SetDiscountMethod(dmMathematical);
     InSteps->SetDiscount(75);
     InSteps->Save();
     Change("UPDATE OR INSERT INTO VETERAN_SALE (ID, IS_VETERAN_SALE) VALUES (:ID, 'T')",
@@ -216,7 +216,7 @@ TEST_F(SalesReports, WhatTheStatePaysForAVeteranStandsInTheDaysListThatNamesIt)
 
     const auto Halved = SaleOfTheDay();
     Sell(*Halved, Stocked("10"), "2");
-    Halved->SetDiscountMethod(1);
+    Halved->SetDiscountMethod(dmMathematical);
     Halved->SetDiscount(75);
     Halved->Save();
     Change("UPDATE OR INSERT INTO VETERAN_SALE (ID, IS_VETERAN_SALE) VALUES (:ID, 'T')",

@@ -26,7 +26,7 @@ inline TReceiptLine SoldLine(const QString& Name, int Quantity, double Total, do
             .VAT = VAT};
 }
 
-inline void PayPartly(TReceiptSource& Sale, int PaymentType, Currency Amount)
+inline void PayPartly(TReceiptSource& Sale, TPaymentType PaymentType, Currency Amount)
 {
     Sale.PaymentTypeID = ptMixed;
     Sale.MixedPayments.SetSaleTotalPrice(Sale.Total);
@@ -56,7 +56,7 @@ protected:
     }
 
     // A prescription: the patient pays 4.00 by this type, the fund 6.00.
-    TReceiptSource Prescription(int PaymentType = ptCash) const
+    TReceiptSource Prescription(TPaymentType PaymentType = ptCash) const
     {
         TReceiptSource Source{.Kind = EReceiptKind::Prescription,
                               .DocumentID = Sale.DocumentID,

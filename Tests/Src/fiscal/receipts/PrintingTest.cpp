@@ -93,15 +93,15 @@ TEST_P(Printing, TheDevicesTotalsAreTheSumToPay)
 {
     std::mt19937 Dice(18);
     const auto Below = [&](unsigned Limit) { return static_cast<int>(Dice() % Limit); };
-    const auto Less = [](Currency Amount, double Discount, int Method) {
-        return Method == 1 ? Amount * (1 - Discount / 100) : Amount / (1 + Discount / 100);
+    const auto Less = [](Currency Amount, double Discount, TDiscountMethod Method) {
+        return Method == dmMathematical ? Amount * (1 - Discount / 100) : Amount / (1 + Discount / 100);
     };
     for (int Round = 0; Round < 90; ++Round) {
         TReceiptSource Source{
             .Kind = QList{EReceiptKind::Sale, EReceiptKind::Prescription, EReceiptKind::Storno}[Round % 3],
             .PaymentTypeID = Below(2) ? ptCash : ptCard,
             .Discount = Below(2) * Below(4000) / 100.0,
-            .DiscountMethod = 1 + Below(2),
+            .DiscountMethod = Below(2) ? dmCommercial : dmMathematical,
             .Storno = {.SaleID = Sale.DocumentID - 1}};
         const bool IsOfFund = Source.Kind == EReceiptKind::Prescription;
         AppOptions->SetN18FDUseCashRegNZOKPaymentTicket(Below(2));

@@ -43,8 +43,9 @@ TEST_F(Script, SpreadsDiscountsToTheCent)
         {{5, 0.004}, 0, 1, 5, "5 5 0"},
     };
     for (const auto& Case : Cases) {
-        TReceiptSource Source{
-            .Total = Lv(Case.Total), .Discount = Case.Discount, .DiscountMethod = Case.Method};
+        TReceiptSource Source{.Total = Lv(Case.Total),
+                              .Discount = Case.Discount,
+                              .DiscountMethod = TDiscountMethod(Case.Method)};
         for (const double Total : Case.Lines)
             Source.Lines += SoldLine("Бинт", 1, Total);
         QStringList Found;
@@ -58,26 +59,26 @@ TEST_F(Script, SpreadsDiscountsToTheCent)
     Sale.Lines[0].Total = 8;
     Sale.Total = Lv(14.4);
     EXPECT_EQ(TReceipt(Sale, EReceiptDevice::N18).Items[0].Discount, 28);
-    Sale.DiscountMethod = 2;
+    Sale.DiscountMethod = dmCommercial;
     Sale.Total = Lv(14.54);
     EXPECT_EQ(TReceipt(Sale, EReceiptDevice::N18).Items[0].Discount, 37.55);
 }
 
 TEST_F(Script, PaysAsTheSettingsAndTheMappingSay)
 {
-    const auto Paid = [&](int Type) {
+    const auto Paid = [&](TPaymentType Type) {
         TReceiptSource Source = Sale;
         Source.PaymentTypeID = Type;
         return Of(Source, 'T');
     };
-    const auto Mixed = [&](int Type, Currency Amount) {
+    const auto Mixed = [&](TPaymentType Type, Currency Amount) {
         TReceiptSource Source = Sale;
         PayPartly(Source, Type, Amount);
         return Of(Source, 'T');
     };
     EXPECT_EQ(Paid(ptCash), "");
     EXPECT_EQ(Paid(ptBank), "2; 16.20");
-    EXPECT_EQ(Paid(9), "3; 16.20");
+    EXPECT_EQ(Paid(TPaymentType(9)), "3; 16.20");
     EXPECT_EQ(Mixed(ptCard, 0), "") << "cash alone";
     AppOptions->SetN18FDVaucherTicketPaymentType(14);
     EXPECT_EQ(Paid(ptVoucher), "14; 16.20");
@@ -87,24 +88,24 @@ TEST_F(Script, PaysAsTheSettingsAndTheMappingSay)
 
     WriteFile(Folder.filePath("fd_mapping.txt"),
               [](QIODevice& File) { File.write("9;x\r\n9\r\n 9\t; 7;K\r\n9;8\r\n2;6\r\n"); });
-    EXPECT_EQ(Paid(9), "7; 16.20");
+    EXPECT_EQ(Paid(TPaymentType(9)), "7; 16.20");
     EXPECT_EQ(Mixed(ptCard, 5), "6; 5.00|");
     AppOptions->SetOverrideDatecsCardPayment(true);
     AppOptions->SetOverrideDatecsCardPaymentNum(1);
-    EXPECT_EQ(Paid(3), "1; 16.20");
+    EXPECT_EQ(Paid(TPaymentType(3)), "1; 16.20");
     AppOptions->SetOverrideDatecsCardPaymentNum(0); // which is cash to the device
-    EXPECT_EQ(Paid(3), "3; 16.20");
+    EXPECT_EQ(Paid(TPaymentType(3)), "3; 16.20");
 }
 
 // One that they don't know would be sold without a receipt, or booked as cash.
 TEST_F(Script, KnowsEachKindOfPaymentThatAPharmacyHas)
 {
     for (const QString& ID : FillStringsFromQuery("SELECT ID FROM N_PAYMENT_TYPE", "ID")) {
-        const int Type = ID.toInt();
+        const TPaymentType Type{ID.toInt()};
         const bool GoesThroughBank = Type == ptBank || Type == ptDeferred;
         const bool IsCash = Type == ptCash || Type == ptDeferred || Type == ptMixed;
-        EXPECT_EQ(IsFiscalReceiptPaymentType(Type), !GoesThroughBank) << Type;
-        EXPECT_EQ(SalePaymentTypeToFDPayment(Type) == 0, IsCash) << Type;
+        EXPECT_EQ(IsFiscalReceiptPaymentType(Type), !GoesThroughBank) << ID.toStdString();
+        EXPECT_EQ(SalePaymentTypeToFDPayment(Type) == 0, IsCash) << ID.toStdString();
     }
 }
 

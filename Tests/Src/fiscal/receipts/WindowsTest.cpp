@@ -42,7 +42,7 @@ QString Split(const TSaleMixedPaymentsInfo& Info)
 {
     QStringList Parts;
     for (const auto& [Type, Amount] : Info.Payments())
-        Parts += QString("%1:%2").arg(Type).arg(Amount.ToString());
+        Parts += QString("%1:%2").arg(int(Type)).arg(Amount.ToString());
     return Parts.join(' ');
 }
 
@@ -71,7 +71,7 @@ TEST_F(FiscalWindows, EitherAmountOfAMixedPaymentLeavesTheRestToTheOther)
     Info.RemoveZeroPayments(); // as it is loaded
     const auto Enter = [&](const char* Edit, const char* Amount, const char* Action) {
         Answers.Do([=](TForm& Form) {
-            Find<TDVObjectComboBox>(Form, "cbxOtherType")->SetKeyValue(ptVoucher);
+            Find<TDVObjectComboBox>(Form, "cbxOtherType")->SetKeyValue(int(ptVoucher));
             auto* Entry = Find<QLineEdit>(Form, Edit);
             Form.activateWindow();
             Entry->setFocus();
@@ -212,8 +212,8 @@ TEST_F(FiscalWindows, TheSettingsRegisterANewDeviceAndOfferItsPayments)
         Form.CloseWith(mrCancel);
     });
     Options->Execute();
-    EXPECT_EQ(TPaymentMappings::Load().GetDevicePaymentIndex(3, 7), 5);
-    EXPECT_EQ(TPaymentMappings::Load().GetDevicePaymentText("", 6, 7), "ИНЕТ");
+    EXPECT_EQ(TPaymentMappings::Load().GetDevicePaymentIndex(3, TPaymentType(7)), 5);
+    EXPECT_EQ(TPaymentMappings::Load().GetDevicePaymentText("", 6, TPaymentType(7)), "ИНЕТ");
     Desk.Device->Password = "7316";
     EXPECT_EQ(Print(), EReceipt::Printed) << "with the factory's operator";
 }

@@ -31,7 +31,7 @@ protected:
     {
         auto Made = NewPrescription();
         Made->SetSaleDate({Day, {12, 0}});
-        Made->SetDiscountMethod(Method);
+        Made->SetDiscountMethodNumber(Method);
         Made->SetDiscount(HasDiscount ? Random.bounded(1500) / 100.0 : 0);
         for (const int Medicine : Medicines) {
             TPrescriptionItem& Line = Prescribe(*Made, Medicine, 1);

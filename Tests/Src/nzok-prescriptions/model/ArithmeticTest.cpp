@@ -37,8 +37,9 @@ TEST(FundArithmetic, SharesALineUnderEachRounding)
         {"10", "4", 20, 20, 1, 100, Usual, "4 0 6"},
     };
     for (const auto& Line : Lines) {
-        const TFundShares Shares = ShareLine({Leva(Line.Price), Leva(Line.FundPrice), Line.Pack, Line.Method},
-                                             Line.Discount, Line.Units, Line.Rounding);
+        const TFundShares Shares =
+            ShareLine({Leva(Line.Price), Leva(Line.FundPrice), Line.Pack, TDiscountMethod(Line.Method)},
+                      Line.Discount, Line.Units, Line.Rounding);
         const QStringList Amounts{Shares.Reimbursation.ToString(), Shares.Patient.ToString(),
                                   Shares.PatientNoDiscount.ToString()};
         EXPECT_EQ(Amounts.join(' '), Line.FundPatientUndiscounted) << "line " << &Line - Lines;
@@ -51,7 +52,7 @@ TEST(FundArithmetic, SharesAddUpToTheDiscountedValue)
     for (int Turn = 0; Turn < 3000; ++Turn) {
         const int Cents = Random.bounded(1, 90000), Pack = QList{1, 20, 28, 30, 100}[Turn % 5];
         const TFundPrices Prices{Currency(Cents) / 100, Currency(Random.bounded(Cents + 1)) / 100, Pack,
-                                 Random.bounded(1, 3)};
+                                 Random.bounded(2) ? dmMathematical : dmCommercial};
         const int Units = Random.bounded(1, 3 * Pack + 1);
         const double Discount = Random.bounded(5000) / 100.0;
         const Currency Value = DiscountedPackPrice(Prices, Discount) * Units / Pack;
@@ -66,20 +67,21 @@ TEST(FundArithmetic, SharesAddUpToTheDiscountedValue)
 
 TEST(FundArithmetic, DiscountsThePatientsTotal)
 {
-    EXPECT_EQ(WithPrescriptionDiscount(Leva("9.99"), 10, 1), Leva("8.99"));
-    EXPECT_EQ(WithPrescriptionDiscount(Leva("11"), 10, 2), Leva("10"));
-    EXPECT_EQ(WithPrescriptionDiscount(Leva("1.0046"), 0, 1), Leva("1"));
-    EXPECT_EQ(WithPrescriptionDiscount(Leva("1.0046"), 0, 2), Leva("1.01")); // by way of three decimals
-    EXPECT_EQ(WithPrescriptionDiscount(Leva("1.15"), 10, 1), Leva("1.04"));  // exactly 1.035
-    EXPECT_EQ(WithPrescriptionDiscount(Leva("1.16"), 10, 2), Leva("1.06"));  // 1.0545, then 1.055
+    EXPECT_EQ(WithPrescriptionDiscount(Leva("9.99"), 10, dmMathematical), Leva("8.99"));
+    EXPECT_EQ(WithPrescriptionDiscount(Leva("11"), 10, dmCommercial), Leva("10"));
+    EXPECT_EQ(WithPrescriptionDiscount(Leva("1.0046"), 0, dmMathematical), Leva("1"));
+    EXPECT_EQ(WithPrescriptionDiscount(Leva("1.0046"), 0, dmCommercial),
+              Leva("1.01")); // by way of three decimals
+    EXPECT_EQ(WithPrescriptionDiscount(Leva("1.15"), 10, dmMathematical), Leva("1.04")); // exactly 1.035
+    EXPECT_EQ(WithPrescriptionDiscount(Leva("1.16"), 10, dmCommercial), Leva("1.06"));   // 1.0545, then 1.055
     // 0.9746: a whole prescription cuts the fourth decimal, chosen lines round it.
-    EXPECT_EQ(WithPrescriptionDiscount(Leva("1"), 2.54, 1), Leva("0.97"));
-    EXPECT_EQ(WithDiscountOnChosenLines(Leva("1"), 2.54, 1), Leva("0.98"));
+    EXPECT_EQ(WithPrescriptionDiscount(Leva("1"), 2.54, dmMathematical), Leva("0.97"));
+    EXPECT_EQ(WithDiscountOnChosenLines(Leva("1"), 2.54, dmMathematical), Leva("0.98"));
 }
 
 TEST(FundArithmetic, FindsTheDiscountForWhatThePatientShallPay)
 {
-    const TFundPrices Multiplying{10, 4, 30, 1}, Dividing{10, 4, 30, 2};
+    const TFundPrices Multiplying{10, 4, 30, dmMathematical}, Dividing{10, 4, 30, dmCommercial};
     EXPECT_DOUBLE_EQ(*DiscountForPatientPrice(Multiplying, 60, 9, 0), 25);
     EXPECT_DOUBLE_EQ(*DiscountForPatientPrice(Multiplying, 60, Leva("4.5"), 50), 25);
     EXPECT_DOUBLE_EQ(*DiscountForPatientPrice(Dividing, 60, 8, 0), 50);
@@ -87,5 +89,5 @@ TEST(FundArithmetic, FindsTheDiscountForWhatThePatientShallPay)
     EXPECT_EQ(DiscountForPatientPrice(Multiplying, 60, 15, 0), 0); // more than the price is no discount
     EXPECT_FALSE(DiscountForPatientPrice(Multiplying, 0, 9, 0));
     EXPECT_FALSE(DiscountForPatientPrice(Multiplying, 60, 9, 100));
-    EXPECT_FALSE(DiscountForPatientPrice({4, 4, 30, 1}, 60, 9, 0));
+    EXPECT_FALSE(DiscountForPatientPrice({4, 4, 30, dmMathematical}, 60, 9, 0));
 }

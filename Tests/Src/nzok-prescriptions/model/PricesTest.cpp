@@ -158,7 +158,7 @@ TEST_F(PrescriptionPrices, NoDiscountTakesThePriceBelowWhatTheLotCost)
         SCOPED_TRACE(&Case - Cases);
         General.SetSalePriceLimitSaleNZOKOverrate(Leva(Case.Markup));
         const auto Limited = NewPrescription();
-        Limited->SetDiscountMethod(Case.Method);
+        Limited->SetDiscountMethodNumber(Case.Method);
         Limited->SetDiscount(Case.OfAll);
         Prescribe(*Limited, Medicine, 30, Case.OfLine);
         EXPECT_EQ(Limited->PatientTotal(), Leva(Case.Pays));

@@ -249,7 +249,7 @@ TEST_F(CreditNotes, HoweverASaleComesBackAllItsMoneyDoesAndTheDatabaseAgrees)
     for (int Round = 0; Round < 20; ++Round) {
         SCOPED_TRACE(Round);
         const auto Sold = NewSale();
-        Sold->SetDiscountMethod(Round % 2);
+        Sold->SetDiscountMethodNumber(Round % 2);
         Sold->SetIsVeteranSale(Round % 5 == 0);
         Sold->SetDiscount(Percent());
         for (const int Each : Articles)

@@ -121,7 +121,7 @@ TEST_F(CustomerPayments, WhoComesBackToThemSeesWhatWasSoldMeanwhile)
 
 TEST_F(CustomerPayments, WhatCameBackIsNotInTheCustomersSumOfTheDay)
 {
-    const auto Returned = [](int Packs, int PaymentType) {
+    const auto Returned = [](int Packs, TPaymentType PaymentType) {
         const auto Sale = NewSale();
         Sale->Customer.Load(9001);
         Sale->SetPaymentType(PaymentType);

@@ -324,8 +324,8 @@ TEST_F(SalesList, TheFundsPaymentTypeIsNotForCustomers)
     const auto Refused = [](int OfFund) {
         AppOptions->SetCashRegNZOKPaymentTypeID(OfFund);
         QList<int> Types;
-        for (int Type = ptCash; Type <= ptMixed; ++Type)
-            if (!IsPaymentTypeAllowedForSale(Type))
+        for (int Type = int(ptCash); Type <= int(ptMixed); ++Type)
+            if (!IsPaymentTypeAllowedForSale(TPaymentType(Type)))
                 Types << Type;
         return Types;
     };

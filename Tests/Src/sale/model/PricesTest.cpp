@@ -39,7 +39,7 @@ TEST_F(SalePrices, SaleRowsReceiptAndInvoiceAgreeToTheCent)
     for (const auto& Case : Cases) {
         SCOPED_TRACE(Case.Total);
         const auto Sale = NewSale();
-        Sale->SetDiscountMethod(Case.Method);
+        Sale->SetDiscountMethodNumber(Case.Method);
         Sale->SetDiscount(Case.Discount);
         Sale->SetIsVeteranSale(Case.IsVeteran);
         for (const TSold& Line : Case.Lines)
@@ -67,7 +67,7 @@ TEST_F(SalePrices, KeepTheRoundingThatTheyWerePaidWith)
         General.SetUseRnd2ForMerchantRoundInDirectSale(RoundsPackPrice);
         General.Save();
         const auto Sale = NewSale();
-        Sale->SetDiscountMethod(2);
+        Sale->SetDiscountMethod(dmCommercial);
         Sell(*Sale, Cream, "1", 7);
         Sale->Save();
         General.SetUseRnd2ForMerchantRoundInDirectSale(!RoundsPackPrice);
@@ -111,7 +111,7 @@ TEST_F(SalePrices, ASumTakenOffIsTakenOffToTheCent)
 {
     for (const int Method : {1, 2}) {
         const auto Sale = NewSale();
-        Sale->SetDiscountMethod(Method);
+        Sale->SetDiscountMethodNumber(Method);
         Sell(*Sale, Stocked("4987.65"));
         AddDiscountSum(*Sale, Leva("123.45"));
         Sale->Save();
@@ -124,9 +124,9 @@ TEST_F(SalePrices, AllThatIsToBePaidCanBeTakenOff)
 {
     const auto Sale = NewSale();
     Sell(*Sale, Stocked("12.34"));
-    Sale->SetDiscountMethod(2);
+    Sale->SetDiscountMethod(dmCommercial);
     EXPECT_THROW(AddDiscountSum(*Sale, Leva("12.34")), EError) << "what is left, divided";
-    Sale->SetDiscountMethod(1);
+    Sale->SetDiscountMethod(dmMathematical);
     EXPECT_THROW(AddDiscountSum(*Sale, Leva("12.35")), EError);
     AddDiscountSum(*Sale, Leva("12.34"));
     EXPECT_EQ(Sale->GetTotalPrice(), Currency());
@@ -185,7 +185,7 @@ TEST_F(SalePrices, ValuesOutOfBoundsAreBounded)
     EXPECT_EQ(std::pair(Part.Discount(), Part.UnitSalePrice()), std::pair(0.0, Currency(11)));
 
     General.SetAllowNegativeDiscountInSale(true);
-    Sale->SetDiscountMethod(0);
+    Sale->SetDiscountMethod(dmCommercial);
     Sale->SetDiscount(-100);
     EXPECT_EQ(Sale->GetTotalPrice(), 110000);
 }
@@ -305,19 +305,21 @@ TEST_F(SalePrices, AnotherDiscountMethodLeavesWhatTheCustomerPays)
         TSaleItem& Line = Sell(*Sale, Stocked("17"), "1", Percent);
         const Currency Before = Line.GetTotalPrice();
         for (const int Method : {0, 1, 0, 1}) {
-            Sale->ChangeDiscountMethod(Method);
+            Sale->ChangeDiscountMethod(TDiscountMethod(Method));
             EXPECT_EQ(Line.GetTotalPrice(), Before) << Percent << " % by method " << Method;
         }
     }
     Sell(*Sale, Stocked("1700"));
     Sale->SetDiscountAsIs(12.3456);
     const Currency Agreed = Sale->GetTotalPrice();
-    Sale->ChangeDiscountMethod(1); // as taking points does
+    Sale->ChangeDiscountMethod(dmMathematical); // as taking points does
     EXPECT_EQ(Sale->GetTotalPrice(), Agreed);
 
     const TSaleItem& Cheap = Sell(*Sale, Stocked("17"), "1", 60);
-    EXPECT_THROW(Sale->ChangeDiscountMethod(0), EError); // it divides: more than half is never taken off
-    EXPECT_EQ(std::pair(Sale->DiscountMethod(), Cheap.GetTotalPrice()), std::pair(1, Leva("6.80")));
+    EXPECT_THROW(Sale->ChangeDiscountMethod(dmCommercial),
+                 EError); // it divides: more than half is never taken off
+    EXPECT_EQ(std::pair(Sale->DiscountMethod(), Cheap.GetTotalPrice()),
+              std::pair(dmMathematical, Leva("6.80")));
 }
 
 TEST_F(SalePrices, ACardCountsForTheFirstLotsAndForThoseThatJoinLater)

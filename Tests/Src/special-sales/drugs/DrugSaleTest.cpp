@@ -102,7 +102,7 @@ TEST_F(DrugSales, ModelListReceiptInvoiceAndStornoAgreeToTheCent)
     for (const auto& Case : Cases) {
         SCOPED_TRACE(Case.Total);
         const auto Sale = Form({{Drug, 15}}); // at 4.60
-        Sale->SetDiscountMethod(Case.Method);
+        Sale->SetDiscountMethodNumber(Case.Method);
         Sale->SetDiscount(Case.OfSale);
         Sale->Item(0).SetDiscount(Case.OfLine);
         SaveSaleDocument(*Sale);
@@ -138,7 +138,7 @@ TEST_F(DrugSales, TheProceduresGiveEveryReceiptAndStornoToTheCent)
             }
         }
         const auto Sale = Form(Drugs);
-        Sale->SetDiscountMethod(Case % 2);
+        Sale->SetDiscountMethodNumber(Case % 2);
         Sale->SetDiscount(OneOf(Discounts.first(7)));
         for (int Line = 0; Line < Drugs.size(); ++Line)
             Sale->Item(Line).SetDiscount(OneOf(Discounts));
@@ -183,13 +183,13 @@ TEST_F(DrugSales, ASumBecomesADiscountOrIsRefused)
     const auto Sale = Form({{Drug, 15}});
     TDrugSaleItem& Line = Sale->Item(0);
     for (const int Method : {1, 0}) {
-        Sale->SetDiscountMethod(Method);
+        Sale->SetDiscountMethodNumber(Method);
         Line.SetPrice(6);
         EXPECT_EQ(Line.GetTotalPrice(), Currency(6));
     }
     EXPECT_THROW(Line.SetPrice(0), EError);
     EXPECT_THROW(Line.SetPrice(qint64(3800000000011)), EError);
-    Sale->SetDiscountMethod(1);
+    Sale->SetDiscountMethod(dmMathematical);
     Sale->SetDiscount(130);
     EXPECT_THROW(Line.SetPrice(5), EError);
 }

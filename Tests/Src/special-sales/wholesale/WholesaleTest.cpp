@@ -63,7 +63,7 @@ protected:
     {
         auto Sale = std::make_unique<TSale>();
         Sale->Customer.Load(CustomerID);
-        Sale->SetDiscountMethod(1);
+        Sale->SetDiscountMethod(dmMathematical);
         Add(*Sale, ArticleID, Quantity);
         Sale->Save();
         return Sale;
