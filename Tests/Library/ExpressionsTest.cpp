@@ -202,13 +202,13 @@ TEST(Evaluator, SaysWhatIsWrong)
 
     TDVEvaluator Evaluator;
     Evaluator.SetText("a = 1");
-    EXPECT_THROW(Evaluator.Evaluate(), EError); // nobody gives values
+    EXPECT_REFUSAL(Evaluator.Evaluate(), "OnGetParam should"); // nobody gives values
     Evaluator.SetText("1 + 1");
     Evaluator.Evaluate();
-    EXPECT_THROW(Evaluator.Result().AsBoolean(), EError);
-    EXPECT_THROW(Evaluator.SetText("1 +"), EError);
-    EXPECT_THROW(Evaluator.SetText("1 +"), EError);
-    EXPECT_THROW(Evaluator.Evaluate(), EError);
+    EXPECT_REFUSAL(Evaluator.Result().AsBoolean(), "Invalid Variant Type");
+    EXPECT_REFUSAL(Evaluator.SetText("1 +"), "Value expected but end of expression");
+    EXPECT_REFUSAL(Evaluator.SetText("1 +"), "Value expected but end of expression");
+    EXPECT_REFUSAL(Evaluator.Evaluate(), "Missing expression or expression tree");
 }
 
 TEST(Evaluator, ReadsNumberedNamesOfManyRows)

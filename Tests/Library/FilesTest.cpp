@@ -69,7 +69,7 @@ TEST_F(Files, SizeOfAFileThatMustBeThere)
 {
     Make("a", "12345");
     EXPECT_EQ(GetFileSizeByName(Path("a")), 5);
-    EXPECT_THROW(GetFileSizeByName(Path("b")), EError);
+    EXPECT_REFUSAL(GetFileSizeByName(Path("b")), "не може да бъде прочетен");
     EXPECT_TRUE(QFileInfo(GetTempFolder() + ".").isDir());
     EXPECT_TRUE(GetShellFolderPath("Desktop").endsWith('/'));
 }
@@ -96,5 +96,5 @@ TEST_F(Files, LogLinesOfThreadsStayWhole)
     for (const QByteArray& Line : Lines)
         EXPECT_TRUE(Line.isEmpty() || Line == QByteArray(300, Line[0]) + '\r');
 
-    EXPECT_THROW(TLogFile(Path("no/folder"), true), EError);
+    EXPECT_REFUSAL(TLogFile(Path("no/folder"), true), "не може да бъде отворен");
 }

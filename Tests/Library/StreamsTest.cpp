@@ -91,7 +91,7 @@ TEST(TypedStream, WritesTheseBytes)
     EXPECT_EQ(Written([&](auto& W) { W.WriteString(Long.left(255)); }).left(3), QByteArray("\x06\xFFx"));
     EXPECT_EQ(Written([&](auto& W) { W.WriteString(Long); }).left(6), QByteArray("\x0C\x00\x01\x00\x00x", 6));
 
-    EXPECT_EQ(Written([](auto& W) { EXPECT_THROW(W.WriteVariant(5U), EError); }), "");
+    EXPECT_EQ(Written([](auto& W) { EXPECT_REFUSAL(W.WriteVariant(5U), "Unsupported variant type"); }), "");
     EXPECT_THROW(TDVBinWriter(nullptr), EAssertion);
 }
 

@@ -97,7 +97,7 @@ TEST_F(Database, FindsNamedParametersAndNothingElse)
         "SELECT ID, ':A' --:B\n FROM GOODS /* :C */ WHERE (ID = :ID OR :ID IS NULL) AND ID <= :id + 0";
     EXPECT_EQ(FirstValue(Main, Sql, {{"Id", 2}}), 2);
     EXPECT_TRUE(FirstValue(Main, Sql).isNull());
-    EXPECT_THROW(FirstValue(Main, Sql, {{"B", 2}}), EError);
+    EXPECT_REFUSAL(FirstValue(Main, Sql, {{"B", 2}}), "Parameter not found");
     EXPECT_EQ(FirstValue(Main, "SELECT COUNT(*) FROM GOODS WHERE NAME = :N", {{"N", "x' OR '1'='1"}}), 0);
 }
 
@@ -121,7 +121,7 @@ TEST_F(Database, ACommitMayStandInAScriptButInNoTransactionOfAnother)
     TTransaction Unit(First);
     Main.HandOver(&Unit);
     Execute(Main, "DELETE FROM GOODS");
-    EXPECT_THROW(Execute(Main, "COMMIT"), EError);
+    EXPECT_REFUSAL(Execute(Main, "COMMIT"), "COMMIT и ROLLBACK не могат да се изпълнят");
     Main.HandOver(nullptr);
     Unit.Rollback();
     EXPECT_EQ(FirstValue(Main, "SELECT COUNT(*) FROM GOODS"), 1);
@@ -145,7 +145,7 @@ TEST_F(Database, RunsScriptsAndProcedures)
     EXPECT_EQ(Outputs["ARES"], "T");
     EXPECT_EQ(Outputs["ALEFT"], 6);
     EXPECT_EQ(FirstValue(Main, "SELECT NAME FROM GOODS"), "a;b");
-    EXPECT_THROW(CallProcedure(Main, "SP_TAKE; DROP TABLE GOODS"), EError);
+    EXPECT_REFUSAL(CallProcedure(Main, "SP_TAKE; DROP TABLE GOODS"), "Not a procedure name");
 }
 
 TEST_F(Database, KeepsTransactionsApart)

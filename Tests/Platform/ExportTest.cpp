@@ -123,7 +123,8 @@ TEST_F(Export, TakesTheSelectionOrAll)
                                    QItemSelectionModel::Select | QItemSelectionModel::Rows);
     EXPECT_EQ(Exported(EExport::Txt).count('\n'), 3);
 
-    EXPECT_THROW(ExportGrid(Lines, Folder.filePath("none/x.csv"), EExport::Csv), EError);
+    EXPECT_REFUSAL(ExportGrid(Lines, Folder.filePath("none/x.csv"), EExport::Csv),
+                   "Проверете дали не е отворен в друга");
 }
 
 TEST_F(Export, PrintsAllRowsOnPages)

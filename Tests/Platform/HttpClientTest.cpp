@@ -170,7 +170,7 @@ TEST(HTTPClient, WritesAFileOnlyWhenTheAnswerIsWhole)
 
     THTTPClient Client;
     EXPECT_THROW(Client.GetToFile(Server.Address() + "/missing", File), EHTTPStatus);
-    EXPECT_THROW(Client.GetToFile(Server.Address() + "/cut", File), EError);
+    EXPECT_REFUSAL(Client.GetToFile(Server.Address() + "/cut", File), "преди да отговори докрай");
     Client.OnProgress = [](qint64, qint64) { throw EAbort(); };
     EXPECT_THROW(Client.GetToFile(Server.Address() + "/whole", File), EAbort);
     EXPECT_EQ(ReadFile(File), "old");

@@ -119,7 +119,8 @@ TEST_F(Settings, WorkThatFailsStoresNothing)
                  EAbort);
     EXPECT_FALSE(Ini.Has("A", "X"));
 
-    EXPECT_THROW(TIniFile("/proc/none/a.ini").WriteInteger("A", "X", 1), EError);
+    EXPECT_REFUSAL(TIniFile("/proc/none/a.ini").WriteInteger("A", "X", 1),
+                   "Проверете дали имате право да пишете във");
 }
 
 TEST_F(Settings, WhatIsOnlyRememberedStopsNoWorkAndIsToldOnce)

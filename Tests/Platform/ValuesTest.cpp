@@ -13,8 +13,8 @@ TEST(Currency, RoundsProductsAndQuotientsToTheEvenDigit)
     EXPECT_EQ(Currency(-1) / Currency(3), Currency::FromUnits(-3333));
     EXPECT_EQ(Currency(0.00025), Currency::FromUnits(2));
     EXPECT_EQ(Currency(900'000'000) * Currency(1000), Currency(900'000'000'000LL));
-    EXPECT_THROW(Currency(900'000'000'000LL) * Currency(1000000), EError);
-    EXPECT_THROW(Currency(1) / Currency(0), EError);
+    EXPECT_REFUSAL(Currency(900'000'000'000LL) * Currency(1000000), "Сумата е твърде голяма");
+    EXPECT_REFUSAL(Currency(1) / Currency(0), "Деление на нула");
 }
 
 TEST(Currency, ReadsAndWritesText)

@@ -52,7 +52,7 @@ TEST(BigInteger, DividesTowardsZero)
     EXPECT_EQ(TextOf(Half), "-1");
     Half.Halve();
     EXPECT_TRUE(Half.IsZero());
-    EXPECT_THROW(Half.Modulo(0), EError);
+    EXPECT_REFUSAL(Half.Modulo(0), "Деление на нула");
 }
 
 TEST(BigInteger, FitsInto64BitsByMagnitude)

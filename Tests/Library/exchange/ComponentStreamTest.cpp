@@ -143,14 +143,14 @@ TEST(ComponentStream, RefusesWhatIsDamagedOrUnknown)
 {
     const QByteArray Whole = Protocol.Write({"TOrder", {{"Rows", QStringList{"a", "б"}}}});
     for (qsizetype Size = 0; Size < Whole.size() - 1; ++Size)
-        EXPECT_THROW(Protocol.Read(Whole.first(Size)), EError) << Size;
+        EXPECT_REFUSAL(Protocol.Read(Whole.first(Size)), "Полученият отговор не може да бъде") << Size;
     for (const char* Part : {"TPF0", "TOrder", "Accepted", "Rows"}) {
         QByteArray Changed = Whole;
         EXPECT_THROW(Protocol.Read(Changed.replace(Part, QByteArray(Part).toLower())), EError) << Part;
     }
     QByteArray Endless = Whole;
     Endless.replace(QByteArray("\4Data\x0A\0\0\0\0", 10), QByteArray("\4Data\x0A\xFF\xFF\xFF\xFF", 10));
-    EXPECT_THROW(Protocol.Read(Endless), EError);
+    EXPECT_REFUSAL(Protocol.Read(Endless), "Полученият отговор не може да бъде");
 }
 
 TEST(ComponentStream, WritesEmptyValuesWhereTheProtocolWantsThem)
@@ -208,7 +208,7 @@ TEST(ComponentClient, WaitsNoLongerThanItsLimitForBytesThatTrickleIn)
     Client.TotalTimeout = 200;
     QElapsedTimer Waited;
     Waited.start();
-    EXPECT_THROW(Client.Ask({"TItem", {}}, "TPerson"), EError);
+    EXPECT_REFUSAL(Client.Ask({"TItem", {}}, "TPerson"), "Сървърът не отговори навреме");
     EXPECT_LT(Waited.elapsed(), 5000);
 }
 

@@ -93,7 +93,7 @@ TEST(SizedPacking, TextsAreStringValuesInside)
               QByteArray("\x0C\x00\x01\x00\x00", 5) + QByteArray(256, '\xDF'));
     EXPECT_EQ(DecompressString(CompressString(Short)), Short);
     EXPECT_EQ(DecompressString(CompressString(Long)), Long);
-    EXPECT_THROW(DecompressString(Int32(3) + ZlibOfAbc), EError); // no string value
+    EXPECT_REFUSAL(DecompressString(Int32(3) + ZlibOfAbc), "Incorrect value"); // no string value
 }
 
 TEST(SizedPacking, ListsKeepTheirLines)

@@ -76,7 +76,8 @@ TEST_F(ServiceClient, SendsAndFetchesFiles)
                              "\r\nContent-Disposition: form-data; name=\"file\"; filename=\"отчет.xml\"\r\n"
                              "Content-Type: multipart/form-data\r\n\r\n" +
                              ReadFile(File) + "\r\n" + Boundary + "--\r\n");
-    EXPECT_THROW(Client.PostFile({"upload"}, "file", Folder.filePath("none"), "text/xml"), EError);
+    EXPECT_REFUSAL(Client.PostFile({"upload"}, "file", Folder.filePath("none"), "text/xml"),
+                   "не може да бъде прочетен");
 }
 
 TEST(ServiceVerdict, IsReadFromAnyAnswer)

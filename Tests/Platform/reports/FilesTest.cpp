@@ -59,7 +59,7 @@ TEST_F(ReportFiles, ATableHoldsEveryRowOnce)
 
     SaveTable(*Pages, Folder.filePath("a.html"), ToHtml);
     EXPECT_EQ(QString::fromUtf8(Read("a.html")).count("Стока "), 120);
-    EXPECT_THROW(SavePdf(*Pages, Folder.filePath("none/a.pdf")), EError);
+    EXPECT_REFUSAL(SavePdf(*Pages, Folder.filePath("none/a.pdf")), "a.pdf не може да бъде създаден");
 }
 
 TEST_F(ReportFiles, AMatrixPrinterGetsLinesOfSigns)
@@ -99,8 +99,9 @@ TEST_F(ReportFiles, AFullDiskKeepsTheOldFile)
     const QByteArray Old = Read("a.pdf");
     {
         const TSmallDisk Disk(4000);
-        EXPECT_THROW(SavePdf(*Pages, Folder.filePath("a.pdf")), EError);
-        EXPECT_THROW(SaveTable(*Pages, Folder.filePath("a.html"), ToHtml), EError);
+        EXPECT_REFUSAL(SavePdf(*Pages, Folder.filePath("a.pdf")), "a.pdf не може да бъде записан");
+        EXPECT_REFUSAL(SaveTable(*Pages, Folder.filePath("a.html"), ToHtml),
+                       "a.html не може да бъде записан");
     }
     EXPECT_EQ(Read("a.pdf"), Old);
     EXPECT_FALSE(QFile::exists(Folder.filePath("a.html")));

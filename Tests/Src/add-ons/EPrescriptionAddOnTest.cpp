@@ -169,7 +169,8 @@ TEST_F(WhiteEPrescription, ARequestThatIsRepeatedKeepsItsNumber)
     Gateway.OnlyFor = "P005";
     Gateway.Fault = EFault::Dead;
     for (const int Aspirins : {20, 40})
-        EXPECT_THROW(Dispensation.Register(SaleID, {{Aspirin, Aspirins}}, Pharmacist), EError);
+        EXPECT_REFUSAL(Dispensation.Register(SaleID, {{Aspirin, Aspirins}}, Pharmacist),
+                       "преди да отговори докрай");
     Gateway.Fault = EFault::None;
     Dispensation.Register(SaleID, {{Aspirin, 40}}, Pharmacist);
     QStringList Numbers;
@@ -183,7 +184,8 @@ TEST_F(WhiteEPrescription, ARequestThatIsRepeatedKeepsItsNumber)
 
 TEST_F(WhiteEPrescription, KilledBetweenTheRegistrationAndTheSaveItIsSoldAsRegistered)
 {
-    EXPECT_THROW(RegisterAndDie({}), EError); // nothing of the prescription: nothing is sent
+    EXPECT_REFUSAL(RegisterAndDie({}),
+                   "В продажбата няма лекарство"); // nothing of the prescription: nothing is sent
     RegisterAndDie({{Aspirin, 30}, {Syrup, 1}});
     Dispense(EGN, [&](TForm&) { EXPECT_THAT(Confirmed(), Says("26001D000001")); });
     EXPECT_EQ(Sent("P005"), 1);

@@ -106,7 +106,7 @@ TEST_F(FundEPrescription, TheHubsIsStoredWithWhatWasGivenAndIsNotSoldTwiceUnaske
 {
     const auto AnswerBarcode = [&](const QString& Barcode) { Answers.Do([=](TForm&) { Scan(Barcode); }); };
     AnswerBarcode("1");
-    EXPECT_THROW(SellEPrescriptionFromHub(), EError);
+    EXPECT_REFUSAL(SellEPrescriptionFromHub(), "Няма рецепта с такъв баркод");
 
     AnswerBarcode(SampleHubBarcode);
     ExpectEditor([](TForm&) { Finish(); });

@@ -179,7 +179,7 @@ TEST_F(LoyaltyAtTheCounter, AServiceThatDiesBehindTheReceiptIsLeftToTheList)
     SalesListHooks.RegisterLoyaltySale(LastSale());
     EXPECT_EQ(Points(), 127);
     EXPECT_EQ(Row("LOYALTY_EVENT_ID"), 1000);
-    EXPECT_THROW(SalesListHooks.RegisterLoyaltySale(LastSale()), EError);
+    EXPECT_REFUSAL(SalesListHooks.RegisterLoyaltySale(LastSale()), "Продажбата вече е регистрирана по");
 }
 
 TEST_F(LoyaltyAtTheCounter, ASilentServiceStopsNoSale)

@@ -192,7 +192,7 @@ TEST_F(BackOfficeMoney, OnlyTypesWithoutExpensesHaveSubtypes)
         return There("SELECT LIST(COALESCE(PARENT_ID, 0)) FROM (SELECT * FROM EXPENSE_TYPE ORDER BY ID)");
     };
     TExpenseTypeNomForm Types;
-    EXPECT_THROW(Types.Move(Rent, Supplies), EError);
+    EXPECT_REFUSAL(Types.Move(Rent, Supplies), "Типът Консумативи не може да съдържа");
     Types.Move(Premises, Rent); // its own branch
     EXPECT_EQ(Parents(), "0,1,1,0");
     Types.Move(Supplies, Premises);

@@ -84,11 +84,12 @@ TEST_F(Administration, ANewUserLogsInWithTheRightsHeIsGiven)
 TEST_F(Administration, TheLastAdministratorKeepsHisRight)
 {
     MoveTo(FirstAdministrator, FormerStaff);
-    EXPECT_THROW(MoveTo(Manager, FormerStaff), EError);
-    EXPECT_THROW(MoveTo(Manager, Staff), EError);
-    EXPECT_THROW(Tell(Manager, ToEditUsers, TGrant::Denied), EError);
-    EXPECT_THROW(Tell(Administrators, 200, TGrant::Inherited), EError);
-    EXPECT_THROW(Tell(Administrators, ToEditUsers, TGrant::Granted, N18Date().addDays(1)), EError);
+    EXPECT_REFUSAL(MoveTo(Manager, FormerStaff), "Така никой няма да има безсрочно право");
+    EXPECT_REFUSAL(MoveTo(Manager, Staff), "Така никой няма да има безсрочно право");
+    EXPECT_REFUSAL(Tell(Manager, ToEditUsers, TGrant::Denied), "Така никой няма да има безсрочно право");
+    EXPECT_REFUSAL(Tell(Administrators, 200, TGrant::Inherited), "Така никой няма да има безсрочно право");
+    EXPECT_REFUSAL(Tell(Administrators, ToEditUsers, TGrant::Granted, N18Date().addDays(1)),
+                   "Така никой няма да има безсрочно право");
     EXPECT_TRUE(UserHasRight(Manager, ToEditUsers));
     Tell(12, ToEditUsers, TGrant::Granted);
     MoveTo(Manager, Staff);

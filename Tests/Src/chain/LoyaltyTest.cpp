@@ -19,5 +19,5 @@ TEST(PointsToDiscount, AreWholePointsAndNeverMoreThanTheSaleOrTheCardHas)
         EXPECT_EQ(std::pair(Form.UsedPoints(), Form.GetDiscountSum()), std::pair(Case.Used, Case.Discount));
         EXPECT_EQ(Find<TAction>(Form, "acOk")->isEnabled(), Case.Discount > 0);
     }
-    EXPECT_THROW(TLoyaltyPointsToDiscountConversionForm(10, 0, 5), EError);
+    EXPECT_REFUSAL(TLoyaltyPointsToDiscountConversionForm(10, 0, 5), "Няма указани настройки за коефициент");
 }

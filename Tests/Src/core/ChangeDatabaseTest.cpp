@@ -312,7 +312,7 @@ TEST_F(ChangingDatabase, ALostAnswerToTheCommitIsAskedFor)
         if (Reaches == &TTransaction::Commit)
             Add();
         else
-            EXPECT_THROW(Add(), EError);
+            EXPECT_REFUSAL(Add(), "Връзката беше прекъсната и нищо");
     }
     EXPECT_EQ(Story, "+-");
     EXPECT_EQ(RowsOf("ARTICLE_GROUP"), Before + 1);

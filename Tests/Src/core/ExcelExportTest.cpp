@@ -24,7 +24,8 @@ TEST_F(ExcelExport, ABareSheetByteForByte)
     WriteXLSBegin(Sheet, 7);
     WriteXLSNumber(Sheet, 1, 2, 1.5);
     WriteXLSText(Sheet, 3, 4, "Яa");
-    EXPECT_THROW(WriteXLSText(Sheet, 0, 0, QString(70000, 'x')), EError);
+    EXPECT_REFUSAL(WriteXLSText(Sheet, 0, 0, QString(70000, 'x')),
+                   "Текстът е твърде дълъг за клетка на Excel");
     WriteXLSEnd(Sheet);
     EXPECT_EQ(Sheet.data(), QByteArray::fromHex("0908 0800 0000 1000 0700 0000"
                                                 "0302 0e00 0200 0100 0000 000000000000f83f"

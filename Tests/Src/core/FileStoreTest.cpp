@@ -56,15 +56,15 @@ TEST_F(FileStore, SaysWhenAFileIsNotThere)
     QBuffer Stream(&Content);
     Stream.open(QIODevice::ReadOnly);
     EXPECT_FALSE(FileStoreRecordExists(77));
-    EXPECT_THROW(FileStoreUpdate(77, Stream), EError);
-    EXPECT_THROW(FileStoreLoad(77), EError);
+    EXPECT_REFUSAL(FileStoreUpdate(77, Stream), "Файлът вече не е в базата данни");
+    EXPECT_REFUSAL(FileStoreLoad(77), "Файлът вече не е в базата данни");
 
     const int ID = Add("a", "b");
-    EXPECT_THROW(SaveStoredFileToDisk(ID, Folder.filePath("няма/а")), EError);
+    EXPECT_REFUSAL(SaveStoredFileToDisk(ID, Folder.filePath("няма/а")), "не може да бъде създаден");
     Change("UPDATE FILE_STORE SET FILE_DATA = 'nothing packed'");
     const QString Kept = Folder.filePath("a");
     WriteFile(Kept, [](QIODevice& File) { WriteAll(File, "старо"); });
-    EXPECT_THROW(SaveStoredFileToDisk(ID, Kept), EError);
+    EXPECT_REFUSAL(SaveStoredFileToDisk(ID, Kept), "MB и няма да бъдат разархивирани");
     EXPECT_EQ(ReadFile(Kept), "старо");
 }
 

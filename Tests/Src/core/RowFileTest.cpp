@@ -148,7 +148,7 @@ TEST_F(RowFiles, GoIntoATableOrIntoRecordsAsOneUnitOfWork)
     TRowFaults Faults;
     ChangeDatabase({}, [&] { Faults = TakeRows(Rows, File); });
     EXPECT_EQ(RowsOf("MEASURE_NAME WHERE SHORT_NAME IN ('сп', 'бе')"), 2);
-    EXPECT_THROW(Faults.Refuse(), EError);
+    EXPECT_REFUSAL(Faults.Refuse(), "Грешка на ред");
     EXPECT_EQ(Faults.ToText(), "Грешка на ред 1 във файл \"rows.txt\":\r\nвече я има");
 }
 

@@ -84,7 +84,8 @@ TEST_F(Customers, ComeBackWholeFromTheDatabaseAndFromAStream)
     Loaded.SetAddress("друг адрес");
     ExpectSame(Both, Loaded);
     Both.SetVeteranGroupID(77);
-    EXPECT_THROW(Both.Update(), EError) << "the state pays nothing for who is in a group that was deleted";
+    EXPECT_REFUSAL(Both.Update(), "violation of FOREIGN KEY constraint")
+        << "the state pays nothing for who is in a group that was deleted";
 
     Customer.SetID(-1); // of one who is not stored the stream is all that is known
     Customer.SetVetCertificateNo({});
@@ -162,7 +163,7 @@ TEST_F(Customers, KeepWhatOthersChangedAndWhatDocumentsNeed)
     EXPECT_EQ(There(Stored), "Варна7");
 
     Change("UPDATE SALE SET CUSTOMER_ID = 3 WHERE ID = (SELECT MIN(ID) FROM SALE)");
-    EXPECT_THROW(Customer.Delete(), EError);
+    EXPECT_REFUSAL(Customer.Delete(), "Невъзможно е деактивирането на клиента");
 
     Customer.Load(DefaultCustomerID);
     Customer.SetName("Някой");

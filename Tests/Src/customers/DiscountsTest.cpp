@@ -123,7 +123,7 @@ TEST_F(CustomerDiscounts, OfACardFollowFromItsPrefixAndTheGroupOfTheArticle)
     TDataSet& Rows = GridRows(Types);
     Rows.Append();
     Rows["BARCODE_PREFIX"] = "77";
-    EXPECT_THROW(Rows.Post(), EError);
+    EXPECT_REFUSAL(Rows.Post(), "Префиксът вече се използва");
     Rows["BARCODE_PREFIX"] = "7";
     RunAction(Types, "acOk");
     EXPECT_EQ(FindCardTypeByBarcode("7700"), 1);

@@ -154,7 +154,7 @@ TEST_F(PersonalData, ThatNeedAConsentAreErasedByTheWizardAndNothingElse)
     EXPECT_FALSE(Customer.HasPersonalData());
     EXPECT_EQ(Customer.PatientEGN() + Customer.Description() + Customer.Bulstat() + Customer.Address(),
               "6201309841нещонещоСофия, бул. Речен 24");
-    EXPECT_THROW(CleanupGDPRData(999), EError);
+    EXPECT_REFUSAL(CleanupGDPRData(999), "Опреснете списъка и повторете");
     EXPECT_EQ(There("SELECT COUNT(*) FROM GDPR_EVENT"), 3);
 }
 
@@ -171,7 +171,7 @@ TEST_F(PersonalData, OfTwoCustomersAreMergedWhollyOrNotAtAll)
     const int His = Owned(Georgi), Hers = Owned(2);
     // Stands in the way of the last step.
     Change("INSERT INTO GDPR_EVENT (ID) VALUES (GEN_ID(GDPR_EVENT_ID, 0) + 1)");
-    EXPECT_THROW(MergeCustomerInto(Georgi, 2), EError);
+    EXPECT_REFUSAL(MergeCustomerInto(Georgi, 2), "Вече има запис със същия код или номер");
     EXPECT_EQ(Owned(Georgi), His);
     EXPECT_EQ(Owned(2), Hers);
 

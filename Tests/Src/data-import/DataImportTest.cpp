@@ -147,7 +147,7 @@ TEST_F(DataImport, ChangesNothingUnlessAllOfItIsGood)
 {
     const int Sales = Count("SALE"), Articles = Count("ARTICLE");
     EnterCode("друг");
-    EXPECT_THROW(ImportFromOtherProgram(), EError);
+    EXPECT_REFUSAL(ImportFromOtherProgram(), "Неправилна парола");
 
     const auto Refused = [&](const char* Text) {
         ChooseTexts();
@@ -182,15 +182,16 @@ TEST_F(DataImport, ChangesNothingUnlessAllOfItIsGood)
 
     const QString Folder = AppOptions->DatabaseFolder();
     AppOptions->SetDatabaseFolder("d:\\2130");
-    EXPECT_THROW(ImportFromOtherProgram(), EError);
+    EXPECT_REFUSAL(ImportFromOtherProgram(), "Импортът не може да бъде извършен върху");
     AppOptions->SetDatabaseFolder(Folder);
     General.WorkingMode.SetUseVirelan(true);
-    EXPECT_THROW(ImportFromOtherProgram(), EError);
+    EXPECT_REFUSAL(ImportFromOtherProgram(), "номенклатурите ѝ са на централния сървър");
     General.WorkingMode.SetUseVirelan(false);
     TDatabase Other;
     Other.ConnectLike(DM->MainDatabase);
     EnterCode("Vb7kLmQ2xRt9WnPc4Z");
-    EXPECT_THROW(ImportFromOtherProgram(), EError) << "somebody else is at work";
+    EXPECT_REFUSAL(ImportFromOtherProgram(), "С базата данни работят и други програми")
+        << "somebody else is at work";
 }
 
 TEST_F(DataImport, TheExportModuleOfTheOtherProgramGivesTheSameStock)
@@ -214,10 +215,11 @@ TEST_F(DataImport, TheExportModuleOfTheOtherProgramGivesTheSameStock)
         EnterCode(Alias);
     };
     ChooseModule("Unknown");
-    EXPECT_THROW(ImportFromOtherProgram(), EError);
+    EXPECT_REFUSAL(ImportFromOtherProgram(), "Грешка при експортирането на данни");
     Server.Fault = TUpdateServer::EFault::ChangedByte;
     ChooseModule("Rodev_Sklad");
-    EXPECT_THROW(ImportFromOtherProgram(), EError) << "nothing runs that nobody vouches for";
+    EXPECT_REFUSAL(ImportFromOtherProgram(), "Грешка при актуализирането на модулите")
+        << "nothing runs that nobody vouches for";
     Server.Fault = TUpdateServer::EFault::None;
 
     ChooseModule("Rodev_Sklad");

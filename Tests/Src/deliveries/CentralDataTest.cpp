@@ -96,7 +96,7 @@ TEST_F(CentralData, QuantitiesAreConvertedBetweenTheMeasuresOfTwoPharmacies)
         EXPECT_EQ(Source.IsRounded, IsRounded) << There << ' ' << Here;
     }
     TSourceArticle Unknown;
-    EXPECT_THROW(ConvertCentralQuantity(Unknown, 1), EError);
+    EXPECT_REFUSAL(ConvertCentralQuantity(Unknown, 1), "Липсват данни за атомарна мярка за стока");
 }
 
 TEST_F(CentralData, FilesAreToldByTheirNamesAlone)
@@ -252,7 +252,7 @@ TEST_F(CentralData, APackageWithAFaultLeavesNothingBehind)
         QFile::remove(Folder.filePath(Name));
     }
     WriteFile(Outside.filePath("B.eqf"), [](QIODevice& File) { WriteAll(File, "no archive"); });
-    EXPECT_THROW(ImportPackage(Outside.filePath("B.eqf")), EError);
+    EXPECT_REFUSAL(ImportPackage(Outside.filePath("B.eqf")), "B.eqf не може да бъде разархивиран");
     EXPECT_EQ(RowsOf("IMPORT_DATA"), 1) << "the sample's own";
     EXPECT_EQ(QDir(Outside.path()).entryList({"id_*"}, QDir::Dirs).size(), 4) << "each with its error.log";
 }

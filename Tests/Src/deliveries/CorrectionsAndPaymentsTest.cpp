@@ -182,7 +182,7 @@ TEST_F(Owed, ASecondEditorOfACorrectionIsRefused)
     There.Lots[1].CORRECTED_QUANTITY = -1;
     There.Save();
     Here.Lots[0].CORRECTED_QUANTITY = -2;
-    EXPECT_THROW(Here.Save(), EError);
+    EXPECT_REFUSAL(Here.Save(), "Корекцията междувременно е променена");
     EXPECT_EQ(RowsOf(QString("INV_COR_ITEM WHERE INV_COR_ID = %1").arg(Here.ID())), 2);
 }
 
@@ -269,7 +269,8 @@ TEST_F(Owed, PaymentsAndACreditNoteChangeTheUnpaidSumByTheRightSign)
     });
     RunAction(Form, "acChangePaymentType");
     EXPECT_EQ(GridRows(Form, "dgrDocuments")["DEL_PAYMENT_TYPE_ID"].AsInteger(), 2);
-    EXPECT_THROW(CheckHasNoPayments(GetMaxValue("ID", "SUPPLIER_INV_COR"), sdCreditNote), EError);
+    EXPECT_REFUSAL(CheckHasNoPayments(GetMaxValue("ID", "SUPPLIER_INV_COR"), sdCreditNote),
+                   "Към документа има плащания");
 
     Find<TGrid>(Form, "dgrDocuments")->SortBy("NOT_PAID desc");
     Answers.Click("Yes");
@@ -322,5 +323,6 @@ TEST_F(Owed, ACompensationNeedsAProducerAndAnAmountAndIsPaidApartFromSuppliers)
     EXPECT_EQ(Documents["NOT_PAID"].AsCurrency(), Currency(-7.5));
     RunAction(Form, "acPay");
     EXPECT_EQ(Documents["NOT_PAID"].AsCurrency(), 0);
-    EXPECT_THROW(CheckHasNoPayments(GetMaxValue("ID", "PRODUCER_COMPENSATION"), sdCompensation), EError);
+    EXPECT_REFUSAL(CheckHasNoPayments(GetMaxValue("ID", "PRODUCER_COMPENSATION"), sdCompensation),
+                   "Към документа има плащания");
 }

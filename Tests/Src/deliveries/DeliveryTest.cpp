@@ -49,7 +49,7 @@ TEST_F(Deliveries, NeverLowerALotBelowWhatWasSoldMeanwhile)
         Sell(Item.ID, 7);
         Item.IsModified = Delivery.ItemsChanged = true;
         Item.ChangeQuantity(2);
-        EXPECT_THROW(Delivery.Save(), EError);
+        EXPECT_REFUSAL(Delivery.Save(), "Междувременно от тази позиция");
         Item.ChangeQuantity(Wanted);
         Item.PARCEL_NO = "NEW";
         Delivery.Save();
@@ -78,7 +78,7 @@ TEST_F(Deliveries, TakeACorrectionThatTwoPeopleTypeOnce)
         if (There == 8)
             Delivery.Save();
         else
-            EXPECT_THROW(Delivery.Save(), EError);
+            EXPECT_REFUSAL(Delivery.Save(), "Затворете без запис и отворете отново");
         EXPECT_EQ(Lot(Delivery.Items[0].ID).QUANTITY, There);
     }
 }
@@ -103,7 +103,7 @@ TEST_F(Deliveries, LeaveWhatOthersHaveChangedInTheirLots)
     Change("UPDATE DELIVERY_ITEM SET SALE_PRICE = 22 WHERE ID = :ID", OfLot);
     Item.SALE_PRICE = 20;
     Item.IsModified = true;
-    EXPECT_THROW(Delivery.Save(), EError);
+    EXPECT_REFUSAL(Delivery.Save(), "после можете да го промените отново");
     EXPECT_EQ(Lot(Item.ID).SALE_PRICE, 22);
 }
 
@@ -116,7 +116,7 @@ TEST_F(Deliveries, KeepTheArticleOfALotThatWasSold)
     Sell(Delivery.Items[0].ID, 1);
     Delivery.Items[0].SetArticle(Tablets);
     Delivery.Items[0].IsModified = true;
-    EXPECT_THROW(Delivery.Save(), EError);
+    EXPECT_REFUSAL(Delivery.Save(), "Към тази позиция съществуват продажби");
     EXPECT_EQ(Lot(Delivery.Items[0].ID).ARTICLE_ID, Syrup.ID());
 }
 
@@ -179,7 +179,7 @@ TEST_F(Deliveries, AreNotMovedBehindTheirFirstSale)
     Delivery.SetDEL_DATE(N18Now().addDays(-5));
     Delivery.Save();
     Delivery.SetDEL_DATE(N18Now().addDays(-4));
-    EXPECT_THROW(Delivery.Save(), EError);
+    EXPECT_REFUSAL(Delivery.Save(), "Разписката не може да е с по-късна дата");
 }
 
 TEST_F(Deliveries, KeepGoodsBlockedThatGetTheirBatchLater)
@@ -209,7 +209,7 @@ TEST_F(Deliveries, LoseRemovedLinesButNotSoldOnesNorThoseOfOthers)
     Sell(Sold.ID, 1);
 
     Delivery.Items.clear();
-    EXPECT_THROW(Delivery.Save(), EError);
+    EXPECT_REFUSAL(Delivery.Save(), "Към тази позиция съществуват продажби");
     EXPECT_EQ(RowsOf("PARCEL WHERE PARCEL_NO = 'GONE'"), 1);
 
     const int Logged = RowsOf("DELETED_ITEM");
@@ -225,7 +225,7 @@ TEST_F(Deliveries, LoseRemovedLinesButNotSoldOnesNorThoseOfOthers)
     Emptied.Save();
     Emptied.Items.clear();
     AddPayment(Emptied.ID(), sdDelivery, TDelivery::PaidInCash, N18Date(), 5);
-    EXPECT_THROW(Emptied.Save(), EError);
+    EXPECT_REFUSAL(Emptied.Save(), "Към документа има плащания");
     Change("DELETE FROM DELIVERY_PAYMENT WHERE DOCUMENT_ID = :ID", {{"ID", Emptied.ID()}});
     EXPECT_FALSE(Emptied.Save());
     EXPECT_FALSE(RecordExistsByKey("DELIVERY", "ID", Emptied.ID()));
@@ -238,14 +238,14 @@ TEST_F(Deliveries, AreStoredWholeOrNotAtAll)
     Head(Delivery);
     Line(Delivery, Syrup, 1, "A");
     Line(Delivery, Tablets, 1, "B").QUANTITY_LEFT = 2;
-    EXPECT_THROW(Delivery.Save(), EError);
+    EXPECT_REFUSAL(Delivery.Save(), "QUANTITY и QUANTITY_LEFT");
     EXPECT_EQ(RowsOf("DELIVERY_ITEM"), Lots);
     EXPECT_TRUE(Delivery.IsNew() && Delivery.Items[0].ID < 0);
 
     // Entered when a pack had twenty units.
     Delivery.Items[1].QUANTITY_LEFT = 1;
     Delivery.Items[1].AFACTOR = 20;
-    EXPECT_THROW(Delivery.Save(), EError);
+    EXPECT_REFUSAL(Delivery.Save(), "са били променени от друг компютър");
     Delivery.Items[1].ChangeQuantity(30);
     const auto FailLater = [&] {
         Delivery.Save();
@@ -316,5 +316,6 @@ TEST_F(Deliveries, AreGeneratedOnceADayUntilTheyAreFull)
     EXPECT_EQ(RowsOf("Z_AUTOGEN_DELIVERY_ITEM WHERE QUANTITY = 7 AND SALE_PRICE = 9"), 3);
 
     const int Controlled = GetQueryValue("SELECT MIN(ID) FROM ARTICLE WHERE DRUG_TYPE_ID > 0").toInt();
-    EXPECT_THROW(TAutogenDelivery(dkNZOK).GenerateItem(Controlled, 1, 0, 0, 9), EError);
+    EXPECT_REFUSAL(TAutogenDelivery(dkNZOK).GenerateItem(Controlled, 1, 0, 0, 9),
+                   "Не може да бъде създадена автоматична");
 }

@@ -158,7 +158,8 @@ TEST_F(SalePrices, TheDeliveryInTheEditorIsLeftAlone)
 TEST_F(SalePrices, ALotThatFailsIsNamedAndTheOthersAreChanged)
 {
     TSalePriceCorrection Correction;
-    EXPECT_THROW(ChangeLotsSalePrice({999999, Second.Items[0].ID}, 16, Correction), EError);
+    EXPECT_REFUSAL(ChangeLotsSalePrice({999999, Second.Items[0].ID}, 16, Correction),
+                   "Продажната цена на тези позиции");
     EXPECT_EQ(Protocol(), "4: 15.00 > 16.00");
 
     ChangeArticleSalePricesSilently(Syrup.ID(), 14, dkNZOK);

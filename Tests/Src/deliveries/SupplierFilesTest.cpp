@@ -119,7 +119,7 @@ TEST_F(SupplierFiles, HalfPacksAreReceivedWhereTheArticleCanBeDivided)
                Whole = Read(Text(Line.arg(Syrup.CYR_NAME())));
     Divided->MakeLots();
     EXPECT_EQ(Divided->Items[0].QUANTITY, 25);
-    EXPECT_THROW(Whole->MakeLots(), EError);
+    EXPECT_REFUSAL(Whole->MakeLots(), "защото стоката не се дели така");
 }
 
 TEST_F(SupplierFiles, AFileThatIsOpenTwiceIsReceivedOnce)
@@ -128,7 +128,7 @@ TEST_F(SupplierFiles, AFileThatIsOpenTwiceIsReceivedOnce)
     for (TADelivery* Delivery : {Here.get(), There.get()})
         Delivery->MakeLots();
     There->Store();
-    EXPECT_THROW(Here->Store(), EError);
+    EXPECT_REFUSAL(Here->Store(), "междувременно е заведена от друго работно");
     EXPECT_EQ(RowsOf("DELIVERY WHERE SUPPLIER_ID = 3 AND INVOICE_NO = '1'"), 1);
 }
 
@@ -197,7 +197,8 @@ TEST_F(SupplierFiles, WhatCantBeReadIsRefusedWithItsReason)
     for (const auto& [Name, Bytes, Reason] : Cases)
         EXPECT_THAT([&] { ImportDeliveryFile(Put(Name, Bytes), Multiplying); },
                     testing::ThrowsMessage<EError>(HasSubstr(Reason)));
-    EXPECT_THROW(ImportDeliveryFile(Put("1.S$$", Text(SyrupLine)), 4711), EError);
+    EXPECT_REFUSAL(ImportDeliveryFile(Put("1.S$$", Text(SyrupLine)), 4711),
+                   "Въведете го в номенклатурата и прочетете");
     EXPECT_EQ(Files(), "1.avd 1.S$$");
 }
 
@@ -358,7 +359,7 @@ TEST_F(SupplierFiles, UnreadablePricesAndNegativeQuantitiesDoNotBecomeStock)
     ASSERT_EQ(Delivery->Lines.Count(), 1);
     EXPECT_THAT(Delivery->FormatFaults().join('\n').toStdString(), HasSubstr("отрицателно"));
     Delivery->Lines[0].TypedSalePrice = 5;
-    EXPECT_THROW(Delivery->MakeLots(), EError) << "the goods aren't free";
+    EXPECT_REFUSAL(Delivery->MakeLots(), "не може да бъде прочетена от файла") << "the goods aren't free";
     Delivery->Lines[0].TypeBuyPrice(3);
     Delivery->MakeLots();
     EXPECT_EQ(Delivery->Items[0].SALE_PRICE, 5);
@@ -477,5 +478,5 @@ TEST_F(SupplierFiles, ADespatchAdviceNamesItsArticles)
 
     Put("a.xml", "<Document-Order></Document-Order>");
     Answers.Choose({Folder.filePath("a.xml")});
-    EXPECT_THROW(ShowDespatchAdvice(), EError);
+    EXPECT_REFUSAL(ShowDespatchAdvice(), "Невалиден тип на XML-файл");
 }

@@ -183,5 +183,5 @@ TEST_F(HealthSystem, WhatWasGivenIsWrittenIntoTheHubsMessageUnlessTheUserStops)
                   Written["Pharmacy"]["Number"].toString() + Written["HubName"].toString() +
                   Written["Own"].toString(),
               "2026-03-04T00:00:00032203000001firstü");
-    EXPECT_THROW(TEPrescription::FromRawData(Received.left(40)), EError);
+    EXPECT_REFUSAL(TEPrescription::FromRawData(Received.left(40)), "Данните от хъба не са е-рецепта");
 }

@@ -198,8 +198,9 @@ TEST(DeviceCommands, KeepTheirFrameWhateverTheTextHolds)
     TWire Wire("datecs", dtDatecs);
     Wire.Device->Till.Open(TTill::Sale, {});
     EXPECT_TRUE(Wire.Printer.PrintFiscalText("Чай\x03\x05 с мед"));
-    EXPECT_THROW(Wire.Printer.PrintFiscalText(QString(220, 'x')), EError);
-    EXPECT_THROW(Wire.Printer.RegisterSale({.Text1 = "Лек", .VatGroup = "9"}), EError);
+    EXPECT_REFUSAL(Wire.Printer.PrintFiscalText(QString(220, 'x')), "Текстът е твърде дълъг за фискалното");
+    EXPECT_REFUSAL(Wire.Printer.RegisterSale({.Text1 = "Лек", .VatGroup = "9"}),
+                   "Поправете стоката и опитайте отново");
     EXPECT_EQ(Wire.Sent.size(), 1);
 }
 

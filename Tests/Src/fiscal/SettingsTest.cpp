@@ -101,7 +101,7 @@ TEST(FiscalStatus, NamesItsBitsAndFaults)
     EXPECT_EQ(FormatStatusBits({}), "(0,0,0,0,0,0)");
     EXPECT_EQ(FormatStatusBits({0x04, 0, 0, 0, 0x20}), "(0.2, 4.5)");
     EXPECT_EQ(TEltradeFiscalPrinter::GetStatusBitText(3, 6), "Състояние на Sw7.");
-    EXPECT_THROW(TEltradeFiscalPrinter::GetStatusBitText(6, 0), EError);
+    EXPECT_REFUSAL(TEltradeFiscalPrinter::GetStatusBitText(6, 0), "No such status bit");
 
     TWire Wire("datecs-x", dtDatecsX);
     Wire.Device->IsPaperOut = true;

@@ -73,7 +73,7 @@ TEST_F(MakersHelp, WithoutTheServerTheNotesOfTheInstallationAreShown)
     Server.Fault = TUpdateServer::EFault::Missing;
     const QString Notes = TAppOptions::ProgramFolder() + "/WhatsNew.txt";
     Answers.Click("OK");
-    EXPECT_THROW(ShowWhatsNew(), EError);
+    EXPECT_REFUSAL(ShowWhatsNew(), "Не може да бъде намерен или отворен файл");
     WriteFile(Notes, [](QIODevice& File) { File.write("Версия 1"); });
     Answers.Click("OK");
     ShowWhatsNew();

@@ -67,7 +67,7 @@ TEST_F(ArticleGroups, HandANewDiscountToTheirArticles)
     Group.SetDEFAULT_DISCOUNT(Group.DEFAULT_DISCOUNT() + 3);
     Group.Save();
     EXPECT_EQ(Discounts()[0].toDouble(), Group.DEFAULT_DISCOUNT().ToDouble());
-    EXPECT_THROW(Group.Delete(), EError);
+    EXPECT_REFUSAL(Group.Delete(), "Преместете ги в друга група");
 }
 
 TEST_F(ArticleGroups, ArePrintedLikeAllListsByTheirReport)

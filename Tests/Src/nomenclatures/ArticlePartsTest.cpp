@@ -104,7 +104,7 @@ TEST_F(ArticleParts, EachSupplierHasOneCode)
     Codes.First();
     Codes.Edit();
     Codes["SUPPLIER_CODE"] = Taken;
-    EXPECT_THROW(Codes.Post(), EError) << "another article has it";
+    EXPECT_REFUSAL(Codes.Post(), "Вече има такъв код на съответствие") << "another article has it";
     Codes["SUPPLIER_CODE"] = "X2";
     Form.acClose->Execute(); // without leaving the row
     EXPECT_EQ(GetQueryValue("SELECT COUNT(*) FROM SUPPLIER_CODE WHERE SUPPLIER_CODE = 'X2'").toInt(), 1);

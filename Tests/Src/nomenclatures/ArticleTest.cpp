@@ -87,7 +87,7 @@ TEST_F(Articles, KeepAllThatBelongsToThem)
 
     Change("INSERT INTO DELIVERY_ORDER (ID) VALUES (99999)");
     Change("INSERT INTO DELIVERY_ORDER_ITEM VALUES (99999, 99999, :ID, 0, 1, 0)", {{"ID", Article.ID()}});
-    EXPECT_THROW(Article.Delete(), EError) << "it is ordered";
+    EXPECT_REFUSAL(Article.Delete(), "Стоката участва в документи и не може") << "it is ordered";
     Change("DELETE FROM DELIVERY_ORDER_ITEM WHERE ID = 99999");
     Article.Delete();
     EXPECT_FALSE(Stored.Load(Article.ID()));
@@ -128,7 +128,7 @@ TEST_F(Articles, TakeTheirQuantitiesToANewAtomicMeasure)
     const QVariantList Odd = Left();
     Measures.back().Factor = 20;
     Article.SetMeasures(Measures);
-    EXPECT_THROW(Article.Save(), EError) << "three halves of a tablet";
+    EXPECT_REFUSAL(Article.Save(), "които не могат да бъдат изразени в новата") << "three halves of a tablet";
     EXPECT_EQ(Left(), Odd);
     EXPECT_EQ(GetQueryValue("SELECT MAX(FACTOR) FROM MEASURE WHERE ARTICLE_ID = 1").toInt(), 40);
 }
@@ -282,6 +282,6 @@ TEST_F(Articles, ChangedAtTwoWorkstationsKeepBothChanges)
     Change("INSERT INTO ARTICLE (ID, CYR_NAME) VALUES (9000, 'Изтрита')");
     ASSERT_TRUE(Here.Load(9000));
     Change("DELETE FROM ARTICLE WHERE ID = 9000");
-    EXPECT_THROW(Here.Save(false), EError);
+    EXPECT_REFUSAL(Here.Save(false), "Записът междувременно е изтрит от друга");
     EXPECT_EQ(There("SELECT COUNT(*) FROM ARTICLE WHERE ID = 9000"), 0);
 }

@@ -268,7 +268,7 @@ TEST_F(ArticleWindow, GivesItsPromotionsToAShelf)
     Form.show();
     TDataSet& Promotions = *Find<TGrid>(Form, "dgrPromotions")->DataSet();
     Form.acAddPromotion->Execute();
-    EXPECT_THROW(Promotions.Post(), EError) << "neither discount nor start";
+    EXPECT_REFUSAL(Promotions.Post(), "въведете процент отстъпка") << "neither discount nor start";
     Promotions["DISCOUNT_PERCENT"] = 5;
     Promotions["START_DATE"] = QDateTime(QDate(2026, 3, 1), QTime(8, 0));
     Promotions["PERIOD_OF_PROMOTION"] = 10;

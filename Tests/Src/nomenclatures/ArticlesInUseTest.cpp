@@ -157,7 +157,7 @@ TEST_F(ArticlesInUse, WhatTheProgramReliesOnStays)
 {
     TSupplier Supplier;
     ASSERT_TRUE(Supplier.Load(2));
-    EXPECT_THROW(Supplier.Delete(), EError);
+    EXPECT_REFUSAL(Supplier.Delete(), "Този доставчик е служебен и не може");
     int ID = -1;
     QString Name;
     EXPECT_FALSE(FindDoctorByText(QString(20, '9'), ID, Name));

@@ -38,7 +38,8 @@ TEST_F(Bonuses, OfAnArticleShareNoDay)
         if (IsFree)
             Bonus.Save();
         else
-            EXPECT_THROW(Bonus.Save(), EError) << "another workstation was quicker";
+            EXPECT_REFUSAL(Bonus.Save(), "Застъпвате вече съществуващи бонус")
+                << "another workstation was quicker";
     }
     Bonus.SetAmount(2);
     EXPECT_EQ(Bonus.Validate(), "") << "it doesn't meet itself";

@@ -160,7 +160,7 @@ TEST_F(Labels, AreDrawnWithBarsThatCanBeRead)
 
 TEST_F(Labels, GoToTheToolWhereThereIsNoPrinter)
 {
-    EXPECT_THROW(Printer.Print(), EError) << "no tool is installed";
+    EXPECT_REFUSAL(Printer.Print(), "Няма с какво да се отпечатат етикетите") << "no tool is installed";
     for (const char* Name : {"BarcodeLabels", "Stickers"}) {
         const QString Tool = LabelToolFolder(Name) + '/' + Name;
         ASSERT_TRUE(QDir().mkpath(LabelToolFolder(Name)));

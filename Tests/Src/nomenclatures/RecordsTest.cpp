@@ -121,7 +121,7 @@ TEST_F(Records, OfSuppliersKeepTheirStickersApart)
     Supplier.Delete();
     EXPECT_FALSE(FindSupplierByText("QA"));
     ASSERT_TRUE(Supplier.Load(2));
-    EXPECT_THROW(Supplier.Delete(), EError) << "has deliveries";
+    EXPECT_REFUSAL(Supplier.Delete(), "Този доставчик е служебен и не може") << "has deliveries";
 
     TSupplier Typed;
     TSuppliersNomDetailForm Form(Typed);
@@ -159,7 +159,7 @@ TEST_F(Records, LeaveNothingBehind)
     EXPECT_TRUE(Measure.NameExists()) << "a short name of another one";
     ASSERT_TRUE(Measure.Load(2));
     EXPECT_FALSE(Measure.NameExists());
-    EXPECT_THROW(Measure.Delete(), EError);
+    EXPECT_REFUSAL(Measure.Delete(), "Има стоки с тази мярка");
 }
 
 TEST_F(Records, OfDoctorsAreFoundByTheirNumbers)
@@ -207,7 +207,7 @@ TEST_F(Records, EditedAsACopyPutBackNothingThatOthersHaveChanged)
     Change("DELETE FROM DOCTOR" + Him);
     TDoctor Late;
     Late.Assign(Copy);
-    EXPECT_THROW(Late.Save(), EError);
+    EXPECT_REFUSAL(Late.Save(), "Записът междувременно е изтрит от друга");
 }
 
 TEST_F(Records, GiveSingleValues)

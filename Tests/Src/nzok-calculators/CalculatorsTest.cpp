@@ -39,7 +39,7 @@ TEST_F(Calculators, ALineSharesItsPriceBetweenFundAndPatient)
     Line.SetTotalPrice(1);
     EXPECT_EQ(Line.TotalPrice(), Currency(12)) << "the fund's share is the least";
     Line.SetQuantity(15);
-    EXPECT_THROW(Line.SetTotalPrice(5), EError);
+    EXPECT_REFUSAL(Line.SetTotalPrice(5), "Обща стойност се задава за поне една цяла");
 }
 
 TEST_F(Calculators, ThePriceComesFromTheLotThatThePharmacyHasChosen)
@@ -204,7 +204,8 @@ TEST_F(Calculators, BadEntriesAreRefusedAndTheListStays)
         EXPECT_TRUE(ShowsTotal(Window, "4.50"));
         TDataSet& Lines = *Find<TGrid>(Window, "dgrdPrescriptionsItems")->DataSet();
         Lines.Edit();
-        EXPECT_THROW(Lines.Field("DISCOUNT").Set(1000), EError) << "nothing is sold for nothing";
+        EXPECT_REFUSAL(Lines.Field("DISCOUNT").Set(1000), "Въведете процент до")
+            << "nothing is sold for nothing";
         Lines.Cancel();
         for (int More = 0; More < 3; ++More)
             Enter({QString::number(StockedMedicine("2", "1")), "1"});

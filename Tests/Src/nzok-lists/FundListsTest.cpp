@@ -250,7 +250,8 @@ TEST_F(FundLists, CanBeTakenFromAFileThatTheUserChooses)
 {
     Answers.Click("No"); // a backup
     Answers.Choose({Written("practices.dpu", {"x"})});
-    EXPECT_THROW(ActualisePractices(), EError); // only the fund's decoder can read it
+    EXPECT_REFUSAL(ActualisePractices(),
+                   "Файлът practices.dpu е в стар формат"); // only the fund's decoder can read it
     Answers.Click("No");
     Answers.Choose({Written("MkbPharm-01-03-2031.niu", {"I10|Хипертония|1"})});
     Answers.Click("OK");
@@ -278,7 +279,7 @@ TEST_F(FundLists, AreCorrectedOnlyByWhatTheMakersServerVouchesFor)
             THTTPServer::Reply(Request.Path.endsWith("/nzok_updates/tavorin.fix.sha256") ? Digest : ""));
     });
     GetChainHttpFolderURL.Write(Server.Address());
-    EXPECT_THROW(ApplyFundList(ukFix, Fix), EError);
+    EXPECT_REFUSAL(ApplyFundList(ukFix, Fix), "Добавката tavorin.fix не е приложена");
     EXPECT_EQ(RowsOf("NZOK_UPDATE_FIX"), 0);
     Digest = QCryptographicHash::hash(ReadFile(Fix), QCryptographicHash::Sha256).toHex();
     ApplyFundList(ukFix, Fix);

@@ -202,7 +202,7 @@ TEST_F(FundUpdates, BringCodesAndNotesThatStandBesideTheLists)
     EXPECT_EQ(There(Notes).toString(), "2AF373По протокол");
 
     Put("NZOKXLS.ZIP", "NZOKXLS.XML", "<DATA></DATA>");
-    EXPECT_THROW(DownloadNHIFXlsInfo(), EError);
+    EXPECT_REFUSAL(DownloadNHIFXlsInfo(), "Файлът не съдържа данни");
     EXPECT_EQ(There(Notes).toString(), "2AF373По протокол");
 }
 

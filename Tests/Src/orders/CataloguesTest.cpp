@@ -86,7 +86,7 @@ TEST_F(SupplierCatalogues, StayAsTheyWereWhenARefreshFails)
     const int Before = RowsOf("SUPPLIER_ARTICLE WHERE SUPPLIER_ID = 4");
     const QDateTime Last = GetWSOrderLastNomUpdateDate(PlainID);
     Service.Fail(TOrderingService::EFault::HalfReply, 1);
-    EXPECT_THROW(RefreshSupplierCatalogue(PlainID), EError);
+    EXPECT_REFUSAL(RefreshSupplierCatalogue(PlainID), "Грешка при получаване на данни");
     EXPECT_EQ(RowsOf("SUPPLIER_ARTICLE WHERE SUPPLIER_ID = 4"), Before);
     EXPECT_EQ(GetWSOrderLastNomUpdateDate(PlainID), Last);
     RefreshSupplierCatalogue(PlainID);

@@ -219,7 +219,8 @@ TEST_F(DistributorOrders, StayWhenTheyAreNotTaken)
     EXPECT_EQ(Order.Lines().Count(), 1);
 
     General.SetAUTOMATIC_ORDER_ADDRESS("");
-    EXPECT_THROW(TDistributorTalk("..."), EError); // without trying ten times
+    EXPECT_REFUSAL(TDistributorTalk("..."),
+                   "Липсва адресът на сървъра за заявки"); // without trying ten times
     EXPECT_FALSE(DistributorChannelBusy);
 }
 

@@ -435,7 +435,8 @@ TEST_F(InternetOrders, FilesOfAllKindsAreRead)
     EXPECT_EQ(Odd.Lines[0].NZOKCode, "CF141");
     EXPECT_LT(Odd.Lines[0].Order, 10);
     EXPECT_EQ(Odd.Unreadable.size(), 3);
-    EXPECT_THROW(ReadAnyOrder(Write("c.ordf", "<DATAPACKET><ROWDATA><ROW Arti")), EError);
+    EXPECT_REFUSAL(ReadAnyOrder(Write("c.ordf", "<DATAPACKET><ROWDATA><ROW Arti")),
+                   "Невалиден файл за импортиране на заявка");
 }
 
 } // namespace

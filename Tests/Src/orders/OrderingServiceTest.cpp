@@ -105,7 +105,7 @@ TEST_F(ServiceOrders, KeepWhatTwoPeopleSetOfOneService)
     Here.Save();
     EXPECT_EQ(std::pair(Here.Pwd(), Here.StoreCode()), std::pair(QString("нова"), QString("7")));
     Late.SetPwd("друга");
-    EXPECT_THROW(Late.Save(), EError);
+    EXPECT_REFUSAL(Late.Save(), "Друго работно място междувременно промени");
 }
 
 TEST_F(ServiceOrders, KeepTheirNumberUntilTheyAreAnswered)

@@ -90,7 +90,7 @@ TEST_F(SiteOrders, AFileFromASiteIsOrderedInItsName)
     Other.Save();
     WriteFor("Аптека Тавория 3");
     Answers.Choose({FileName});
-    EXPECT_THROW(ImportOrderFromXML(), EError);
+    EXPECT_REFUSAL(ImportOrderFromXML(), "Съществува започната заявка към доставчик");
 
     Answers.CloseWith(mrOk); // his answer
     RunAction(Order, "acSendOrder");
@@ -110,7 +110,7 @@ TEST_F(SiteOrders, KeepWhatTwoPeopleSetOfOneLogin)
     Here.Save();
     EXPECT_EQ(std::pair(Here.Pwd(), Here.StoreCode()), std::pair(QString("нова"), QString("7")));
     Late.SetPwd("друга");
-    EXPECT_THROW(Late.Save(), EError);
+    EXPECT_REFUSAL(Late.Save(), "Друго работно място междувременно промени");
 }
 
 TEST_F(SiteOrders, TheSitesPasswordIsNoArgument)

@@ -232,7 +232,7 @@ TEST_F(OlderCard, AProductsCodeMovesToTheArticleThatItIs)
     Change("UPDATE ARTICLE SET BARCODE1 = ' 17', BARCODE2 = '777' WHERE ID = 1");
     Change("UPDATE ARTICLE SET BARCODE1 = '2', BARCODE2 = '' WHERE ID = 2");
     General.WorkingMode.SetUseVirelan(true);
-    EXPECT_THROW(LinkOlderProduct(" 17", 2), EError);
+    EXPECT_REFUSAL(LinkOlderProduct(" 17", 2), "Съществува друга позиция с продуктовия");
     General.WorkingMode.SetUseVirelan(false);
     EXPECT_EQ(There("SELECT BARCODE2 FROM ARTICLE WHERE ID = 2"), "");
     EXPECT_TRUE(LinkOlderProduct(" 17", 2));

@@ -236,5 +236,5 @@ TEST_F(SharedList, ThePharmacySendsItsOwnRecords)
     SendOwnSupplierCodes();
     EXPECT_EQ(Server.Look([](auto& It) { return It.Received["product_mapping"].join(';'); }), "A1|9|100001");
     Server.Unavailable = 1;
-    EXPECT_THROW(SendOwnNomenclature(), EError);
+    EXPECT_REFUSAL(SendOwnNomenclature(), "Грешка при регистриране на данни");
 }

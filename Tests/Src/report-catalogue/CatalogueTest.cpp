@@ -157,7 +157,7 @@ TEST_F(Catalogue, AReportTravelsInAFileAndADamagedOneSpoilsNothing)
     WriteFile(Cut, [&](QIODevice& Out) { WriteAll(Out, ReadFile(File).chopped(1)); });
 
     Change("UPDATE REPORT SET TEMPLATE = 'x', IS_MODIFIED = 'T' WHERE REPORT_NAME = 'Лекари';");
-    EXPECT_THROW(ImportReportFiles({File, Cut}), EError);
+    EXPECT_REFUSAL(ImportReportFiles({File, Cut}), "е повреден или не съдържа справка");
     EXPECT_EQ(Stored()[2].toByteArray(), "x");
     Answers.Click("No", "замените с тези от файловете?"); // the pharmacy's own layout
     EXPECT_THROW(ImportReportFiles({File}), EAbort);
@@ -184,7 +184,7 @@ TEST_F(Catalogue, AReportTravelsInAFileAndADamagedOneSpoilsNothing)
     Change(
         "UPDATE REPORT SET REPORT_NAME = 'Друга', MENU_ITEM_NAME = 'Друга' WHERE REPORT_NAME = 'Рекапитулация'");
     Controller.LoadReports();
-    EXPECT_THROW(ImportReportFiles({Profit}), EError);
+    EXPECT_REFUSAL(ImportReportFiles({Profit}), "Нямате право на достъп до справка");
     SetCurrentUser(11);
 
     const QString Count = "SELECT COUNT(*) || '/' || (SELECT COUNT(*) FROM OBJECT) FROM REPORT";
@@ -303,7 +303,7 @@ TEST_F(Catalogue, ANewReportStaysOnlyWithALayout)
 TEST_F(Catalogue, TheGridProgramGetsTheNameWholeAndNoPasswordInItsWords)
 {
     Change(R"(INSERT INTO GR_REPORT VALUES (20001, 'Одит', NULL, NULL, NULL, 'a" -e 1');)");
-    EXPECT_THROW(RunGridReport(20001), EError) << "it isn't installed";
+    EXPECT_REFUSAL(RunGridReport(20001), "Модулът за справки в табличен вид") << "it isn't installed";
 
     QFile Program(QCoreApplication::applicationDirPath() + "/Tvn2DynamicReports.exe");
     const auto Remove = qScopeGuard([&] { Program.remove(); });
@@ -320,6 +320,7 @@ TEST_F(Catalogue, TheGridProgramGetsTheNameWholeAndNoPasswordInItsWords)
                               .arg(AppOptions->DatabasePassword().Reveal())
                               .toStdString()));
     LogIn("Стефан Колев");
-    EXPECT_THROW(RunGridReport(20001), EError) << "he lacks the right";
-    EXPECT_THROW(EditGridReports(), EError) << "nor may he see them where they are made";
+    EXPECT_REFUSAL(RunGridReport(20001), "Нямате право да използвате справките") << "he lacks the right";
+    EXPECT_REFUSAL(EditGridReports(), "Нямате право да използвате справките")
+        << "nor may he see them where they are made";
 }

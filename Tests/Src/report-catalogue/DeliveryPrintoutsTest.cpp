@@ -35,7 +35,7 @@ TEST_F(DeliveryPrintouts, OfAGoodsReceiptAddUp)
                 AllOf(HasSubstr("15,00"), Not(HasSubstr("12,00"))));
     EXPECT_THAT(Printed("Складова разписка - Заявка", &Delivery),
                 AllOf(HasSubstr("2203000001"), HasSubstr("5,5")));
-    EXPECT_THROW(Printed("Складова разписка"), EError);
+    EXPECT_REFUSAL(Printed("Складова разписка"), "Тази справка се отпечатва от прозореца");
 }
 
 TEST_F(DeliveryPrintouts, ShowTheStockAndTheFirstSalePricesWhenAsked)

@@ -137,10 +137,10 @@ TEST_F(FundProducts, TheInsuranceStatusGathersTheMissedMonthsByYear)
 
     TZdravnoosiguritelenStatusData Question;
     Question.EGN = "123";
-    EXPECT_THROW(Printed(InsuranceStatusReport, &Question), EError);
+    EXPECT_REFUSAL(Printed(InsuranceStatusReport, &Question), "Лицето не е открито в регистъра");
     Question.EGN = THealthSystem::SampleEGN;
     Gateway.Fault = TSimulatedGateway::EFault::Empty;
-    EXPECT_THROW(Printed(InsuranceStatusReport, &Question), EError);
+    EXPECT_REFUSAL(Printed(InsuranceStatusReport, &Question), "Отговорът на НАП не може да бъде прочетен");
     Gateway.Fault = TSimulatedGateway::EFault::None;
     EXPECT_THAT(Printed(InsuranceStatusReport, &Question),
                 testing::AllOf(HasSubstr("непрекъснати"), Not(HasSubstr("Месеци"))));

@@ -195,7 +195,8 @@ TEST_F(Invoices, TheFundsNotesShowTheirKindsAndTheTwoPartsOfAReport)
               VALUES (9002, 9001, 78, '2013-02-01', 4, -120.50, -30.255, 0, -120.50, -24.10, -100, -30.255, -100, -20.50, -20.50))");
     QObject Note;
     Note.setProperty("ID", 9002);
-    EXPECT_THROW(Printed("Кредитно известие - НЗОК", &Note), EError) << "another kind of document";
+    EXPECT_REFUSAL(Printed("Кредитно известие - НЗОК", &Note), "Известието към НЗОК се отпечатва от своя")
+        << "another kind of document";
     Note.setProperty("RZOK_INVOICE_ID", 9001);
 
     EXPECT_THAT(Printed("Кредитно известие - НЗОК", &Note),
@@ -241,7 +242,7 @@ TEST_F(Invoices, TheFundPaysWhatThePrescriptionsOfThePeriodSay)
     GeneralOptions->SetNZOK_REPORT_TYPE(0);
     EXPECT_THAT(Printed("Фактура към НЗОК", &Invoice), AllOf(HasSubstr("НРД"), Has(All.Fund + All.Free)));
     Change("DELETE FROM RZOK_INVOICE WHERE ID = 9001");
-    EXPECT_THROW(Printed("Фактура към НЗОК", &Invoice), EError);
+    EXPECT_REFUSAL(Printed("Фактура към НЗОК", &Invoice), "Документът към НЗОК вече");
 }
 
 TEST_F(Invoices, GoodsWithoutVATAskForTheReasonAndTheInvoiceGivesIt)

@@ -204,5 +204,5 @@ TEST_F(SpecificationLaunch, OnlyShiftAndCtrlOutsideTheOrdinanceOpenTheDesigner)
     EXPECT_TRUE(OpensDesigner(Both, false));
     EXPECT_FALSE(OpensDesigner(Both | Qt::AltModifier, false));
     EXPECT_FALSE(OpensDesigner(Both, true));
-    EXPECT_THROW(RunNamedReport("Няма такава"), EError);
+    EXPECT_REFUSAL(RunNamedReport("Няма такава"), "Справката не може да бъде намерена");
 }

@@ -41,5 +41,5 @@ TEST(AmountInWords, WritesLevaAndStotinki)
     };
     for (const auto& [Amount, Words] : Cases)
         EXPECT_EQ(AmountInWords(Currency::FromString(Amount)).toStdString(), Words) << Amount;
-    EXPECT_THROW(AmountInWords(Currency(qint64(2'147'483'648))), EError);
+    EXPECT_REFUSAL(AmountInWords(Currency(qint64(2'147'483'648))), "Сумата е твърде голяма");
 }

@@ -23,7 +23,7 @@ TEST_F(Reports, ANewReportStaysOnlyWhenItsLayoutIsSaved)
     Answers.Do([&](TForm& Designer) {
         EXPECT_FALSE(Find<QLabel>(Designer, "lblState")->text().startsWith("Ред")) << "its name has quotes";
         SetCurrentUser(Stefan); // at another workstation
-        EXPECT_THROW(PreviewReport("Все още \"празна\""), EError);
+        EXPECT_REFUSAL(PreviewReport("Все още \"празна\""), "Нямате право на достъп до справка");
         SetCurrentUser(Manager);
         Designer.close();
     });

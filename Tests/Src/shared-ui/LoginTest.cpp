@@ -73,7 +73,7 @@ TEST_F(Login, NobodyComesInWithoutAPassword)
         Change("UPDATE APP_USER SET PWD = :PWD WHERE ID = 11", {{"PWD", Stored}});
         TLogin Login;
         Login.SetUserID(11);
-        EXPECT_THROW(Login.CheckPassword(), EError) << Stored.constData();
+        EXPECT_REFUSAL(Login.CheckPassword(), "Моля опитайте отново") << Stored.constData();
     }
 }
 

@@ -57,7 +57,7 @@ TEST_F(ChainService, ValuesTravelAsTheServiceSpellsThem)
     EXPECT_EQ(Values.Local("time"), Summer);
     EXPECT_FALSE(Values.Written("none").isValid());
     EXPECT_EQ(Values.Integer("money"), -1);
-    EXPECT_THROW(Values.Amount("missing"), EError);
+    EXPECT_REFUSAL(Values.Amount("missing"), "Невалиден отговор от услугата");
 }
 
 TEST_F(ChainService, EachRefusalIsASentence)
@@ -247,14 +247,14 @@ TEST_F(ChainService, TheAnswerComesBesideTheWorkAndNeverLate)
 
 TEST_F(ChainService, TheCentralStoresGoodsAreKnownHere)
 {
-    EXPECT_THROW(RefreshCentralAvailableArticles(), EError);
+    EXPECT_REFUSAL(RefreshCentralAvailableArticles(), "Не е указано ID на обект - Централен");
     General.SetCentralStorePharmID(900);
     RefreshCentralAvailableArticles();
     EXPECT_TRUE(HasCentralAvailability(5, dkFreeSale));
     EXPECT_FALSE(HasCentralAvailability(5, dkNZOK));
     EXPECT_EQ(CentralAvailabilityDate().date(), N18Date());
     Chain.Fault = TSimulatedChain::EFault::NoXML;
-    EXPECT_THROW(RefreshCentralAvailableArticles(), EError);
+    EXPECT_REFUSAL(RefreshCentralAvailableArticles(), "Грешка при извличането на данни");
     EXPECT_TRUE(HasCentralAvailability(5, dkFreeSale));
 }
 

@@ -49,7 +49,8 @@ TEST_F(Settling, TheNextCheckFindsOutHowAReceiptEnded)
     for (const auto& Case : Cases) {
         SCOPED_TRACE(Case.Steps);
         Cut(Case.Steps);
-        EXPECT_THROW(ChangeDatabase({}, [&] { NoteOwedReceipt(Sale.DocumentID); }), EError)
+        EXPECT_REFUSAL(ChangeDatabase({}, [&] { NoteOwedReceipt(Sale.DocumentID); }),
+                       "Бонът към този документ се отпечатва")
             << "a till that stores the sale meanwhile would print it once more";
         for (const QString& Answer : Case.Answers)
             Answers.Click(Answer);

@@ -114,7 +114,8 @@ TEST_F(FiscalWindows, TheDeviceReportsAndMovesCashOnlyAfterAYes)
     OpenN18FDOperations();
     EXPECT_EQ(Desk.Paper.filter("ДНЕВЕН ОТЧЕТ").size(), 2);
 
-    EXPECT_THROW(PrintLastTicketDuplicate(), EError) << "there is no receipt yet";
+    EXPECT_REFUSAL(PrintLastTicketDuplicate(), "Изпълнението на командата не е позволено")
+        << "there is no receipt yet";
     Print();
     Answers.Click("OK");
     PrintLastTicketDuplicate();
@@ -225,14 +226,14 @@ TEST_F(FiscalWindows, AWorkstationThatHasSoldStaysAndAPositionOnlyBecomesInactiv
     Station.SetName("Каса 3");
     Station.Save();
     EXPECT_EQ(GetQueryValue("SELECT WORKSTATION_NUMBER FROM N18_WORKSTATION WHERE NAME = 'Каса 3'"), 3);
-    EXPECT_THROW(Station.Delete(1), EError);
+    EXPECT_REFUSAL(Station.Delete(1), "Работното място не може да бъде изтрито");
     Station.Delete(2);
     EXPECT_EQ(GetQueryValue("SELECT COUNT(*) FROM N18_WORKSTATION"), 2);
 
     TN18EmployeePosition Position;
     Position.SetName("Стажант");
     Position.Save();
-    EXPECT_THROW(Position.Delete(1), EError);
+    EXPECT_REFUSAL(Position.Delete(1), "Позицията не може да бъде деактивирана");
     Position.Delete(Position.ID());
     Position.Load(Position.ID());
     EXPECT_EQ(Position.Name() + (Position.IsActive() ? "+" : "-"), "Стажант-");

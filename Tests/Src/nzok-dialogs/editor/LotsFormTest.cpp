@@ -96,7 +96,7 @@ TEST_F(FundLots, AChangedStickerIsStoredUnlessTheLotIsOldAndTheStickerIsNone)
         TDataSet& Rows = *Find<TGrid>(Lots, "dgrSticker")->DataSet();
         Rows.Edit();
         Rows["STICKER"] = "00";
-        EXPECT_THROW(Rows.Post(), EError);
+        EXPECT_REFUSAL(Rows.Post(), "Въведете валиден стикер на стоката");
         Rows["STICKER"] = "CC";
         Rows.Post();
         EXPECT_EQ(Find<TGrid>(Lots, "lvSold")->DataSet()->Field("STICKER").AsString(), "CC");

@@ -189,7 +189,7 @@ TEST_F(FundBlanks, ATemplateTravelsWithItsReportAndADamagedOneChangesNothing)
     Change("DELETE FROM REPORT WHERE REPORT_NAME = :NAME", {{"NAME", UsualBlank}});
 
     TNZOKBlankItem Imported = Own;
-    EXPECT_THROW(Imported.LoadFromFile(Cut), EError);
+    EXPECT_REFUSAL(Imported.LoadFromFile(Cut), "е повреден или не съдържа шаблон");
     EXPECT_EQ(Imported, Own);
 
     LogIn("Стефан Колев");

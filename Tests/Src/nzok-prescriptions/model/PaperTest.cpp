@@ -48,7 +48,7 @@ TEST_F(PrescriptionPaper, TheReceiptRegistersBothSharesOnce)
     EXPECT_EQ(Desk.Receipts()[0].UNP, Rp->N18Document.N18UNP());
     EXPECT_THAT(Desk.Receipts()[0].Paid.values(), testing::UnorderedElementsAre(Leva("11.79"), Currency(21)));
     EXPECT_TRUE(LoadPrescription(Rp->ID())->IsTicketPrinted());
-    EXPECT_THROW(VoidN18PrescriptionById(Rp->ID()), EError);
+    EXPECT_REFUSAL(VoidN18PrescriptionById(Rp->ID()), "Фискалният бон на продажбата е отпечатан");
 }
 
 TEST_F(PrescriptionPaper, PaidLaterOnlyTheFundsShareIsRegisteredAndThroughABankNothing)
@@ -96,7 +96,7 @@ TEST_F(PrescriptionPaper, OutsideTheOrdinanceAReceiptMayHaveChosenLinesOrDefault
     AppOptions->SetUseN18FDCommForNonSupto(true);
     AppOptions->SetN18FDUseCashRegNZOKPaymentTicket(true);
     Rp->Save();
-    EXPECT_THROW(Rp->PrintChosenLines(0b100), EError);
+    EXPECT_REFUSAL(Rp->PrintChosenLines(0b100), "Изберете поне една позиция за фискалния");
     EXPECT_TRUE(Rp->PrintChosenLines(0b010));
     EXPECT_EQ(Desk.Receipts().back().Total, Leva("19.5"));
     EXPECT_TRUE(Rp->IsTicketPrinted() && !Rp->IsModified());
@@ -116,7 +116,7 @@ TEST_F(PrescriptionPaper, VoidingReturnsTheGoodsAndLogsEachLine)
     const QString Logged = QString("N18_VOID_SALE_ITEM WHERE ARTICLE_ID = %1").arg(Tablets);
     EXPECT_EQ(RowsOf(Logged), 1);
     EXPECT_EQ(RowsOf(Logged + " AND QUANTITY = 45 AND DISCOUNT = 20 AND TOTAL_AMOUNT = 8.1"), 1);
-    EXPECT_THROW(TPrescription::PrintPrescriptionReceiptByID(Rp->ID()), EError);
+    EXPECT_REFUSAL(TPrescription::PrintPrescriptionReceiptByID(Rp->ID()), "Продажбата е анулирана и за нея");
 }
 
 TEST_F(PrescriptionPaper, AStornoGivesBackWhatThePatientPaidAndFreesTheNumber)

@@ -197,7 +197,7 @@ TEST_F(PrescriptionSaving, WhatAnotherWorkstationHasCompletedStays)
         Completed->Save();
     }
     Late->SetAmbSheetNo("3");
-    EXPECT_THROW(Late->Save(), EError);
+    EXPECT_REFUSAL(Late->Save(), "Продажбата е променена от друго работно");
     EXPECT_EQ(Stored(*Rp, "AMB_SHEET_NO, DOCTOR_ID"), "2 2");
 }
 

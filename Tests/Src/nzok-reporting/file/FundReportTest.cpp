@@ -119,7 +119,7 @@ TEST_F(FundReports, OldHalfMonthsAreTwoTextFiles)
 
     Answers.Click("acClose");
     Answers.Click("OK");
-    EXPECT_THROW(ExportNZOKReportText({}, "41", Last, First, Last), EError)
+    EXPECT_REFUSAL(ExportNZOKReportText({}, "41", Last, First, Last), "която шифрова файловете за НЗОК")
         << "nobody has the fund's encrypter";
     QFile::remove(GetTempFolder() + General.PHARMACY_NO() + "000.txt");
     QFile::remove(GetTempFolder() + General.PHARMACY_NO() + "0009.txt");
@@ -195,7 +195,7 @@ TEST_F(FundReports, TakesItsNumberOnlyWithItsFile)
     const QTemporaryDir Folder;
     TNZOKUpdateProcessForm Log("");
     const TReportHead Numbered{.InvoiceNo = "41", .InvoiceDate = {2026, 3, 2}, .First = First, .Last = Last};
-    EXPECT_THROW(MakeFundReport(Numbered, Folder.filePath("none"), Log), EError);
+    EXPECT_REFUSAL(MakeFundReport(Numbered, Folder.filePath("none"), Log), "Грешка при записването на файла");
     EXPECT_EQ(There("SELECT NZOK_NEXT_EXPORT_NO FROM COMPANY_DATA"), 7);
 
     const TFundReport Made = MakeFundReport(Numbered, Folder.path(), Log);

@@ -264,8 +264,11 @@ TEST_F(MonthsEnd, TwoWorkstationsDrawTwoNumbersAndANoticeFromAFileIsTheSame)
     TSeenRows Seen;
     Seen.See({"NHIF_REPORT_MN_DATA"}, Notices[0]);
     IssueEInvoice(Notices[0].toInt(), Seen, Head, "A.XML");
-    EXPECT_THROW(IssueEInvoice(Notices[0].toInt(), Seen, Head, "A.XML"), EError) << "two have opened it";
-    EXPECT_THROW(IssueEInvoice(Notices[1].toInt(), {}, Head, "B.XML"), EError) << "the number is taken";
+    EXPECT_REFUSAL(IssueEInvoice(Notices[0].toInt(), Seen, Head, "A.XML"),
+                   "Известието е обработено междувременно на")
+        << "two have opened it";
+    EXPECT_REFUSAL(IssueEInvoice(Notices[1].toInt(), {}, Head, "B.XML"), "Вече има документ към НЗОК с номер")
+        << "the number is taken";
     EXPECT_TRUE(
         GetQueryValue("SELECT E_INV_NUMBER FROM NHIF_REPORT_MN_DATA WHERE ID = :ID", {{"ID", Notices[1]}})
             .isNull());
@@ -289,7 +292,7 @@ TEST_F(MonthsEnd, TwoWorkstationsDrawTwoNumbersAndANoticeFromAFileIsTheSame)
     const QByteArray Own = ReadFile(File);
     WriteFile(File,
               [&](QIODevice& To) { WriteAll(To, QByteArray(Own).replace("2203000001", "2203000002")); });
-    EXPECT_THROW(LoadNoticeFile(File), EError) << "of another pharmacy";
+    EXPECT_REFUSAL(LoadNoticeFile(File), "Известието не е за тази аптека") << "of another pharmacy";
     WriteFile(File, [&](QIODevice& To) { WriteAll(To, Own); });
     LoadNoticeFile(File);
     EXPECT_THROW(LoadNoticeFile(File), ENoticeExists);
@@ -358,7 +361,8 @@ TEST_F(MonthsEnd, ThePharmacysDataAreEnteredInTheSettingsOrBesideThem)
     Answers.Do([&](TForm& Form) {
         TDataSet& Rows = GridRows(Form);
         EXPECT_EQ(Rows.RowCount(), 18) << "what is missing comes back";
-        EXPECT_THROW(EnterCell(Rows, 0, "SETTING_DATA", ""), EError) << "one character at least";
+        EXPECT_REFUSAL(EnterCell(Rows, 0, "SETTING_DATA", ""), "Минималната дължина на данните за полето")
+            << "one character at least";
         Rows.Cancel();
         EnterCell(Rows, 7, "SETTING_DATA", "999900109");
         Form.CloseWith(mrOk);

@@ -247,10 +247,10 @@ TEST_F(AgencyWindows, TheProductListIsTakenWholeOrNotAtAll)
         {"N1", "", "Ново", "03809990000017"}, {"N2", "CF101", "Каса"}, {"N3", "", "Старо", "", false}};
     Change("DELETE FROM SESPA_CODE");
     Gateway.Fault = TSimulatedGateway::EFault::Cut;
-    EXPECT_THROW(ImportSespaPLS(), EError);
+    EXPECT_REFUSAL(ImportSespaPLS(), "преди да отговори докрай");
     Gateway.Fault = TSimulatedGateway::EFault::None;
     const QList<TDrugAgency::TProduct> Whole = std::exchange(Gateway.Agency.Products, {});
-    EXPECT_THROW(ImportSespaPLS(), EError) << "an empty list";
+    EXPECT_REFUSAL(ImportSespaPLS(), "Невалидни данни за номенклатура") << "an empty list";
     EXPECT_EQ(RowsOf("SESPA_PLS WHERE IS_ACTIVE = 'T'"), 39);
 
     Gateway.Agency.Products = Whole;

@@ -71,7 +71,8 @@ TEST_F(CreditNotes, ALineReturnsGoodsOrLowersThePriceOfThoseThatStay)
     TSaleCorrectionItem& Item = First->Items[0];
     Item.SetDeltaQuantity(3);
     EXPECT_FALSE(Item.HasDelta());
-    EXPECT_THROW(First->Items.SetValue(0, "DELTA_QUANTITY", 3), EError) << "who types it is told";
+    EXPECT_REFUSAL(First->Items.SetValue(0, "DELTA_QUANTITY", 3), "Върнатото количество се въвежда със знак")
+        << "who types it is told";
     Item.SetDeltaPrice(-1000);
     EXPECT_EQ(Item.DeltaPrice(), -10);
     Item.SetDeltaQuantity(-999);
@@ -87,7 +88,7 @@ TEST_F(CreditNotes, ALineReturnsGoodsOrLowersThePriceOfThoseThatStay)
     EXPECT_EQ(std::pair(Second->GetTotalWithDiscount(), TotalByDatabase(*Second)),
               std::pair(Leva("-0.90"), Leva("-0.90")));
     EXPECT_EQ(Left(A), 3);
-    EXPECT_THROW(DeleteSaleDocument(Sale->ID()), EError);
+    EXPECT_REFUSAL(DeleteSaleDocument(Sale->ID()), "Към тази продажба съществува вече");
 }
 
 TEST_F(CreditNotes, TheWholeSaleGivesBackExactlyWhatWasPaid)
@@ -111,7 +112,7 @@ TEST_F(CreditNotes, GoodsThatWereMadeCheaperComeBackAtTheirNewPrice)
     Cheaper->Items[0].SetDeltaPrice(-2);
     Cheaper->Save();
     Unaware->Items[0].SetDeltaQuantity(-5);
-    EXPECT_THROW(Unaware->Save(), EError);
+    EXPECT_REFUSAL(Unaware->Save(), "Междувременно към продажбата е записано");
 
     const auto Returned = NewNote();
     Returned->Items[0].SetDeltaQuantity(-5);
@@ -122,8 +123,8 @@ TEST_F(CreditNotes, GoodsThatWereMadeCheaperComeBackAtTheirNewPrice)
               std::pair(Currency(-9), Currency(-36)));
 
     Again.Items[0].SetDeltaPrice(-1);
-    EXPECT_THROW(Again.Save(), EError);
-    EXPECT_THROW(Again.Delete(), EError);
+    EXPECT_REFUSAL(Again.Save(), "Това би променило сумата на по-късната");
+    EXPECT_REFUSAL(Again.Delete(), "Това би променило сумата на по-късната");
     EXPECT_EQ(TotalByDatabase(*Returned), -36);
     Again.Items[0].SetDeltaPrice(-2);
     Again.Items[1].SetDeltaQuantity(-1); // the later note has nothing of that lot
@@ -300,7 +301,7 @@ TEST_F(CreditNotes, ASaleIsInvoicedToANameAndAnAddressWhileNothingOfItHasComeBac
     Note->Items[0].SetDeltaQuantity(-1);
     Note->Save();
     Change("UPDATE SALE SET PAYMENT_TYPE_ID = 2 WHERE ID = :ID", {{"ID", Sale->ID()}});
-    EXPECT_THROW(SaveSaleInvoice(*OpenElsewhere), EError)
+    EXPECT_REFUSAL(SaveSaleInvoice(*OpenElsewhere), "Към продажбата има сторно или корекция")
         << "it follows the other change, and has no more of its own";
     Sale->HasCorrection = Loaded(Sale->ID())->HasCorrection;
     EXPECT_TRUE(WhyNot().contains("има сторно"));
@@ -424,7 +425,7 @@ TEST_F(CreditNotes, TwoWorkstationsCannotReturnTheSameGoods)
     Here->StornoAll();
     Elsewhere->Items[1].SetDeltaQuantity(-1);
     Elsewhere->Save();
-    EXPECT_THROW(Here->Save(), EError);
+    EXPECT_REFUSAL(Here->Save(), "Вероятно междувременно количеството");
     EXPECT_TRUE(Here->IsNew() && Here->InvoiceNo.isNull() && Here->Items[0].ID < 0);
     EXPECT_EQ(std::tuple(Notes(), Left(A), Left(B)), std::tuple(1, 0, 9));
     EXPECT_EQ(Elsewhere->InvoiceNo, Sale->InvoiceNo().toLongLong() + 1);
@@ -454,7 +455,7 @@ TEST_F(CreditNotes, AStoredOneShrinksOnlyWhileItsGoodsAreThereAndGoesWhenEmpty)
     EXPECT_EQ(std::pair(Left(A), Left(B)), std::pair(1, 8));
 
     Note.Items[0].SetDeltaQuantity(0);
-    EXPECT_THROW(Note.Save(), EError);
+    EXPECT_REFUSAL(Note.Save(), "което не позволява изтриването");
     DeleteSaleDocument(Later->ID());
     Note.Save();
     EXPECT_EQ(std::pair(Notes(), Left(A)), std::pair(0, 0));
@@ -475,7 +476,8 @@ TEST_F(CreditNotes, OneThatIsOpenAtTwoTillsKeepsWhatBothHaveEntered)
     Here.Items[1].SetDeltaQuantity(-2);
     Here.Save();
     Cheaper.Items[0].SetDeltaPrice(-1);
-    EXPECT_THROW(Cheaper.Save(), EError) << "the three packs would be sold again";
+    EXPECT_REFUSAL(Cheaper.Save(), "Друго работно място междувременно промени")
+        << "the three packs would be sold again";
     EXPECT_EQ(std::pair(Left(A), Left(B)), std::pair(3, 10));
 }
 

@@ -458,7 +458,7 @@ TEST_F(SaleClosing, AnInterruptedSaleIsResumedOnceAndADamagedOneIsTold)
 
     Crashed(Left.left(90));
     Answers.Click("Yes");
-    EXPECT_THROW(OfferInterruptedSale(), EError);
+    EXPECT_REFUSAL(OfferInterruptedSale(), "Файлът с прекъснатата продажба е повреден");
     EXPECT_FALSE(QFile::exists(File));
 
     Crashed(Left);

@@ -84,7 +84,8 @@ TEST_F(IssuedGoods, WhoMayNotSellMakesNoSaleOfAProtocol)
     Protocol.AddArticleAllLots(Syrup);
     Protocol.Save();
     Change("DELETE FROM LICENCE WHERE OBJECT_ID = 2200");
-    EXPECT_THROW(TransformProtocolToSale(Protocol, TransferIssueDocumentToSale), EError);
+    EXPECT_REFUSAL(TransformProtocolToSale(Protocol, TransferIssueDocumentToSale),
+                   "Нямате право да правите такива продажби");
     EXPECT_EQ(std::pair(Left(SyrupLot), Protocol.IsReadOnly()), std::pair(0, false));
 }
 

@@ -125,9 +125,10 @@ TEST_F(SalePrices, AllThatIsToBePaidCanBeTakenOff)
     const auto Sale = NewSale();
     Sell(*Sale, Stocked("12.34"));
     Sale->SetDiscountMethod(dmCommercial);
-    EXPECT_THROW(AddDiscountSum(*Sale, Leva("12.34")), EError) << "what is left, divided";
+    EXPECT_REFUSAL(AddDiscountSum(*Sale, Leva("12.34")), "отстъпката е най-много половината")
+        << "what is left, divided";
     Sale->SetDiscountMethod(dmMathematical);
-    EXPECT_THROW(AddDiscountSum(*Sale, Leva("12.35")), EError);
+    EXPECT_REFUSAL(AddDiscountSum(*Sale, Leva("12.35")), "Отстъпката е най-много сумата за плащане");
     AddDiscountSum(*Sale, Leva("12.34"));
     EXPECT_EQ(Sale->GetTotalPrice(), Currency());
 }

@@ -98,7 +98,7 @@ TEST_F(SaleSaving, WhatOthersChangeUnderAnOpenSaleIsNotSoldAsIfItHadStayed)
     EXPECT_EQ(std::pair(Left(A), Left(B)), std::pair(5, 6));
 
     Change("UPDATE MEASURE SET FACTOR = 100 WHERE ARTICLE_ID = :ID AND IS_ATOMIC = 'T'", {{"ID", Tablets}});
-    EXPECT_THROW(Opened->Save(), EError);
+    EXPECT_REFUSAL(Opened->Save(), "междувременно са променени и количествата");
 
     const auto Here = Loaded(Sale->ID()), There = Loaded(Sale->ID());
     Sell(*There, Stocked("7"));
@@ -106,11 +106,11 @@ TEST_F(SaleSaving, WhatOthersChangeUnderAnOpenSaleIsNotSoldAsIfItHadStayed)
     There->SetPaymentType(ptCard);
     There->Save(); // its own change is none of others
     Sell(*Here, Stocked("3"));
-    EXPECT_THROW(Here->Save(), EError);
+    EXPECT_REFUSAL(Here->Save(), "Продажбата е променена от друго работно");
     const auto Printed = Loaded(Sale->ID());
     Change("UPDATE SALE SET IS_TICKET_PRINTED = 'T' WHERE ID = :ID", {{"ID", Sale->ID()}});
     Printed->SetDiscount(50);
-    EXPECT_THROW(Printed->Save(), EError);
+    EXPECT_REFUSAL(Printed->Save(), "Фискалният бон на продажбата е отпечатан");
     EXPECT_EQ(Loaded(Sale->ID())->GetTotalPrice(), 87);
 }
 
@@ -354,15 +354,15 @@ TEST_F(SaleSaving, CancellingReturnsTheGoodsAndLogsThemOnce)
     CancelSaleDocument(*Sale);
     EXPECT_EQ(std::pair(Left(A), Left(B)), std::pair(5, 10));
     EXPECT_EQ(There("SELECT SUM(TOTAL_AMOUNT) FROM N18_VOID_SALE_ITEM").value<Currency>(), 45);
-    EXPECT_THROW(Sale->Save(), EError);
-    EXPECT_THROW(TSale::PrintTicket(Sale->ID()), EError);
+    EXPECT_REFUSAL(Sale->Save(), "Продажбата е променена от друго работно");
+    EXPECT_REFUSAL(TSale::PrintTicket(Sale->ID()), "Продажбата е анулирана и за нея");
 
     const auto Paid = NewSale();
     Sell(*Paid, Article);
     Paid->SetIsTicketPrinted(true);
     Paid->Save();
     EXPECT_FALSE(VoidN18SaleById(Paid->ID()));
-    EXPECT_THROW(CancelSaleDocument(*Paid), EError);
+    EXPECT_REFUSAL(CancelSaleDocument(*Paid), "Фискалният бон на продажбата е отпечатан");
     EXPECT_EQ(Left(A), 4);
 }
 
@@ -389,7 +389,7 @@ TEST_F(SaleSaving, NoneIsTakenBackWhileItHasPaymentsOrPapers)
     }
     DeleteSaleDocument(Sale->ID());
     EXPECT_EQ(std::tuple(OfSale("SALE"), Left(A), Left(B)), std::tuple(0, 5, 10));
-    EXPECT_THROW(Loaded(Sale->ID()), EError);
+    EXPECT_REFUSAL(Loaded(Sale->ID()), "Не съществува продажба с ID=");
 }
 
 TEST_F(SaleSaving, AnInvoiceGetsOneNumberAboveAllOthers)
@@ -403,7 +403,8 @@ TEST_F(SaleSaving, AnInvoiceGetsOneNumberAboveAllOthers)
     EXPECT_EQ(Sale->InvoiceNo(), 2000000001);
     EXPECT_EQ(Elsewhere->InvoiceNo(), 2000000001);
 
-    EXPECT_THROW(DeleteSaleInvoice(Sale->InvoiceNo(), stFundSale, GetCurrentUserID()), EError);
+    EXPECT_REFUSAL(DeleteSaleInvoice(Sale->InvoiceNo(), stFundSale, GetCurrentUserID()),
+                   "Няма фактура с такъв номер");
     DeleteSaleInvoice(Sale->InvoiceNo(), stFreeSale, GetCurrentUserID());
     EXPECT_TRUE(Loaded(Sale->ID())->InvoiceNo().isNull());
 }
@@ -431,8 +432,8 @@ TEST_F(SaleSaving, WhatAnotherTillHasChangedIsNeitherUndoneNorOverlooked)
     Elsewhere->Save();
     for (TSale* Open : {Sale.get(), Changed.get()}) { // one was made here, and one loaded
         Open->SetPaymentType(ptBank);
-        EXPECT_THROW(Open->Save(), EError);
-        EXPECT_THROW(SaveSaleInvoice(*Open), EError);
+        EXPECT_REFUSAL(Open->Save(), "Продажбата е променена от друго работно");
+        EXPECT_REFUSAL(SaveSaleInvoice(*Open), "Продажбата е променена от друго работно");
     }
     SaveSaleInvoice(*Untouched);
     EXPECT_EQ(std::tuple(Untouched->GetTotalPrice(), Untouched->Remark(), Untouched->Items.Count()),
@@ -447,7 +448,7 @@ TEST_F(SaleSaving, AnInvoiceStoresNoHeaderOverLinesThatWereChanged)
     SaveSaleInvoice(*Sale);
     Line.SetDiscount(10);
     Sale->SetDiscount(5);
-    EXPECT_THROW(SaveSaleInvoice(*Sale), EError);
+    EXPECT_REFUSAL(SaveSaleInvoice(*Sale), "Позициите на продажбата не са същите като");
     EXPECT_TRUE(Sale->IsModified());
     EXPECT_EQ(Loaded(Sale->ID())->GetTotalPrice(), 10);
 }
@@ -670,7 +671,7 @@ TEST_F(SaleSaving, SalesThatWouldCostAnotherSumTogetherStayApart)
         Each->Save();
         Sales << Each->ID();
     }
-    EXPECT_THROW(MergeSales(Sales), EError);
+    EXPECT_REFUSAL(MergeSales(Sales), "избраните продажби биха имали обща сума");
     EXPECT_EQ(RowsOf(QString("SALE WHERE ID IN (%1, %2)").arg(Sales[0]).arg(Sales[1])), 2);
     EXPECT_EQ(RowsOf(QString("DELIVERY_ITEM WHERE ARTICLEID = %1").arg(Tablets)), 1);
 }

@@ -451,12 +451,12 @@ TEST_F(DrugSaleEditor, TheListPrintsOrVoidsWhatAPowerCutLeft)
     const int Cancelled = StoredOnly();
     EXPECT_TRUE(SalesListHooks.VoidDrugSale(Cancelled));
     EXPECT_EQ(There("SELECT COUNT(*) FROM N18_VOID_SALE_ITEM"), 1) << "a row for the line, not for each lot";
-    EXPECT_THROW(SalesListHooks.EditDrugSale(Cancelled), EError);
+    EXPECT_REFUSAL(SalesListHooks.EditDrugSale(Cancelled), "Продажбата е анулирана и в рецептата няма");
 
     const int Printed = StoredOnly();
     EXPECT_TRUE(SalesListHooks.PrintDrugSaleReceipt(Printed));
     EXPECT_EQ(Desk.Receipts().at(0).Total, Currency(14.49));
-    EXPECT_THROW(SalesListHooks.VoidDrugSale(Printed), EError);
+    EXPECT_REFUSAL(SalesListHooks.VoidDrugSale(Printed), "Фискалният бон на продажбата е отпечатан");
 }
 
 TEST_F(DrugSaleEditor, AnInvoiceThatIsRefusedIsRefusedBeforeTheReceipt)
@@ -512,7 +512,7 @@ TEST_F(DrugSaleEditor, PacksScannedIntoTheCodeAreSuppliedAndKeepTheQuantity)
 TEST_F(DrugSaleEditor, WhoMayNotSellDrugsFindsNoRoadToThem)
 {
     Change("DELETE FROM LICENCE WHERE OBJECT_ID = 2203");
-    EXPECT_THROW(OpenDrugSaleEditor(), EError);
+    EXPECT_REFUSAL(OpenDrugSaleEditor(), "Нямате право да правите такива продажби");
     const QScopedValueRollback Auditor(IsN18AuditorLoggedIn, true);
-    EXPECT_THROW(OpenDirectSaleEditor(), EError);
+    EXPECT_REFUSAL(OpenDirectSaleEditor(), "Одиторът преглежда продажбите");
 }

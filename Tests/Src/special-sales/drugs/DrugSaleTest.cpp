@@ -187,11 +187,11 @@ TEST_F(DrugSales, ASumBecomesADiscountOrIsRefused)
         Line.SetPrice(6);
         EXPECT_EQ(Line.GetTotalPrice(), Currency(6));
     }
-    EXPECT_THROW(Line.SetPrice(0), EError);
-    EXPECT_THROW(Line.SetPrice(qint64(3800000000011)), EError);
+    EXPECT_REFUSAL(Line.SetPrice(0), "Тази сума не може да се получи с отстъпка");
+    EXPECT_REFUSAL(Line.SetPrice(qint64(3800000000011)), "Тази сума не може да се получи с отстъпка");
     Sale->SetDiscountMethod(dmMathematical);
     Sale->SetDiscount(130);
-    EXPECT_THROW(Line.SetPrice(5), EError);
+    EXPECT_REFUSAL(Line.SetPrice(5), "Тази сума не може да се получи с отстъпка");
 }
 
 TEST_F(DrugSales, ACardLowersThePriceAndWantsWholePacks)
@@ -203,8 +203,8 @@ TEST_F(DrugSales, ACardLowersThePriceAndWantsWholePacks)
     Sale->SetPfizerCustomerCard("555");
     Line.SetCard({.Programme = cpPfizer, .StandardDiscount = 10, .USPDiscountSum = 1, .MaxPackQuantity = 1});
     Line.SetDiscount(3);
-    EXPECT_THROW(Line.ChangeQuantity(15), EError);
-    EXPECT_THROW(Line.ChangeQuantity(20), EError);
+    EXPECT_REFUSAL(Line.ChangeQuantity(15), "Отпуснатото количество трябва да бъде");
+    EXPECT_REFUSAL(Line.ChangeQuantity(20), "Отпуснатото количество надвишава");
     SaveSaleDocument(*Sale);
     const TDrugSale Stored(Sale->ID());
     EXPECT_EQ(Stored.GetTotalPrice(), Leva("3.60"));

@@ -23,9 +23,9 @@ TEST_F(VeteranLists, AGroupsMembersFollowOnlyWhatIsStored)
 
     ASSERT_TRUE(Rows.Locate("ID", 2));
     Rows.Edit();
-    EXPECT_THROW(Store("ВЕТЕРАН", 60), EError);
-    EXPECT_THROW(Store(" ", 60), EError);
-    EXPECT_THROW(Store("Инвалиди", 101), EError);
+    EXPECT_REFUSAL(Store("ВЕТЕРАН", 60), "Група ветерани с това име вече");
+    EXPECT_REFUSAL(Store(" ", 60), "Не е въведено наименование на група");
+    EXPECT_REFUSAL(Store("Инвалиди", 101), "Въведете я отново");
     Answers.Click("No");
     Store("Инвалиди", 60);
     EXPECT_EQ(There("SELECT DEFAULT_DISCOUNT FROM VETERAN_GROUP WHERE NAME = 'Инвалиди'").toDouble(), 60);
@@ -46,7 +46,8 @@ TEST_F(VeteranLists, AGroupsMembersFollowOnlyWhatIsStored)
         "Военноинвалиди 80");
     Rows.Edit();
     Answers.Click("No");
-    EXPECT_THROW(Store("Военноинвалиди", 90), EError) << "of two different changes";
+    EXPECT_REFUSAL(Store("Военноинвалиди", 90), "Друго работно място междувременно промени")
+        << "of two different changes";
     Rows.Cancel();
 
     Answers.Click("Yes");

@@ -17,7 +17,7 @@ TEST_F(Consignment, ReturnGivesBackWhatItTook)
     Sell(Lent, 18);
     TConsignReversion New;
     New.LoadFromDelivery(DeliveryID);
-    EXPECT_THROW(New.Lines[0].TakeTyped("1/х"), EError);
+    EXPECT_REFUSAL(New.Lines[0].TakeTyped("1/х"), "на намереното количество");
     New.Lines[0].TakeTyped("9");
     EXPECT_EQ(New.Lines[0].DeltaQuantity, 12);
     New.Lines[0].TakeTyped("0/5");
@@ -37,7 +37,7 @@ TEST_F(Consignment, ReturnGivesBackWhatItTook)
     }
     EXPECT_EQ(NextInvCorNo(TConsignReversion::DocumentTypeID), ReturnNo);
     New.ReturnAll();
-    EXPECT_THROW(New.Save(), EError);
+    EXPECT_REFUSAL(New.Save(), "Междувременно документът е изтрит от друг");
 }
 
 TEST_F(Consignment, APaperOfAReturnSaysLaterWhatWasLeftThen)
@@ -58,7 +58,7 @@ TEST_F(Consignment, NothingGoesBackWhileItIsCounted)
     Return.ReturnAll();
     Change("UPDATE ARTICLE SET IS_INVENTORISED = 'T' WHERE ID = :ID", {{"ID", Tablets.ID()}});
     Change("UPDATE COMPANY_DATA SET INVENTORY_INFO = :STORE", {{"STORE", csFreeSale}});
-    EXPECT_THROW(Return.Save(), EError);
+    EXPECT_REFUSAL(Return.Save(), "Тази стока е в режим на инвентаризация");
     Change("UPDATE COMPANY_DATA SET INVENTORY_INFO = :STORE", {{"STORE", csFund}});
     Return.Save();
     EXPECT_EQ(Left(Lent), 0);
@@ -108,7 +108,7 @@ TEST_F(Consignment, ReportsCountNoSaleTwice)
     First.SuggestPeriod();
     EXPECT_EQ(First.EndDate, N18Date());
     First.BeginDate = First.EndDate.addDays(1);
-    EXPECT_THROW(First.Save(), EError); // not "nothing to report"
+    EXPECT_REFUSAL(First.Save(), "Крайната дата е по-ранна от началната"); // not "nothing to report"
     First.BeginDate = First.EndDate;
     ASSERT_TRUE(First.Save());
 

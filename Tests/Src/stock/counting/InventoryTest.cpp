@@ -62,8 +62,8 @@ TEST_F(FullInventory, KeepsWhatTwoPeopleCountOfOneArticle)
     EXPECT_EQ(Lot(Second).SHELF_ID, Shelf);
     EXPECT_FALSE(Tablets.IsBlockedByInventory(dkFreeSale));
     EXPECT_EQ(RowsOf("INVENTORY_TEMP") + RowsOf("INVENTORY_CHECK"), 0);
-    EXPECT_THROW(Here.Save(), EError);
-    EXPECT_THROW(FinishInventory(), EError);
+    EXPECT_REFUSAL(Here.Save(), "Инвентаризацията е приключена от някои");
+    EXPECT_REFUSAL(FinishInventory(), "Инвентаризацията вече е приключена");
 
     TInvOldProtocolInfo Protocol(LastProtocol());
     const std::string Paper = Printed("Инвентаризационен протокол", &Protocol);
@@ -117,7 +117,7 @@ TEST_F(FullInventory, RunsOnWhenFinishingFailsAndSurvivesAChangeOfPrice)
     {
         TTransaction Rival(Pharmacy.Database());
         Execute(Rival, "UPDATE ARTICLE SET VAT = VAT WHERE ID = :ID", {{"ID", Syrup.ID()}});
-        EXPECT_THROW(FinishInventory(), EError);
+        EXPECT_REFUSAL(FinishInventory(), "Опитайте отново след малко");
         Rival.Rollback();
     }
     EXPECT_TRUE(Inventorisation.IsActive(true));
@@ -159,7 +159,7 @@ TEST_F(FullInventory, KeepsAShortageWhereASoldOutLotHasTheOldPriceAndAsksAgainAf
             Row = &Each;
     ASSERT_TRUE(Row);
     Row->Found = 25; // with those that have just come back
-    EXPECT_THROW(Count.Save(), EError);
+    EXPECT_REFUSAL(Count.Save(), "Междувременно количеството е променено");
     Count.Save();
     FinishInventory();
     EXPECT_EQ(Left(Counted), 25);
@@ -245,7 +245,7 @@ TEST_F(FullInventory, OffersWhatAnOldProtocolLeftOut)
     EXPECT_TRUE(DeliveredIn(-1)->Locate("ID", Syrup.ID()));
     EXPECT_FALSE(DeliveredIn(-1)->Locate("ID", Tablets.ID()));
     EXPECT_FALSE(DeliveredIn(1)->Locate("ID", Syrup.ID()));
-    EXPECT_THROW(ArticlesLeftOutOf(9999, csAll), EError);
+    EXPECT_REFUSAL(ArticlesLeftOutOf(9999, csAll), "Не е открит инвентаризационен протокол с");
 }
 
 TEST_F(FullInventory, StartsWithTheArticlesThatWereListed)
@@ -297,8 +297,8 @@ TEST_F(FullInventory, IsCountedInItsWindow)
     };
 
     Answers.Do([](TForm& Editor) {
-        EXPECT_THROW(TypeFound(Editor, "П1", "две"), EError);
-        EXPECT_THROW(TypeFound(Editor, "П1", "-1"), EError);
+        EXPECT_REFUSAL(TypeFound(Editor, "П1", "две"), "на намереното количество");
+        EXPECT_REFUSAL(TypeFound(Editor, "П1", "-1"), "Количеството не може да е отрицателно");
         TypeFound(Editor, "П1", "2/5");
         RunAction(Editor, "acConfirm");
     });

@@ -18,7 +18,7 @@ TEST_F(QuickInventory, MovesLotsAsTheyAreCountedAndEndsAsAProtocol)
     Answers.Click("OK");
     StartQuickInventory();
     EXPECT_TRUE(Told("поне един рафт"));
-    EXPECT_THROW(StartQuickInventory(), EError);
+    EXPECT_REFUSAL(StartQuickInventory(), "Протоколът е вече започнат");
     EXPECT_FALSE(StartInventory({Syrup.ID()}, csAll));
 
     TQuickCountForm Counting;
@@ -52,7 +52,7 @@ TEST_F(QuickInventory, MovesLotsAsTheyAreCountedAndEndsAsAProtocol)
     EndQuickInventory();
     EXPECT_EQ(Differences(), "-4 -10") << "the counts of a day have one line";
     EXPECT_FALSE(Inventorisation.IsImmediateActive());
-    EXPECT_THROW(EndQuickInventory(), EError);
+    EXPECT_REFUSAL(EndQuickInventory(), "Няма започнат протокол за инвентаризация");
 }
 
 TEST_F(QuickInventory, AsksAgainAboutALotThatWasSoldFromMeanwhile)
@@ -65,7 +65,7 @@ TEST_F(QuickInventory, AsksAgainAboutALotThatWasSoldFromMeanwhile)
     Parcel(Count, "А").Found = 20;
     Sell(Typed, 5);
     Sell(Untouched, 5);
-    EXPECT_THROW(Count.Save(), EError);
+    EXPECT_REFUSAL(Count.Save(), "Междувременно количеството е променено");
     EXPECT_EQ(Left(Typed), 25);
 
     Count.Save();
@@ -79,7 +79,7 @@ TEST_F(QuickInventory, AsksAgainAboutALotThatWasSoldFromMeanwhile)
               Counted)
         << "stock moves when it is counted, not when the protocol ends";
     Parcel(Count, "А").Found = 1;
-    EXPECT_THROW(Count.Save(), EError);
+    EXPECT_REFUSAL(Count.Save(), "Инвентаризацията е приключена от някои");
 }
 
 TEST_F(QuickInventory, AsksAgainWhereSomebodyElseHasCountedMeanwhile)
@@ -89,7 +89,8 @@ TEST_F(QuickInventory, AsksAgainWhereSomebodyElseHasCountedMeanwhile)
     TQuickCount Here(Tablets.ID()), Elsewhere(Tablets.ID());
     Parcel(Elsewhere, "А").Found = 3;
     Elsewhere.Save();
-    EXPECT_THROW(Here.Save(), EError) << "his untouched five are no three";
+    EXPECT_REFUSAL(Here.Save(), "Междувременно количеството е променено")
+        << "his untouched five are no three";
     EXPECT_EQ(std::pair(Parcel(Here, "А").Found, Parcel(Here, "А").Left), std::pair(5, 3));
     Here.Save();
     EXPECT_EQ(Left(Lot), 5);

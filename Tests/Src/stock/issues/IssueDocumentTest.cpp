@@ -73,7 +73,7 @@ TEST_F(IssueDocument, TheDataThatAnotherEditorHasEnteredArentWrittenOver)
     Second.InvPaymentDate = Second.InvPaymentDate.addDays(7);
     Second.SaveHeader();
     Protocol.Remark = "друга";
-    EXPECT_THROW(Protocol.SaveHeader(), EError);
+    EXPECT_REFUSAL(Protocol.SaveHeader(), "Данните на изписването междувременно");
     Protocol.Load(Protocol.ID);
     Protocol.Remark = "друга";
     Protocol.SaveHeader();
@@ -88,7 +88,7 @@ TEST_F(IssueDocument, WhatAnotherEditorHasInvoicedStaysAsItsInvoiceSays)
     Second.WantsInvoice = true;
     Second.Save();
     Give(Protocol, Lot1, 2);
-    EXPECT_THROW(Protocol.Save(), EError);
+    EXPECT_REFUSAL(Protocol.Save(), "Към изписването вече е издадена фактура");
     EXPECT_EQ(Left(Lot1), 15);
 }
 
@@ -96,7 +96,8 @@ TEST_F(IssueDocument, PricesAreTheCorrectedBuyPriceAndTheSalePriceOfItsDay)
 {
     Protocol.DocumentDate = N18Now().addDays(-2);
     Give(Protocol, Lot1, 10);
-    EXPECT_THROW(Protocol.Save(), EError) << "the goods weren't there yet";
+    EXPECT_REFUSAL(Protocol.Save(), "Документът не може да е с по-ранна дата")
+        << "the goods weren't there yet";
     const TParams Of{{"LOT", Lot1}};
     Change(
         "UPDATE DELIVERY SET DEL_DATE = CURRENT_DATE - 3 WHERE ID = (SELECT DELIVERY_ID FROM DELIVERY_ITEM WHERE ID = :LOT)",
@@ -130,7 +131,7 @@ TEST_F(IssueDocument, ACountedArticleStopsOnlyTheStoreThatIsCounted)
         if (Store == 2)
             EXPECT_TRUE(Protocol.Save());
         else
-            EXPECT_THROW(Protocol.Save(), EError) << Store;
+            EXPECT_REFUSAL(Protocol.Save(), "Съществуват стоки в режим") << Store;
     }
 }
 
@@ -174,7 +175,7 @@ TEST_F(IssueDocument, PointsAreTakenOnceForGoodsThatWereGiven)
     Change("UPDATE CUSTOMER SET BARCODE = '7700000012' WHERE ID = :ID", {{"ID", Protocol.CustomerID}});
     const QString Service = GeneralOptions->WorkingMode.WSServerAddress();
     GeneralOptions->WorkingMode.SetWSServerAddress("127.0.0.9"); // nobody is there
-    EXPECT_THROW(Protocol.Save(), EError);
+    EXPECT_REFUSAL(Protocol.Save(), "Грешка при получаването на данни");
     EXPECT_EQ(std::pair(Left(Lot1), Documents()), std::pair(20, 0));
     EXPECT_TRUE(Protocol.IsNew());
     GeneralOptions->WorkingMode.SetWSServerAddress(Service);
@@ -189,10 +190,10 @@ TEST_F(IssueDocument, PointsAreTakenOnceForGoodsThatWereGiven)
     Quicker.Save();
 
     Chain.Fault = TSimulatedChain::EFault::Lost;
-    EXPECT_THROW(Protocol.Save(), EError);
+    EXPECT_REFUSAL(Protocol.Save(), "Грешка при получаването на данни");
     EXPECT_EQ(std::pair(Left(Lot1), Documents()), std::pair(10, 1)) << "the card may have paid for them";
     EXPECT_TRUE(Protocol.IsReadOnly());
-    EXPECT_THROW(SettleLoyaltyIssues(), EError);
+    EXPECT_REFUSAL(SettleLoyaltyIssues(), "Грешка при получаването на данни");
     Chain.Fault = TSimulatedChain::EFault::None;
     Change("UPDATE LOYALTY_BONUS_ARTICLE SET PACK_QUANTITY = 0");
     Answers.Click("OK");
@@ -214,7 +215,7 @@ TEST_F(IssueDocument, AnEmptiedProtocolDoesNotTakeItsPaymentsWithIt)
     Protocol.Save();
     Change("INSERT INTO INV_COR_PAYMENT VALUES (-1, :ID, CURRENT_DATE, 1)", {{"ID", Protocol.ID}});
     Give(Protocol, Lot1, 0);
-    EXPECT_THROW(Protocol.Save(), EError);
+    EXPECT_REFUSAL(Protocol.Save(), "По протокола има въведени плащания");
     EXPECT_EQ(std::pair(Left(Lot1), Protocol.HasPayments()), std::pair(12, true));
 }
 

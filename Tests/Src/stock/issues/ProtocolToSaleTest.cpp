@@ -58,9 +58,10 @@ TEST_F(ProtocolToSale, OnlyWhatASaleTakesComesBackFromTheProtocol)
               std::tuple(3, Protocol.CustomerID, false))
         << "what the customer keeps can still be billed";
     EXPECT_EQ(Demanded(), OutByProtocol) << "an order replaces once what is gone";
-    EXPECT_THROW(TransformProtocolToSale(Protocol, [](int) { return -1; }), EError);
+    EXPECT_REFUSAL(TransformProtocolToSale(Protocol, [](int) { return -1; }),
+                   "Протоколът вече е прехвърлен в продажба");
     Protocol.WantsInvoice = true;
-    EXPECT_THROW(Protocol.Save(), EError) << "the sale has the invoice";
+    EXPECT_REFUSAL(Protocol.Save(), "Протоколът е прехвърлен в продажба") << "the sale has the invoice";
 }
 
 TEST_F(ProtocolToSale, WhatTheCustomerBringsBackIsInStockAgain)
@@ -88,10 +89,12 @@ TEST_F(ProtocolToSale, OtherTillsSellWhatTheCustomerDoesNotHave)
 TEST_F(ProtocolToSale, OneThatIsPartlyPaidOrInvoicedIsNotSoldOnceMore)
 {
     Change("INSERT INTO INV_COR_PAYMENT VALUES (-1, :ID, CURRENT_DATE, 1)", {{"ID", Protocol.ID}});
-    EXPECT_THROW(TransformProtocolToSale(Protocol, [&](int) { return SellTablets(8); }), EError);
+    EXPECT_REFUSAL(TransformProtocolToSale(Protocol, [&](int) { return SellTablets(8); }),
+                   "По протокола има въведени плащания");
     Change("DELETE FROM INV_COR_PAYMENT");
     Change("UPDATE INV_COR_INVOICE SET INNER_INVOICE_NO = 7 WHERE ID = :ID", {{"ID", Protocol.ID}});
-    EXPECT_THROW(TransformProtocolToSale(Protocol, [&](int) { return SellTablets(8); }), EError);
+    EXPECT_REFUSAL(TransformProtocolToSale(Protocol, [&](int) { return SellTablets(8); }),
+                   "Към протокола е издадена фактура");
     EXPECT_EQ(State(), std::tuple(12, 12, false));
 }
 

@@ -96,7 +96,7 @@ TEST_F(InactiveArticles, AfterATransferNothingRefersToTheOldArticle)
     EXPECT_EQ(There("SELECT LIST(SUPPLIER_ID) FROM SUPPLIER_CODE WHERE ID IN (-3, -4)").toString(), "4")
         << "the heir keeps the codes of suppliers who had none for the old article";
     EXPECT_EQ(GetArticleQuantityLeft(Heir, dkFreeSale), Both);
-    EXPECT_THROW(Receive(Syrup, 5), EError) << "somebody had its receipt open";
+    EXPECT_REFUSAL(Receive(Syrup, 5), "Изтрийте реда и въведете нея") << "somebody had its receipt open";
 }
 
 TEST_F(InactiveArticles, WhatWasSoldStaysWhatTheFundHasKnown)

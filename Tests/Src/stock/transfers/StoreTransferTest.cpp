@@ -72,12 +72,12 @@ TEST_F(StoreTransfer, ADaysTransfersShareTheirDocumentsAndLeaveTheSumOfTheStores
     TIzpisvane Protocol(ikProtocol, true);
     Protocol.Load(There("SELECT SRC_DOC_ID FROM STORE_TRANSFER").toInt());
     Protocol.Articles[0].Remove();
-    EXPECT_THROW(Protocol.Save(), EError);
+    EXPECT_REFUSAL(Protocol.Save(), "Изписването вече е прехвърлено в продажба");
     TDelivery Receipt;
     Receipt.LoadByDocumentNo(
         There(QString("SELECT DOCUMENT_NO FROM DELIVERY WHERE ID = %1").arg(Lot(First).DELIVERY_ID)).toInt());
     Receipt.Items.pop_back();
-    EXPECT_THROW(Receipt.Save(), EError);
+    EXPECT_REFUSAL(Receipt.Save(), "Към тази позиция съществуват трансфери");
 }
 
 TEST_F(StoreTransfer, APairThatIsOldFullInvoicedOrSoldIsNotContinued)
@@ -113,7 +113,7 @@ TEST_F(StoreTransfer, WhatIsRefusedLeavesNoRows)
     Change("UPDATE ARTICLE SET IS_INVENTORISED = 'T' WHERE ID = :ID", {{"ID", Tablets.ID()}});
     for (const int Counted : {0, 1, 2}) {
         Change("UPDATE COMPANY_DATA SET INVENTORY_INFO = :STORE", {{"STORE", Counted}});
-        EXPECT_THROW(Move(FundLot, 1), EError) << Counted;
+        EXPECT_REFUSAL(Move(FundLot, 1), "Тази стока е в режим на инвентаризация") << Counted;
     }
     EXPECT_EQ(RowsOf("INV_COR") + RowsOf("DELIVERY") + RowsOf("STORE_TRANSFER"), Before);
 }
@@ -265,7 +265,7 @@ TEST_F(StoreTransfer, TheWindowProposesWhatIsNeededAndKeepsWhatCouldNotBeMoved)
             std::pair(Chosen.Value(0, "GIVEN_QUANTITY").toInt(), Chosen.Value(1, "GIVEN_QUANTITY").toInt()),
             std::pair(25, 5));
         Chosen.Edit();
-        EXPECT_THROW(Chosen["GIVEN_QUANTITY"] = 0, EError);
+        EXPECT_REFUSAL(Chosen["GIVEN_QUANTITY"] = 0, "Прехвърляното количество");
         Chosen["GIVEN_QUANTITY"] = 50;
         Sell(Second, 1);
         RunAction(Window, "acConfirm");
