@@ -2,7 +2,7 @@
 -- from consignment, and his credit notes. What he credits is below 0. ORIG_ names the delivery that is corrected.
 -- A delivery without days for paying was paid on the spot, unless payments say otherwise. Consigned goods are owed when they
 -- are sold, also by another store: what was sold up to AT_DATE, or up to now, at its price of that day. What goes back to the
--- consignor never was.
+-- consignor never was, nor what the pharmacy's own firm has sent: of that there is only what somebody has paid.
 -- Supplier -1 stands for all producers, with their compensations.
 
 SET TERM ^;
@@ -19,13 +19,13 @@ BEGIN
     AT_DATE = COALESCE(AT_DATE, CURRENT_DATE);
     FOR SELECT ID, 1, 'Складова разписка', DOCUMENT_NO, DEL_DATE, INVOICE_NO, DEL_TYPE_ID, PAYMENT_DATE, DEL_PAYMENT_TYPE_ID,
                REMARK, IIF(DEL_TYPE_ID <> 3, TOTAL_BUY_PRICE, (
-                   SELECT CAST(SUM((SELECT -SUM(S.QUANTITY)
+                   SELECT SUM(CAST((SELECT -SUM(S.QUANTITY)
                                     FROM SP_TRANSFERRED_LOTS(L.ID) P
                                     LEFT JOIN STOCK_MOVE S ON S.LOT_ID = P.PRESENT_LOT_ID AND S.SOURCE IN (2, 4)
                                                            AND S.MOVED_AT + 0 < :AT_DATE + 1)
                                    * CAST(L.BUY_PRICE + (SELECT DELTA_PRICE FROM SP_SPR_ARTICLE_PRICE_COR(:AT_DATE, L.ID))
                                           AS DOUBLE PRECISION)
-                                   / M.FACTOR) AS NUMERIC(18,2))
+                                   / M.FACTOR AS NUMERIC(18,2)))
                    FROM DELIVERY_ITEM L
                    JOIN MEASURE M ON M.ARTICLE_ID = L.ARTICLEID AND M.IS_ATOMIC = 'T'
                    WHERE L.DELIVERY_ID = DELIVERY.ID
@@ -59,9 +59,16 @@ BEGIN
         INTO DOCUMENT_ID, DOCUMENT_TYPE_ID, DOCUMENT_TYPE_NAME, DOCUMENT_NO, DOCUMENT_DATE, INVOICE_NO, DEL_TYPE_ID, PAYMENT_DATE,
              DEL_PAYMENT_TYPE_ID, REMARK, TOTAL, ORIG_DOCUMENT_ID, ORIG_DOCUMENT_NO, ORIG_INVOICE_NO DO
     BEGIN
+        PAID = (SELECT COALESCE(SUM(AMOUNT), 0) FROM SP_GET_DOC_PAYMENT_DETAILS (:DOCUMENT_ID, :DOCUMENT_TYPE_ID));
+        IF (DOCUMENT_TYPE_ID IN (1, 2)
+            AND (SELECT IS_OWN_FIRM FROM DELIVERY_SENDER WHERE ID = COALESCE(:ORIG_DOCUMENT_ID, :DOCUMENT_ID))) THEN
+        BEGIN
+            IF (PAID = 0) THEN
+                CONTINUE;
+            TOTAL = PAID;
+        END
         DOCUMENT_TYPE_NAME = TRIM(DOCUMENT_TYPE_NAME);
         N_DELIVERY_TYPE = (SELECT T.NAME FROM N_DELIVERY_TYPE T WHERE T.ID = :DEL_TYPE_ID);
-        PAID = (SELECT COALESCE(SUM(AMOUNT), 0) FROM SP_GET_DOC_PAYMENT_DETAILS (:DOCUMENT_ID, :DOCUMENT_TYPE_ID));
         IF (DOCUMENT_TYPE_ID = 1 AND DEL_TYPE_ID <> 3 AND PAYMENT_DATE = DOCUMENT_DATE AND PAID = 0) THEN
             PAID = COALESCE(TOTAL, 0);
         NOT_PAID = ROUND(COALESCE(TOTAL, 0) - PAID, 2);

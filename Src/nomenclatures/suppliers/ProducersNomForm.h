@@ -65,6 +65,6 @@ public:
 protected:
     void PrintRows() override
     {
-        PreviewList("Производители", TNomenclatureReportContext::Producers, Records());
+        PreviewList("Производители", TNomenclatureReportContext::Producers, ServedGrid());
     }
 };

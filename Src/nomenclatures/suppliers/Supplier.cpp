@@ -7,6 +7,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/RecordTable.h"
 #include "Src/core/Messages.h"
+#include "Src/core/ProgramClock.h"
 
 namespace {
 
@@ -69,6 +70,17 @@ QString TSupplier::Validate()
             "Доставчикът е регистриран по ДДС, но няма въведен ИН по ДДС.\r\nЖелаете ли да останете и да го "
             "въведете?"))
         return "VatID";
+    const QVariantList Known = GetQueryValue(R"(SELECT NAME, BULSTAT
+                                                FROM SUPPLIER
+                                                WHERE ID = :ID AND BULSTAT <> '' AND BULSTAT <> :BULSTAT
+                                                  AND EXISTS (SELECT 1 FROM DELIVERY WHERE SUPPLIER_ID = :ID))",
+                                             {{"ID", ID()}, {"BULSTAT", Bulstat()}})
+                                   .toList();
+    FIsOtherFirm =
+        !Known.isEmpty() &&
+        Confirm(QString("ЕИК на доставчика беше %1. Друга фирма ли е това сега?\r\n"
+                        "Да: досегашните доставки остават от %2, ЕИК %1.\r\nНе: поправката важи и за тях.")
+                    .arg(Known.value(1).toString(), Known.value(0).toString()));
     return {};
 }
 
@@ -89,6 +101,13 @@ void TSupplier::Insert(bool NoCentralRequest, bool KeepID)
 
 void TSupplier::Store()
 {
+    if (std::exchange(FIsOtherFirm, false))
+        ExecSQL(R"(MERGE INTO DELIVERY D
+                   USING (SELECT * FROM DELIVERY_SENDER WHERE SUPPLIER_ID = :ID) S
+                      ON S.ID = D.ID AND D.SENDER_NAME IS NULL AND D.DEL_DATE < :TODAY
+                   WHEN MATCHED THEN UPDATE SET SENDER_NAME = S.NAME, SENDER_BULSTAT = S.BULSTAT, SENDER_VAT_ID = S.VAT_ID,
+                                                IS_FROM_OWN_FIRM = IIF(S.IS_OWN_FIRM, 'T', 'F'))",
+                {{"ID", ID()}, {"TODAY", N18Date()}});
     TNomenklatureObject::Store();
     StoreOwnDecisions();
 }

@@ -58,6 +58,9 @@ protected:
     void StoreOwnDecisions() override; // the drug agency's data
     TCentralRecord CentralRecord() const override;
     bool AreNamePropertiesIdentical(const TNomenklatureObject& Other) const override;
+
+private:
+    bool FIsOtherFirm = false; // than the one that has sent the deliveries until now
 };
 
 // By a sticker of at most two letters or by the ID; null when there is none.

@@ -26,7 +26,10 @@ public:
     }
 
 protected:
-    void PrintRows() override { PreviewList("Доставчици", TNomenclatureReportContext::Suppliers, Records()); }
+    void PrintRows() override
+    {
+        PreviewList("Доставчици", TNomenclatureReportContext::Suppliers, ServedGrid());
+    }
 
 private:
     void acSupplierArticlesExecute() { OpenSupplierCatalogue(Records()["ID"].AsInteger()); }

@@ -17,19 +17,21 @@ class TLedger : public TAskingReport<TDialog> {
 protected:
     void AddLedger(const QString& Pipeline, const TLedgerDialog& P)
     {
+        const bool IsForAccountant = P.IncludeSalePriceChanges.Visible; // only he deducts tax
         QString Sql =
-            "SELECT * FROM SP_SPR_DNEVNIK_NA_POKUPKITE(:START_DATE, :END_DATE, :PRODUCER_ID) SP" + P.Where();
+            "SELECT * FROM SP_SPR_DNEVNIK_NA_POKUPKITE(:START_DATE, :END_DATE, :PRODUCER_ID, :AS_INVOICED) SP" +
+            P.Where();
         if (!P.IncludeSalePriceChanges)
             Sql += " AND IS_SALE_PRICE_COR_PROTOCOL = 'F'";
-        if (!P.IncludeSalePriceChanges.Visible) // only the accountant deducts tax
+        if (!IsForAccountant)
             Sql += " AND NOT IS_CREDIT_NOTE";
         if (!P.ShowInnerMovements)
             Sql += " AND NOT IS_INNER";
         this->AddQuery(Pipeline,
                        Sql + " ORDER BY " + (P.EnableSupplierGrouping ? "SUPPLIER_NAME, SUPPLIER_ID, " : "") +
                            P.SortExpression + ", DELIVERY_DATE, DELIVERY_ID, INV_COR_ID",
-                       P.Days() +
-                           TParams{{"PRODUCER_ID", P.ProducerID == P.All ? QVariant() : P.ProducerID}});
+                       P.Days() + TParams{{"PRODUCER_ID", P.ProducerID == P.All ? QVariant() : P.ProducerID},
+                                          {"AS_INVOICED", IsForAccountant}});
         this->AddValues(P.Values() + TParams{{"EnableSupplierGrouping", FlagText(P.EnableSupplierGrouping)},
                                              {"ProducerID", P.ProducerID},
                                              {"ProducerName", P.ProducerName}});

@@ -32,6 +32,7 @@ struct TVutreshnoDvijenieParamDialog : TRptCommonParamDialog {
     PARAMETER(int, OwnSupplier, "Доставчик:", 0, AllOr(R"(SELECT ID, NAME
                        FROM SUPPLIER
                        WHERE BULSTAT = (SELECT NULLIF(BULSTAT, '') FROM COMPANY_DATA)
+                          OR ID IN (SELECT SUPPLIER_ID FROM DELIVERY WHERE IS_FROM_OWN_FIRM = 'T')
                        ORDER BY NAME)"));
     PARAMETER(int, OwnCustomer, "Клиент:", 0, AllOr(R"(SELECT C.ID, C.NAME
                        FROM CUSTOMER C

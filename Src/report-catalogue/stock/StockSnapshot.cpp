@@ -80,10 +80,9 @@ void TStockSnapshot::ReadDeliveries(TTransaction& Transaction, const QString& Co
     ForEachRow(Transaction, R"(
         SELECT *
         FROM (SELECT D.ID, D.DEL_TYPE_ID DELIVERY_TYPE_ID, D.DOCUMENT_NO, D.SUPPLIER_ID, D.INVOICE_NO DELIVERY_INVOICE_NO,
-                     D.REMARK, COALESCE(D.IS_TAXED = 'T', FALSE) IS_TAXED,
-                     COALESCE(S.BULSTAT = (SELECT NULLIF(MAX(BULSTAT), '') FROM COMPANY_DATA), FALSE) IS_INTERNAL
+                     D.REMARK, COALESCE(D.IS_TAXED = 'T', FALSE) IS_TAXED, S.IS_OWN_FIRM IS_INTERNAL
               FROM DELIVERY D
-              LEFT JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID)
+              LEFT JOIN DELIVERY_SENDER S ON S.ID = D.ID)
         WHERE TRUE)" + Conditions,
                {}, [&](const TStatement& Row) {
                    TDelivery& Delivery = FDeliveries[Row.Value(0).toInt()];

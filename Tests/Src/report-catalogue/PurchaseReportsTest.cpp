@@ -1,6 +1,7 @@
 #include "Src/core/documents/InvCor.h"
 #include "Src/deliveries/payments/SupplierPayments.h"
 #include "Src/deliveries/price-changes/SalePriceCorrection.h"
+#include "Src/nomenclatures/suppliers/Supplier.h"
 #include "Tests/Src/deliveries/Goods.h"
 #include "Tests/Src/report-catalogue/Printed.h"
 #include "Tests/Support/SettingsFolder.h"
@@ -139,6 +140,37 @@ TEST_F(PurchaseReports, OnlyTheAccountantsLedgerKnowsNewPricesAndTheOwnFirmCanBe
                              "Справка за рентабилност по доставчици", "Статистика на доставките по позиции"})
         EXPECT_EQ(Totals(Name), "nothing") << "it came from another store";
     EXPECT_THAT(Report("Дневник на покупките", {{"ShowInnerMovements", true}}), HasSubstr("Трансфер"));
+}
+
+TEST_F(PurchaseReports, ADeliveryStaysWithTheFirmThatSentIt)
+{
+    const QString Ledger = "Дневник на покупките - счетоводен",
+                  Unpaid = "Задължения към доставчиците - Неплатени";
+    const QVariantMap Bought{{"ShowInnerMovements", false}};
+    const QString Own = GetQueryValue("SELECT BULSTAT FROM COMPANY_DATA").toString();
+    TSupplier Supplier;
+    const auto Becomes = [&](const QString& Name, const QString& Bulstat, const char* IsOtherFirm) {
+        ASSERT_TRUE(Supplier.Load(Multiplying));
+        Supplier.SetName(Name);
+        Supplier.SetBulstat(Bulstat);
+        Answers.Click(IsOtherFirm);
+        EXPECT_EQ(Supplier.Validate(), "");
+        EXPECT_THAT(Answers.Last(), HasSubstr("Друга фирма ли е"));
+        Supplier.Save();
+    };
+    Becomes("Сестринска аптека", Own, "No");
+    EXPECT_EQ(Totals(Ledger, Bought), "nothing");
+    EXPECT_EQ(Totals(Unpaid), "nothing") << "nobody owes himself";
+
+    Becomes("Купувач ООД", "999900208", "Yes");
+    EXPECT_EQ(Totals(Ledger, Bought), "nothing") << "it was the own firm";
+    EXPECT_THAT(Report(Ledger, {{"ShowInnerMovements", true}}),
+                HasSubstr("Сестринска аптека, ЕИК " + Own.toStdString()));
+
+    Change("UPDATE SUPPLIER SET STICKER = '00' WHERE ID = :ID", {{"ID", Multiplying}});
+    Change("UPDATE DELIVERY SET SENDER_NAME = NULL, IS_FROM_OWN_FIRM = NULL");
+    EXPECT_EQ(Totals(Ledger, Bought), "nothing") << "nobody has charged VAT for the opening stock";
+    EXPECT_THAT(Totals("Статистика на доставките"), HasSubstr(" 48,00 "));
 }
 
 TEST_F(PurchaseReports, TheDebtIsWhatWasOpenOnItsDay)
