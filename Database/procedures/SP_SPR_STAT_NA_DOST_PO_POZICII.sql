@@ -1,6 +1,7 @@
 -- What was bought from one day to another, both included, lot by lot: the lines of deliveries, and with an INV_COR_ID what
 -- corrections and returns to a consignor changed in them. Sale prices are those of the document's day. A lot that cost nothing
--- is a rebate in goods. IS_TRANSFER tells what came from another store of the pharmacy, and so wasn't bought.
+-- is a rebate in goods. IS_TRANSFER tells what came from another store of the pharmacy, and so wasn't bought. MARGIN is what the sale
+-- prices leave, without the VAT that the pharmacy pays or deducts.
 
 SET TERM ^;
 
@@ -9,7 +10,7 @@ RETURNS (
     DELIVERY_ID INTEGER, INV_COR_ID INTEGER, SUPPLIER_ID INTEGER, DELIVERY_TYPE_ID INTEGER, LOT_ID INTEGER, ARTICLE_ID INTEGER,
     QUANTITY INTEGER, PACKS DOUBLE PRECISION, UNIT_BUY_PRICE NUMERIC(18,4), UNIT_DELTA_PRICE NUMERIC(18,4), IS_REBATE BOOLEAN,
     TOTAL_SUPPLIER_PRICE DOUBLE PRECISION, TOTAL_BUY_PRICE DOUBLE PRECISION, TOTAL_SALE_PRICE DOUBLE PRECISION,
-    BOUGHT_WITH_VAT DOUBLE PRECISION, SOLD_WITH_VAT DOUBLE PRECISION, IS_TRANSFER BOOLEAN)
+    BOUGHT_WITH_VAT DOUBLE PRECISION, SOLD_WITH_VAT DOUBLE PRECISION, MARGIN DOUBLE PRECISION, IS_TRANSFER BOOLEAN)
 AS
     DECLARE MOMENT TIMESTAMP;
     DECLARE IS_TAXED CHAR(1);
@@ -53,6 +54,7 @@ BEGIN
                 LIST_PRICE = UNIT_BUY_PRICE;
             TOTAL_SUPPLIER_PRICE = PACKS * LIST_PRICE;
             TOTAL_SALE_PRICE = PACKS * (SELECT DEL_ITEM_SALE_PRICE FROM SP_GET_DI_SALE_PRICE(:LOT_ID, :MOMENT));
+            MARGIN = TOTAL_SALE_PRICE / SOLD_WITH_VAT - TOTAL_BUY_PRICE / IIF(WE_CHARGE_VAT, BOUGHT_WITH_VAT, 1);
             SUSPEND;
         END
     END

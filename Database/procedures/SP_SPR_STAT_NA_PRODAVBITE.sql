@@ -6,7 +6,8 @@
 -- without quantity. Lines that came with a merged sale stand at the moment when they were sold, and add up to its receipt.
 -- The lots of a prescription's medicine add up to its line; a prescription is only taken back whole.
 --
--- COST has the corrections of suppliers up to the day of the row.
+-- COST has the corrections of suppliers up to the day of the row. COST_NET lacks the VAT only where the pharmacy deducted it: one
+-- that charged none had to bear it.
 --
 -- Who needs neither the cost nor the store saves half of the time without WITH_COST.
 
@@ -157,7 +158,7 @@ BEGIN
                 WHERE L.ID = :LOT_ID
                 INTO DELIVERY_TYPE_ID, BOUGHT_WITH_VAT, BUY_PRICE;
                 COST = PACKS * BUY_PRICE;
-                COST_NET = COST / BOUGHT_WITH_VAT;
+                COST_NET = COST / IIF(SALE_IS_TAXED = 'T', BOUGHT_WITH_VAT, 1);
             END
             SUSPEND;
         END

@@ -63,7 +63,7 @@ class TProfitabilityReportData : public TAskingReport<TProfitabilityDialog> {
                            SUM(SUM_SUPPLIER_PRICE - TOTAL_BUY_PRICE) DISCOUNT_SUM,
                            100E0 * SUM(SUM_SUPPLIER_PRICE - TOTAL_BUY_PRICE)
                                  / NULLIF(SUM(SUM_SUPPLIER_PRICE), 0) DISCOUNT_PERCENT,
-                           SUM(SUM_SALE_PRICE_NO_VAT - TOTAL_BUY_PRICE_NO_VAT) MARGIN)" +
+                           SUM(MARGIN) MARGIN)" +
                      P.Purchases() + " GROUP BY SUPPLIER_ID, SUPPLIER_NAME ORDER BY " + P.SortExpression,
                  P.Days());
         AddValues({{"DelTypeID", P.SaleOrDeliveryType}});
@@ -95,7 +95,7 @@ struct TStatistikaNaDostawkitePoPoziciiParamDialog : TRptCommonParamDialog {
                       {"A.CYR_NAME, PACKS", "По име на стока и Доставено кол."},
                       {"A.CYR_NAME, UNIT_BUY_PRICE DESC", "По име на стока и Ед. пок. цена"},
                       {"TOTAL_BUY_PRICE DESC", "По покупна цена с ДДС"},
-                      {"TOTAL_SALE_PRICE_NO_VAT - TOTAL_BUY_PRICE_NO_VAT DESC", "По марж (Стойност)"}};
+                      {"MARGIN DESC", "По марж (Стойност)"}};
     }
 
     // Only the list of what is grouped by can be chosen from.
@@ -126,7 +126,8 @@ class TStatistikaNaDostawkitePoPoziciiReportData
                          IIF(QUANTITY = 0, 0, UNIT_BUY_PRICE) + UNIT_DELTA_PRICE UNIT_BUY_PRICE,  -- or only the change of it
                          SUM(QUANTITY) QUANTITY, SUM(PACKS) PACKS, SUM(TOTAL_BUY_PRICE) TOTAL_BUY_PRICE,
                          SUM(TOTAL_BUY_PRICE / BOUGHT_WITH_VAT) TOTAL_BUY_PRICE_NO_VAT,
-                         SUM(TOTAL_SALE_PRICE) TOTAL_SALE_PRICE, SUM(TOTAL_SALE_PRICE / SOLD_WITH_VAT) TOTAL_SALE_PRICE_NO_VAT
+                         SUM(TOTAL_SALE_PRICE) TOTAL_SALE_PRICE, SUM(TOTAL_SALE_PRICE / SOLD_WITH_VAT) TOTAL_SALE_PRICE_NO_VAT,
+                         SUM(MARGIN) MARGIN
                   FROM SP_SPR_STAT_NA_DOST_PO_POZICII(:START_DATE, :END_DATE)
                   WHERE NOT IS_TRANSFER %2
                   GROUP BY 1, 2, 3) SP

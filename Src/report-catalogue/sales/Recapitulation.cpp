@@ -10,13 +10,16 @@ namespace {
 template <typename TDialog>
 class TExpensesReport : public TAskingReport<TDialog> {
 protected:
-    void AddExpenses(const TReportChoices& P, int TypeID)
+    // The net amounts are columns of SP_SPR_EXPENSE_TREE.
+    void AddExpenses(const TReportChoices& P, int TypeID, const QString& Net = "EXPENSE_AMOUNT_NO_VAT")
     {
-        TQuery& Tree = this->AddQuery("Razhodi", R"(
-            SELECT DEPTH, ROW_NUMBER() OVER () SORT_NO, EXPENSE_AMOUNT, EXPENSE_AMOUNT_NO_VAT,
+        TQuery& Tree = this->AddQuery("Razhodi",
+                                      QString(R"(
+            SELECT DEPTH, ROW_NUMBER() OVER () SORT_NO, EXPENSE_AMOUNT, %1 EXPENSE_AMOUNT_NO_VAT,
                    LPAD('', 3 * DEPTH, ASCII_CHAR(32)) || EXPENSE_TYPE_NAME EXPENSE_TYPE_NAME,
-                   IIF(DEPTH = 0, EXPENSE_AMOUNT, 0) TOP_AMOUNT, IIF(DEPTH = 0, EXPENSE_AMOUNT_NO_VAT, 0) TOP_AMOUNT_NO_VAT
-            FROM SP_SPR_EXPENSE_TREE(:START_DATE, :END_DATE, :TYPE_ID))",
+                   IIF(DEPTH = 0, EXPENSE_AMOUNT, 0) TOP_AMOUNT, IIF(DEPTH = 0, %1, 0) TOP_AMOUNT_NO_VAT
+            FROM SP_SPR_EXPENSE_TREE(:START_DATE, :END_DATE, :TYPE_ID))")
+                                          .arg(Net),
                                       P.Days() + TParams{{"TYPE_ID", TypeID > 0 ? TypeID : QVariant()}});
         AddSum("ExpenceTotal", Tree, "TOP_AMOUNT");
         AddSum("ExpenceTotalNoVAT", Tree, "TOP_AMOUNT_NO_VAT");
@@ -58,7 +61,8 @@ struct TRekapitulaciqParamDialog : TRptCommonParamDialog {
     TRekapitulaciqParamDialog() : TRptCommonParamDialog({riMonthToDate}) { SettingsName = "Recapitulation"; }
 };
 
-// What the sales earned, beside what was spent and what goods were lost.
+// What the sales earned, beside what was spent and what goods were lost. The VAT is taken off what was paid
+// only where the pharmacy deducts it.
 class TRekapitulaciqReportData : public TExpensesReport<TRekapitulaciqParamDialog> {
     void Prepare(const TRekapitulaciqParamDialog& P) override
     {
@@ -71,7 +75,7 @@ class TRekapitulaciqReportData : public TExpensesReport<TRekapitulaciqParamDialo
             SELECT T.ID DOCUMENT_TYPE_ID, 'Суми по ' || T.NAME INV_COR_NAME, SUM(COST) SUMA_PO_POKUPNI_CENI,
                    SUM(COST / WITH_VAT) SUMA_PO_POKUPNI_CENI_BEZ_DDS
             FROM (SELECT IIF(V.DOC_TYPE_ID IN (12, 13, 14), 2, V.DOC_TYPE_ID) DOC_TYPE_ID,
-                         1 + IIF(D.IS_TAXED = 'T', COALESCE(L.VAT, 0), 0) / 100 WITH_VAT,
+                         1 + IIF(D.IS_TAXED = 'T' AND FN_CHARGES_VAT(V.MOVED_AT), COALESCE(L.VAT, 0), 0) / 100 WITH_VAT,
                          V.QUANTITY * 1E0 / COALESCE(M.FACTOR, 1)
                              * (L.BUY_PRICE + (SELECT DELTA_PRICE FROM SP_SPR_ARTICLE_PRICE_COR(V.MOVED_AT, L.ID))) COST
                   FROM INV_COR C
@@ -101,7 +105,7 @@ class TRekapitulaciqReportData : public TExpensesReport<TRekapitulaciqParamDialo
                   WHERE :WITH_BONUS = 'T' AND S.SALE_DATE >= :SINCE AND S.SALE_DATE < :UNTIL AND S.SALE_TYPE_ID + 0 = 2))",
                  P.Moments() + TParams{{"WITH_BONUS", FlagText(P.UseFixedBonusAmountData)}});
         AddSum("GoodsLost", AddQuery("InvCorRazhodi", Lost, P.Moments()), "SUMA_PO_POKUPNI_CENI_BEZ_DDS");
-        AddExpenses(P, 0);
+        AddExpenses(P, 0, "EXPENSE_COST");
     }
 };
 

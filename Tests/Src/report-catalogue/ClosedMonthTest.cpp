@@ -171,6 +171,7 @@ protected:
         Report.BeginDate = First;
         Report.EndDate = Last;
         EXPECT_TRUE(Report.Save());
+        OnTheLastDay("CONSIGN_REPORT SET REPORT_DATE = :DAY WHERE ID = :ID", Report.ID);
 
         TStoreTransfer().TransferQuantity(GetCurrentUserID(), dkFreeSale, dkNZOK,
                                           {Deliver(Moved, dkFreeSale), Moved, 1}, 50, -1);
@@ -443,6 +444,9 @@ TEST_F(SumsOfTheMonth, AreTheSameWhereverTheyStand)
         {"the stock at the end",
          {{"Оборотна ведомост", "KRAJNO_SALDO_SUMA_BEZ_DDS"},
           {"Стокова наличност", "SUMA_POKUPNI_CENI_BEZ_DDS", {{"ToDate", Last}}}}},
+        {"the packs at the end, whichever sales are shown",
+         {{"Оборотна ведомост", "KRAJNO_SALDO_KOL", {{"SaleIsTicketPrinted", 2}}},
+          {"Оборотна ведомост", "KRAJNO_SALDO_KOL", {{"SaleIsTicketPrinted", 0}}}}},
         {"the stock at the beginning",
          {{"Оборотна ведомост", "SUMA_NACHALNO_SALDO_BEZ_DDS"},
           {"Стокова наличност", "SUMA_POKUPNI_CENI_BEZ_DDS", {{"ToDate", DayBefore}}}}},
@@ -453,19 +457,19 @@ TEST_F(SumsOfTheMonth, AreTheSameWhereverTheyStand)
     }
 }
 
-// Issue 62, A1: consigned goods stand there when they come.
-TEST_F(SumsOfTheMonth, DISABLED_TheAccountantsLedgerHasWhatSuppliersAreOwed)
+TEST_F(SumsOfTheMonth, TheAccountantsLedgerHasWhatSuppliersAreOwed)
 {
     const char* Owed = R"(
-        SELECT SUM(PAID + NOT_PAID)
+        SELECT SUM(PAID + NOT_PAID) + (SELECT SUM(TOTAL_BUY_PRICE)
+                                       FROM CONSIGN_REPORT
+                                       WHERE REPORT_DATE >= :FIRST_DAY AND REPORT_DATE < :LAST_DAY + 1)
         FROM SUPPLIER R
-        LEFT JOIN SP_DELIVERY_DOCS_PAYMENT(:FIRST_DAY, :LAST_DAY, R.ID, :LAST_DAY) ON TRUE
+        LEFT JOIN SP_DELIVERY_DOCS_PAYMENT(:FIRST_DAY, :LAST_DAY, R.ID, :LAST_DAY) D ON D.DEL_TYPE_ID <> 3
         WHERE R.STICKER IS DISTINCT FROM '00')";
     ExpectSame({{"Дневник на покупките - счетоводен", "TOTAL_BUY_PRICE", WithoutInner}, {Owed}});
 }
 
-// Issue 62, A2: what a supplier credits later is lost for goods that are gone.
-TEST_F(SumsOfTheMonth, DISABLED_WhatWasPaidForGoodsIsInStockOrWentWithThem)
+TEST_F(SumsOfTheMonth, WhatWasPaidForGoodsIsInStockOrWentWithThem)
 {
     const char* BoughtAndNoLongerThere = R"(
         SELECT SUM(COST)
@@ -487,16 +491,14 @@ TEST_F(SumsOfTheMonth, DISABLED_WhatWasPaidForGoodsIsInStockOrWentWithThem)
     ExpectSame({{"Рекапитулация", "SUMA_NA_POKUPKITE"}, {BoughtAndNoLongerThere}});
 }
 
-// Issue 62, A3: the VAT that it can't deduct belongs to the cost.
-TEST_F(SumsOfTheMonth, DISABLED_APharmacyWithoutVATEarnsWhatItDidNotSpend)
+TEST_F(SumsOfTheMonth, APharmacyWithoutVATEarnsWhatItDidNotSpend)
 {
     Change("UPDATE SALE SET IS_TAXED = 'F'");
     const char* ByDays = "Реализация за период от време - По дни";
     ExpectSame({{ByDays, "PROFIT"}, {ByDays, "SUMA_PROD -SUMA_PROD_PO_POKUPNI"}});
 }
 
-// Issue 62, B3.
-TEST_F(SumsOfTheMonth, DISABLED_TheBalanceOfAMonthBeginsWhereTheLastOneEnded)
+TEST_F(SumsOfTheMonth, TheBalanceOfAMonthBeginsWhereTheLastOneEnded)
 {
     const auto Stock = [](const char* When, QDate From, QDate To) {
         return GetQueryValue(R"(SELECT SUBSTRING(ARES FROM POSITION('<td align' IN ARES))

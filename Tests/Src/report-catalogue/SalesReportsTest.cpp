@@ -3,6 +3,7 @@
 #include "Src/core/N18Mode.h"
 #include "Src/counter/document/InvoiceTotals.h"
 #include "Src/counter/saving/SaleInvoice.h"
+#include "Src/report-catalogue/sales/SoldLines.h"
 #include "Src/sale/corrections/SaleCorrection.h"
 #include "Src/sale/list/MultipleSalesByCustomerForm.h"
 #include "Tests/Src/report-catalogue/Printed.h"
@@ -120,6 +121,27 @@ TEST_F(SalesReports, AllGiveTheSumOfTheDaysReceiptsToTheCent)
                   .value<Currency>(),
               Paid)
         << "what counts towards a promotion";
+}
+
+TEST_F(SalesReports, ACreditForWhatWasSoldBelongsToItsDay)
+{
+    const int Article = NewArticle(), Lot = NewLot(Article, 10, 2);
+    const auto Sale = SaleOfTheDay();
+    Sell(*Sale, Article, "10");
+    Sale->Save();
+    ChangeDatabase({lkStock, lkIssueDocuments}, [&] {
+        const int ID = InsertInvCor({1, Day.addDays(1).startOfDay(), -1}).ID;
+        EXPECT_TRUE(TakeWithInvCor(ID, Lot, 0));
+        ExecSQL("UPDATE INV_COR_ITEM SET DELTA_PRICE = -0.2 WHERE INV_COR_ID = :ID", {{"ID", ID}});
+    });
+    Credit(*Sale, Day.addDays(2), [](auto& Note) { Note.StornoAll(); });
+    const auto Profit = [&](int First, int Last) {
+        return GetQueryValue("SELECT PROFIT FROM " + SoldLines({}),
+                             {{"SINCE", Day.addDays(First)}, {"UNTIL", Day.addDays(Last + 1)}})
+            .toDouble();
+    };
+    EXPECT_NEAR(Profit(1, 1), 2, 1e-6);
+    EXPECT_NEAR(Profit(0, 2), 0, 1e-6) << "nothing was sold in the end";
 }
 
 TEST_F(SalesReports, TheListOfInvoicesHasTheTaxThatIsPrintedOnThem)
