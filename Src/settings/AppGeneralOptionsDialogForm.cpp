@@ -4,6 +4,7 @@
 #include "Platform/forms/Guard.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/core/ProgramClock.h"
 #include "Src/core/workstation/Colors.h"
 
 #include <QColorDialog>
@@ -88,10 +89,12 @@ void TAppGeneralOptionsDialogForm::ShowPromotionLimit()
         ->setEnabled(GeneralOptions->LimitSalePriceToSupplierPriceInDirectSale());
 }
 
-// When the law changes a rate, the goods of its level follow.
+// When the law changes a rate, the goods of its level follow; to the level that has the new rate, if there is
+// one, since the cash register knows that under a group of its own.
 bool TAppGeneralOptionsDialogForm::CloseQuery(int& Result)
 {
     FNewRates.clear();
+    FKeptRates.clear();
     if (Result == mrOk)
         dgrVATLevels->DataSet()->CheckBrowse();
     if (Result == mrOk && Pages->Entered("IS_TAX_REGISTERED").toBool() &&
@@ -114,21 +117,42 @@ bool TAppGeneralOptionsDialogForm::CloseQuery(int& Result)
             FNewRates.append({Old.VAT(), *New});
     }
     for (const auto& [Old, New] : FNewRates) {
+        const TVATLevel* Target = nullptr;
+        for (const TVATLevel& Known : GeneralOptions->VATLevels)
+            for (const TVATLevel& Level : FVATLevels)
+                if (Known.ID() == Level.ID() && Known.VAT() == New && Level.VAT() == New)
+                    Target = &Level;
+        if (Target)
+            for (const TVATLevel& Known : GeneralOptions->VATLevels)
+                if (Known.VAT() == Old)
+                    FKeptRates[Known.ID()] = Old;
         const int Count =
             GetQueryValue("SELECT COUNT(*) FROM ARTICLE WHERE VAT = :VAT", {{"VAT", Old}}).toInt();
-        if (Count > 0 && !Confirm(QString("Ставката ДДС %1 % става %2 %.\n"
-                                          "Стоките с нея са %3 и ще получат новата ставка. Продължавате ли?")
-                                      .arg(Old)
-                                      .arg(New)
-                                      .arg(Count)))
+        if (Count > 0 &&
+            !Confirm(QString("Ставката ДДС %1 % става %2 %.\n"
+                             "Стоките с нея са %3 и ще получат новата ставка%4. Продължавате ли?")
+                         .arg(Old)
+                         .arg(New)
+                         .arg(Count)
+                         .arg(Target ? QString(" и група %1 на фискалното устройство. В списъка "
+                                               "остава и старата")
+                                           .arg(QString("АБВГДЕЖЗ").mid(Target->FD_TAX_GROUP(), 1))
+                                     : QString())))
             return false;
     }
+    const QString Bulstat = GeneralOptions->BULSTAT();
+    FIsOtherFirm = Result == mrOk && !Bulstat.isEmpty() && Pages->Entered("BULSTAT").toString() != Bulstat &&
+                   Confirm(QString("ЕИК на фирмата беше %1. Друга фирма ли е това сега?\r\n"
+                                   "Да: досегашните доставки остават вътрешни или външни за старата.\r\n"
+                                   "Не: поправката важи и за тях.")
+                               .arg(Bulstat));
     return TGeneralSettingsForm::CloseQuery(Result);
 }
 
 std::vector<TLock> TAppGeneralOptionsDialogForm::LocksToSave() const
 {
-    return FNewRates.isEmpty() ? std::vector{lkSettings} : std::vector{lkArticles, lkSettings};
+    return FNewRates.isEmpty() && !FIsOtherFirm ? std::vector{lkSettings}
+                                                : std::vector{lkArticles, lkSettings};
 }
 
 void TAppGeneralOptionsDialogForm::SaveMore()
@@ -144,8 +168,18 @@ void TAppGeneralOptionsDialogForm::SaveMore()
     }
     if (!Rates.isEmpty())
         ExecSQL(QString("UPDATE ARTICLE SET VAT = CASE%1 END WHERE VAT IN (%2)").arg(Cases, Places), Rates);
+    for (TVATLevel& Level : FVATLevels)
+        if (FKeptRates.contains(Level.ID())) {
+            OnRollback([&Level, New = Level.VAT()] { Level.SetVAT(New); });
+            Level.SetVAT(FKeptRates[Level.ID()]);
+        }
     FVATLevels.Write();
     FMarkSigns.Write();
+    if (FIsOtherFirm)
+        ExecSQL(R"(UPDATE DELIVERY D
+                   SET IS_FROM_OWN_FIRM = (SELECT IIF(IS_OWN_FIRM, 'T', 'F') FROM DELIVERY_SENDER WHERE ID = D.ID)
+                   WHERE IS_FROM_OWN_FIRM IS NULL AND DEL_DATE < :TODAY)",
+                {{"TODAY", N18Date()}});
 }
 
 void TAppGeneralOptionsDialogForm::acMarkColorExecute()

@@ -69,6 +69,8 @@ private:
 
     TVATLevels FVATLevels;
     QList<std::pair<double, double>> FNewRates; // of articles, by the old ones
+    QMap<int, double> FKeptRates;               // of levels whose goods go to another one
+    bool FIsOtherFirm = false;                  // than the one that has received the deliveries until now
     TArticlesMarkSigns FMarkSigns;
 };
 

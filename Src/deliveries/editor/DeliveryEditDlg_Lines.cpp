@@ -243,7 +243,10 @@ void TDeliveryEditDlgForm::acArticleInfoExecute()
     if (!Copy.Load(FArticle->ID()) || !Copy.Edit())
         return;
     FArticle->LoadForNHIFDate(Copy.ID(), N18Date());
+    const double VAT = FPrices.VAT;
     FPrices.SetArticle(*FArticle);
+    if (FEdited && FEdited->ID > 0) // as the supplier has invoiced it
+        FPrices.VAT = VAT;
 
     const int OldFactor = FactorOf(std::exchange(FMeasures, FArticle->Measures()));
     const bool IsAsInLine =

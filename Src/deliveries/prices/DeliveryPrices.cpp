@@ -67,6 +67,8 @@ void TDeliveryPriceCalculation::ReadFrom(const TDeliveryItem& Line)
     BuyPrice = Line.BUY_PRICE.ToDouble();
     Overrate = Line.OVERRATE;
     SalePrice = Line.SALE_PRICE.ToDouble();
+    if (Line.ID > 0 && Line.VAT > 0)
+        VAT = Line.VAT;
 }
 
 void TDeliveryPriceCalculation::WriteTo(TDeliveryItem& Line) const

@@ -45,7 +45,7 @@ public:
 
     void SetArticle(const TArticle& Article); // its rate and limits; the prices stay
     void ResetValues();                       // the five prices
-    void ReadFrom(const TDeliveryItem& Line);
+    void ReadFrom(const TDeliveryItem& Line); // also the VAT of a stored one, whatever the article has now
     void WriteTo(TDeliveryItem& Line) const; // rounded as lots keep them, with the VAT
 
     // An overrate is proposed only where it is 0. One that was there, and any in the fund's deliveries, then

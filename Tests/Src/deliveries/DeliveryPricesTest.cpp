@@ -28,6 +28,25 @@ TEST_F(DeliveryPrices, FollowTheSuppliersDiscountMethodBothWays)
     }
 }
 
+TEST_F(DeliveryPrices, OfStoredLinesKeepTheVATThatWasInvoiced)
+{
+    TDelivery Delivery;
+    Head(Delivery);
+    Line(Delivery, Tablets, 10, "T1").VAT = 20;
+    Delivery.Save();
+    Change("UPDATE ARTICLE SET VAT = 9");
+    Delivery.LoadByDocumentNo(Delivery.DOCUMENT_NO());
+    const auto Reprice = [&](double Discount, bool IsTaxed) {
+        Delivery.SetSUPPLIER_DISCOUNT(Discount);
+        Delivery.SetIS_TAXED(IsTaxed);
+        RepriceItems(Delivery);
+        return std::pair(Delivery.Items[0].VAT, Delivery.Items[0].BUY_PRICE);
+    };
+    EXPECT_EQ(Reprice(10, true), std::pair(20.0, Currency(10.8)));
+    EXPECT_EQ(Reprice(0, false), std::pair(0.0, Currency(10)));
+    EXPECT_EQ(Reprice(0, true), std::pair(9.0, Currency(10.9))) << "it had none: now it gets that of today";
+}
+
 TEST_F(DeliveryPrices, KnowTheLimitsOfTheMinistry)
 {
     General.SetIS_TAX_REGISTERED(true);

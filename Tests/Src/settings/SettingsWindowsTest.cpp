@@ -266,6 +266,26 @@ TEST_F(SettingsWindows, ANewRateOfALevelGoesToItsGoods)
     EXPECT_EQ(There("SELECT COUNT(*) FROM ARTICLE WHERE VAT = 9"), 0);
 }
 
+// The cash register has one rate under each of its groups.
+TEST_F(SettingsWindows, GoodsGoToTheLevelThatHasTheirNewRateAlready)
+{
+    TAppGeneralOptions General;
+    const QVariant Levels = There("SELECT LIST(VAT || ' ' || FD_TAX_GROUP) FROM VAT_LEVEL");
+    Answers.Do([&](TForm& Form) {
+        ShowPageOf(Form, "IS_TAX_REGISTERED");
+        auto* Levels = Find<TGrid>(Form, "dgrVATLevels")->DataSet();
+        ASSERT_TRUE(Levels->Locate("VAT", 20.0));
+        Levels->Edit();
+        Levels->Field("VAT") = 9;
+        Answers.Click("Yes");
+        Find<QAction>(Form, "acConfirm")->trigger();
+        EXPECT_THAT(Answers.Last(), testing::HasSubstr("група Г на фискалното устройство"));
+    });
+    EXPECT_TRUE(General.Execute());
+    EXPECT_EQ(There("SELECT COUNT(*) FROM ARTICLE WHERE VAT = 20"), 0);
+    EXPECT_EQ(There("SELECT LIST(VAT || ' ' || FD_TAX_GROUP) FROM VAT_LEVEL"), Levels);
+}
+
 TEST_F(SettingsWindows, StayOpenWhenAnotherWorkstationIsSaving)
 {
     TAppGeneralOptions General;
