@@ -316,6 +316,7 @@ CREATE TABLE NHIF_EDOC_SETTINGS (
     NAME         VARCHAR(300),
     DESCRIPTION  VARCHAR(2000),
     SETTING_DATA VARCHAR(2000),
+    COPIED_DATA  VARCHAR(2000),  -- of the general settings: what still equals it follows them
     MIN_LENGTH   INTEGER,
     MAX_LENGTH   INTEGER,
     UNIQUE (NAME)

@@ -63,24 +63,35 @@ QString ReadColumn(const char* Column, const QString& Name)
 
 void EnsureEDocumentSettings()
 {
-    const QStringList Stored = FillStringsFromQuery("SELECT NAME FROM NHIF_EDOC_SETTINGS", "NAME");
+    QMap<QString, QString> Copied;
+    for (const auto Rows = OpenQuery("SELECT NAME, COPIED_DATA FROM NHIF_EDOC_SETTINGS"); !Rows->IsEof();
+         Rows->Next())
+        Copied[(*Rows)["NAME"].AsString()] = (*Rows)["COPIED_DATA"].AsString();
+    const auto Name = [](const TEDocumentSetting& Setting) {
+        return QString("Invoice_Issuer.") + Setting.Name;
+    };
+    const auto Present = [](const TEDocumentSetting& Setting) {
+        return Setting.Default ? Setting.Default(*GeneralOptions) : QString("");
+    };
     if (std::ranges::all_of(EDocumentSettings, [&](const TEDocumentSetting& Setting) {
-            return Stored.contains(QString("Invoice_Issuer.") + Setting.Name);
+            return Copied.contains(Name(Setting)) && Copied[Name(Setting)] == Present(Setting);
         }))
         return;
-    ChangeDatabase({lkSettings}, [] {
+    ChangeDatabase({lkSettings}, [&] {
         for (const TEDocumentSetting& Setting : EDocumentSettings) {
-            const QString Name = QString("Invoice_Issuer.") + Setting.Name;
-            if (QueryHasRows("SELECT 1 FROM NHIF_EDOC_SETTINGS WHERE NAME = :NAME", {{"NAME", Name}}))
-                continue;
-            ExecSQL(
-                R"(INSERT INTO NHIF_EDOC_SETTINGS (ID, NAME, DESCRIPTION, SETTING_DATA, MIN_LENGTH, MAX_LENGTH)
-                       VALUES (NEXT VALUE FOR NHIF_EDOC_SETTINGS_ID, :NAME, :DESCRIPTION, :DATA, :LEAST, :MOST))",
-                {{"NAME", Name},
-                 {"DESCRIPTION", Setting.Description},
-                 {"DATA", Setting.Default ? Setting.Default(*GeneralOptions) : QString("")},
-                 {"LEAST", Setting.MinLength},
-                 {"MOST", Setting.MaxLength}});
+            const TParams Row{{"NAME", Name(Setting)}, {"DATA", Present(Setting)}};
+            if (QueryHasRows("SELECT 1 FROM NHIF_EDOC_SETTINGS WHERE NAME = :NAME", Row.mid(0, 1)))
+                ExecSQL(R"(UPDATE NHIF_EDOC_SETTINGS
+                           SET SETTING_DATA = IIF(SETTING_DATA IS DISTINCT FROM COPIED_DATA, SETTING_DATA, :DATA), COPIED_DATA = :DATA
+                           WHERE NAME = :NAME)",
+                        Row);
+            else
+                ExecSQL(
+                    R"(INSERT INTO NHIF_EDOC_SETTINGS (ID, NAME, DESCRIPTION, SETTING_DATA, COPIED_DATA, MIN_LENGTH, MAX_LENGTH)
+                           VALUES (NEXT VALUE FOR NHIF_EDOC_SETTINGS_ID, :NAME, :DESCRIPTION, :DATA, :DATA, :LEAST, :MOST))",
+                    Row + TParams{{"DESCRIPTION", Setting.Description},
+                                  {"LEAST", Setting.MinLength},
+                                  {"MOST", Setting.MaxLength}});
         }
     });
 }

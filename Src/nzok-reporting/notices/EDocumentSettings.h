@@ -5,7 +5,9 @@
 // What electronic documents to the fund say about the pharmacy that issues them: rows of NHIF_EDOC_SETTINGS,
 // known by their names in the document ("Invoice_Issuer.issuer_bulstat").
 
-void EnsureEDocumentSettings(); // adds the rows that are missing, as the company's data give them
+// Adds the rows that are missing, as the company's data give them. What nobody has changed since follows
+// them.
+void EnsureEDocumentSettings();
 
 QString ReadEDocumentSetting(const QString& Name);
 QString ReadRequiredEDocumentSetting(const QString& Name); // raises when nobody has filled it in

@@ -369,6 +369,11 @@ TEST_F(MonthsEnd, ThePharmacysDataAreEnteredInTheSettingsOrBesideThem)
     });
     ShowEDocumentSettingsWindow();
     EXPECT_EQ(ReadEDocumentSetting("Invoice_Issuer.issuer_bulstat"), "999900109");
+
+    General.SetNAME("Нова фирма АД");
+    EnsureEDocumentSettings();
+    EXPECT_EQ(ReadEDocumentSetting("Invoice_Issuer.company_name"), "Нова фирма АД");
+    EXPECT_EQ(ReadEDocumentSetting("Invoice_Issuer.legal_form"), "7") << "as it was typed there";
 }
 
 TEST(FundViews, ATextInANoticeStaysAText)
