@@ -1,5 +1,8 @@
 #include "Src/reports/NomenclatureReport.h"
 
+#include "Platform/grid/Grid.h"
+#include "Platform/grid/GridFilter.h"
+
 namespace {
 
 // How layouts call the rows of each kind.
@@ -8,6 +11,13 @@ constexpr const char* Pipelines[] = {"Article", "ArticleOrvel", "Group",    "Mea
                                      "Sales",   "Sales",        "Razhodi"};
 
 } // namespace
+
+TNomenclatureReportContext::TNomenclatureReportContext(int Kind, const TGrid& Grid)
+    : Kind(Kind), DataSet(Grid.DataSet())
+{
+    Grid.Filter().Apply();
+    Filter = Grid.Filter().Description();
+}
 
 void TNomenclatureReportData::DataModuleCreate()
 {
@@ -18,6 +28,8 @@ void TNomenclatureReportData::DataModuleCreate()
         {"NomParcelsArticleName", [List] { return List->Caption; }},
         {"SalesStartDate", [List] { return List->StartDate; }},
         {"SalesEndDate", [List] { return List->EndDate; }},
+        {"Filter", // the articles are read anew, and so all
+         [List] { return List->Kind == TNomenclatureReportContext::Articles ? QString() : List->Filter; }},
         {"Flag1", [List] { return List->NZOKOnly; }},
     };
     if (List->Kind == TNomenclatureReportContext::Articles)

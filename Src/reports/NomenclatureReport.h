@@ -4,9 +4,11 @@
 
 #include <QDate>
 
+class TGrid;
+
 // What a list window hands over when it prints its rows:
 //
-//     TNomenclatureReportContext List(TNomenclatureReportContext::Doctors, &Records());
+//     TNomenclatureReportContext List(TNomenclatureReportContext::Doctors, ServedGrid());
 //     PreviewReport("Списък на лекарите", &List);
 class TNomenclatureReportContext : public QObject {
     Q_OBJECT
@@ -29,11 +31,12 @@ public:
     };
     explicit TNomenclatureReportContext(int Kind, TDataSet* DataSet = nullptr) : Kind(Kind), DataSet(DataSet)
     {}
+    TNomenclatureReportContext(int Kind, const TGrid& Grid); // with what its filter says
 
     int Kind;
     TDataSet* DataSet; // printed as it stands
     bool NZOKOnly = false;
-    QString Caption;
+    QString Caption, Filter;
     QDate StartDate, EndDate;
 };
 

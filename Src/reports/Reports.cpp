@@ -28,9 +28,9 @@ void PrintReport(const QString& Name, QObject* Context, bool ShowPrintDialog)
     ReportController->PrintReport(Find(Name, Context), ShowPrintDialog);
 }
 
-void PreviewList(const QString& Name, int Kind, TDataSet& Rows)
+void PreviewList(const QString& Name, int Kind, TGrid& Grid)
 {
-    TNomenclatureReportContext List(Kind, &Rows);
+    TNomenclatureReportContext List(Kind, Grid);
     PreviewReport(Name, &List);
 }
 

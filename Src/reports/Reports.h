@@ -4,7 +4,7 @@
 
 class QObject;
 class QWidget;
-class TDataSet;
+class TGrid;
 
 // How the rest of the program prints a report of the catalogue. The context is what it prints, such as a
 // document or a list; the report asks the user for everything else.
@@ -13,10 +13,11 @@ class TDataSet;
 void PreviewReport(const QString& Name, QObject* Context = nullptr, bool ShowPrintDialog = true);
 void PrintReport(const QString& Name, QObject* Context = nullptr, bool ShowPrintDialog = false);
 
-// The rows of a list window as they stand there. Kind is a TNomenclatureReportContext::EKind.
+// The rows of a list window as they stand there, with what its filter says. Kind is a
+// TNomenclatureReportContext::EKind.
 //
-//     void PrintRows() override { PreviewList("Лекари", TNomenclatureReportContext::Doctors, Records()); }
-void PreviewList(const QString& Name, int Kind, TDataSet& Rows);
+//     void PrintRows() override { PreviewList("Лекари", TNomenclatureReportContext::Doctors, ServedGrid()); }
+void PreviewList(const QString& Name, int Kind, TGrid& Grid);
 
 // Makes the reports of this folder known; once, before the first one runs.
 void InstallReports();

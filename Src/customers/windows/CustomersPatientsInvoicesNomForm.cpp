@@ -95,7 +95,7 @@ QString TCustomersPatientsInvoicesNomForm::DeleteQuestion() const
 
 void TCustomersPatientsInvoicesNomForm::PrintRows()
 {
-    PreviewList("Клиенти", TNomenclatureReportContext::Customers, Records());
+    PreviewList("Клиенти", TNomenclatureReportContext::Customers, ServedGrid());
 }
 
 void TCustomersPatientsInvoicesNomForm::acGroupsExecute()

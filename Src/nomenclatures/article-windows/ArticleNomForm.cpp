@@ -66,7 +66,7 @@ QString TArticleNomForm::DeleteQuestion() const
 
 void TArticleNomForm::PrintRows()
 {
-    PreviewList("Номенклатура на стоките", TNomenclatureReportContext::Articles, Records());
+    PreviewList("Номенклатура на стоките", TNomenclatureReportContext::Articles, ServedGrid());
 }
 
 bool TArticleNomForm::OpenScanned(const QString& Code)

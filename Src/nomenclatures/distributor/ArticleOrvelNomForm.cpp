@@ -110,5 +110,5 @@ void TArticleOrvelNomForm::acFixBasePricesExecute()
 void TArticleOrvelNomForm::PrintRows()
 {
     PreviewList("Номенклатура на стоките на КВАРНЕЛ Фарма", TNomenclatureReportContext::ArticlesOrvel,
-                *FArticles);
+                ServedGrid());
 }

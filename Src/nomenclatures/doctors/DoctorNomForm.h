@@ -57,5 +57,5 @@ public:
     }
 
 protected:
-    void PrintRows() override { PreviewList("Лекари", TNomenclatureReportContext::Doctors, Records()); }
+    void PrintRows() override { PreviewList("Лекари", TNomenclatureReportContext::Doctors, ServedGrid()); }
 };

@@ -35,5 +35,8 @@ public:
     }
 
 protected:
-    void PrintRows() override { PreviewList("Групи стоки", TNomenclatureReportContext::Groups, Records()); }
+    void PrintRows() override
+    {
+        PreviewList("Групи стоки", TNomenclatureReportContext::Groups, ServedGrid());
+    }
 };

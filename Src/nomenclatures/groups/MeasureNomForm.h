@@ -34,6 +34,6 @@ public:
 protected:
     void PrintRows() override
     {
-        PreviewList("Мерни единици", TNomenclatureReportContext::Measures, Records());
+        PreviewList("Мерни единици", TNomenclatureReportContext::Measures, ServedGrid());
     }
 };

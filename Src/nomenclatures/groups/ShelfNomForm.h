@@ -31,5 +31,5 @@ public:
     }
 
 protected:
-    void PrintRows() override { PreviewList("Рафтове", TNomenclatureReportContext::Shelves, Records()); }
+    void PrintRows() override { PreviewList("Рафтове", TNomenclatureReportContext::Shelves, ServedGrid()); }
 };

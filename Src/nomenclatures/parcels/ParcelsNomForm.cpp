@@ -47,5 +47,5 @@ void TParcelsNomForm::SetBlocked(bool Blocked)
 
 void TParcelsNomForm::PrintRows()
 {
-    PreviewList("Партиди", TNomenclatureReportContext::Parcels, *FParcels);
+    PreviewList("Партиди", TNomenclatureReportContext::Parcels, ServedGrid());
 }

@@ -217,8 +217,7 @@ bool TSalesNZOKForm::VoidRow()
 
 void TSalesNZOKForm::PrintRows()
 {
-    dgrSales->Filter().Apply();
-    TNomenclatureReportContext List(TNomenclatureReportContext::OtherSales, &Sales());
+    TNomenclatureReportContext List(TNomenclatureReportContext::OtherSales, *dgrSales);
     List.StartDate = Start().date();
     List.EndDate = End().date();
     PreviewReport("Списък на видимите рецепти НЗОК", &List);

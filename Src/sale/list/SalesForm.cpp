@@ -276,8 +276,7 @@ bool TSalesForm::VoidRow()
 
 void TSalesForm::PrintRows()
 {
-    dgrSales->Filter().Apply();
-    TNomenclatureReportContext List(TNomenclatureReportContext::Sales, &Sales());
+    TNomenclatureReportContext List(TNomenclatureReportContext::Sales, *dgrSales);
     List.StartDate = Start().date();
     List.EndDate = End().date();
     List.NZOKOnly = !dgrSales->ColumnRect("IS_TICKET_PRINTED").isEmpty(); // the layout's one flag

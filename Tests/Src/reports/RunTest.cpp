@@ -1,3 +1,5 @@
+#include "Platform/grid/Grid.h"
+#include "Platform/grid/GridFilter.h"
 #include "Platform/reports/ReportFiles.h"
 #include "Platform/values/CodePages.h"
 #include "Src/reports/NomenclatureReport.h"
@@ -136,6 +138,19 @@ TEST_F(Reports, AMatrixPrinterTakesThePlaceOfTheScreen)
     EXPECT_TRUE(Words.readAll().contains("-d LX-300"));
 }
 
+TEST_F(Reports, APartOfAListSaysWhichItIs)
+{
+    const auto Rows = OpenQuery("SELECT * FROM SHELF");
+    TGrid Shelves({{"NAME", "Рафт", 20}});
+    Shelves.SetDataSet(Rows.get());
+    Shelves.Filter().SetText("NAME", "ампули");
+    Answers.Do([](TForm& Preview) {
+        EXPECT_THAT(MatrixText(*Find<TPageView>(Preview, "pvPages")->Pages()).toStdString(),
+                    testing::HasSubstr("Рафт: ампули"));
+    });
+    PreviewList("Рафтове", TNomenclatureReportContext::Shelves, Shelves);
+}
+
 // Every list that a window hands over finds its fields.
 TEST_F(Reports, TheDefaultLayoutsFitTheirLists)
 {
@@ -157,7 +172,7 @@ TEST_F(Reports, TheDefaultLayoutsFitTheirLists)
         {"Клиенти", TList::Customers, "SELECT * FROM CUSTOMER"},
         {"Лекари", TList::Doctors, "SELECT * FROM DOCTOR"},
         {"Списък на видимите разходи", TList::Expenses,
-         "SELECT E.*, ET.NAME FROM EXPENSE E INNER JOIN EXPENSE_TYPE ET ON ET.ID = E.EXPENSE_TYPE_ID"},
+         "SELECT E.*, ET.NAME, E.AMOUNT WITH_VAT FROM EXPENSE E INNER JOIN EXPENSE_TYPE ET ON ET.ID = E.EXPENSE_TYPE_ID"},
     };
     QDir().mkpath(BuildPath("printed"));
     for (const auto& [Name, Kind, Sql] : Cases) {
