@@ -1,5 +1,6 @@
 -- The overall balance as lines of HTML: the stock before and after a period and what moved it in between, for both
--- stores, at the prices that its lots had at the end.
+-- stores. The stock before has the prices of the day before, so that a period begins where the last one ended; all else those
+-- that its lots had at the end, and what has changed in them stands with the corrections.
 
 SET TERM ^;
 
@@ -33,7 +34,11 @@ BEGIN
                               SUM(M.QUANTITY * 1e0 / COALESCE(U.FACTOR, 1)
                                   * (L.BUY_PRICE + (SELECT DELTA_PRICE FROM SP_SPR_ARTICLE_PRICE_COR(:TO_DATE, L.ID)))) BOUGHT,
                               SUM(M.QUANTITY * 1e0 / COALESCE(U.FACTOR, 1)
-                                  * (SELECT DEL_ITEM_SALE_PRICE FROM SP_GET_DI_SALE_PRICE(L.ID, :TO_DATE))) SOLD
+                                  * (SELECT DEL_ITEM_SALE_PRICE FROM SP_GET_DI_SALE_PRICE(L.ID, :TO_DATE))) SOLD,
+                              SUM(M.QUANTITY * 1e0 / COALESCE(U.FACTOR, 1)
+                                  * (L.BUY_PRICE + (SELECT DELTA_PRICE FROM SP_SPR_ARTICLE_PRICE_COR(:FROM_DATE - 1, L.ID)))) BOUGHT_BEFORE,
+                              SUM(M.QUANTITY * 1e0 / COALESCE(U.FACTOR, 1)
+                                  * (SELECT DEL_ITEM_SALE_PRICE FROM SP_GET_DI_SALE_PRICE(L.ID, DATEADD(-1 MILLISECOND TO :FROM_DATE)))) SOLD_BEFORE
                        FROM MOVED M
                        LEFT JOIN DELIVERY_ITEM L ON L.ID = M.LOT_ID
                        LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
@@ -45,7 +50,9 @@ BEGIN
                                         UNION ALL SELECT 3, 'Протоколи и корекции' FROM RDB$DATABASE
                                         UNION ALL SELECT 4, 'Върнати от клиенти' FROM RDB$DATABASE
                                         UNION ALL SELECT 5, '<b>Наличност в края</b>' FROM RDB$DATABASE),
-             SHARES AS (SELECT N.PLACE, N.CAPTION, W.IS_FUND, W.BOUGHT, W.SOLD,
+             SHARES AS (SELECT N.PLACE, N.CAPTION, W.IS_FUND, W.BOUGHT, W.SOLD, W.BOUGHT - W.BOUGHT_BEFORE BUY_CHANGE,
+                               W.SOLD - W.SOLD_BEFORE SALE_CHANGE,
+                               DECODE(N.PLACE, 0, -1, 3, 1, 0) * IIF(W.KIND = 0, 1, -1) CHANGED,  -- of the stock before
                                CASE WHEN N.PLACE BETWEEN 1 AND 4 THEN IIF(W.KIND = N.PLACE, 1, 0)
                                     WHEN W.KIND = 0 THEN 1
                                     WHEN W.KIND = -1 OR N.PLACE = 0 THEN -1
@@ -53,8 +60,10 @@ BEGIN
                         FROM WORTH W
                         LEFT JOIN LINES N ON TRUE)
         SELECT '<tr><td>' || TRIM(CAPTION) || '</td>'
-               || CELL(SUM(IIF(IS_FUND, 0, SHARE * BOUGHT))) || CELL(SUM(IIF(IS_FUND, 0, SHARE * SOLD)))
-               || CELL(SUM(IIF(IS_FUND, SHARE * BOUGHT, 0))) || CELL(SUM(IIF(IS_FUND, SHARE * SOLD, 0))) || '</tr>'
+               || CELL(SUM(IIF(IS_FUND, 0, SHARE * BOUGHT + CHANGED * BUY_CHANGE)))
+               || CELL(SUM(IIF(IS_FUND, 0, SHARE * SOLD + CHANGED * SALE_CHANGE)))
+               || CELL(SUM(IIF(IS_FUND, SHARE * BOUGHT + CHANGED * BUY_CHANGE, 0)))
+               || CELL(SUM(IIF(IS_FUND, SHARE * SOLD + CHANGED * SALE_CHANGE, 0))) || '</tr>'
         FROM SHARES
         GROUP BY PLACE, CAPTION
         ORDER BY PLACE

@@ -1,4 +1,4 @@
--- The lots in stock that expire by a day or have then less than AMIN_DAYS left; of one producer or, for 0, of all.
+-- The lots in stock that expire by a day or have then less than AMIN_DAYS left; of one producer or, for null, of all.
 
 SET TERM ^;
 
@@ -21,7 +21,7 @@ BEGIN
         LEFT JOIN MEASURE M ON M.ARTICLE_ID = A.ID AND M.IS_ATOMIC = 'T'
         LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
         LEFT JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
-        WHERE :PRODUCER_ID IN (0, A.PRODUCER_ID)
+        WHERE (:PRODUCER_ID IS NULL OR A.PRODUCER_ID = :PRODUCER_ID)
         INTO ARTICLE_ID, ARTICLE_NAME, ARTICLE_GROUP_ID, ARTICLE_IS_SALABLE, PARCEL_NO, PARCEL_EXPIRY_DATE, DELIVERY_TYPE_ID,
              SUPPLIER_NAME, PACKS, SALE_PRICE, BUY_PRICE
     DO

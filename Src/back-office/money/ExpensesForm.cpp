@@ -53,7 +53,7 @@ void TExpensesForm::DeleteRecord(int ID)
 
 void TExpensesForm::PrintRows()
 {
-    TNomenclatureReportContext Shown(TNomenclatureReportContext::Expenses, &Records());
+    TNomenclatureReportContext Shown(TNomenclatureReportContext::Expenses, ServedGrid());
     Shown.StartDate = Records().Param("START_DATE").toDate();
     Shown.EndDate = Records().Param("END_DATE").toDate();
     PreviewReport("Списък на видимите разходи", &Shown);

@@ -14,7 +14,7 @@ struct TDateStartEndSortParamDialog : TRptCommonParamDialog {
         Caption = "Справка за оборота по лекари";
         SettingsName = "TurnoverByDoctors";
         SortFields = {{"D.NAME", "По име на лекаря"},
-                      {"SUM(SP.GROSS) DESC", "Стойност с ДДС"},
+                      {"SUM(SP.TOTAL) DESC", "Стойност с ДДС"},
                       {"SUM(SP.PROFIT) DESC", "По сума печалба"}};
     }
 
@@ -57,7 +57,7 @@ struct TDateStartEndDoctorSortParamDialog : TDateStartEndSortParamDialog {
         SortFields = {{"SP.SALE_DATE, SP.SALE_ID, A.CYR_NAME", "По дата (възх.) и име на стоката"},
                       {"SP.SALE_DATE DESC, SP.SALE_ID, A.CYR_NAME", "По дата (низх.) и име на стоката"},
                       {"SP.SALE_DATE DESC, SP.SALE_ID, Z.NZOK_CODE", "По дата (низх.) и НЗОК код"},
-                      {"SUM(GROSS) OVER (PARTITION BY SP.SALE_ID) DESC, SP.SALE_ID", "Стойност с ДДС"},
+                      {"SUM(SP.TOTAL) OVER (PARTITION BY SP.SALE_ID) DESC, SP.SALE_ID", "Стойност с ДДС"},
                       {"SUM(PROFIT) OVER (PARTITION BY SP.SALE_ID) DESC, SP.SALE_ID", "По сума печалба"}};
     }
 };

@@ -23,7 +23,8 @@ enum THeading {
     thIssued,
     thInternalIn,
     thInternalOut,
-    thCount
+    thCount,
+    thNotShown = thCount // sales that aren't chosen: they belong to the balance only
 };
 
 // What layouts call the packs of a heading and its cost with VAT and without. All of them print above 0,
@@ -62,7 +63,7 @@ struct TMoved {
 
 struct TTurnoverLine {
     const TStockSnapshot::TArticle* Article = nullptr;
-    std::array<TMoved, thCount> Moved = {};
+    std::array<TMoved, thNotShown + 1> Moved = {};
 
     double Packs(int Heading) const { return double(Moved[Heading].Units) / Article->Factor; }
     double ClosingPacks() const
@@ -144,7 +145,10 @@ private:
             if (Lot.Units != 0 && Counts(Lot, {}))
                 Book(Lot, thOpening, Lot.Units, FChoice.StartDate.addDays(-1));
         for (const TMove& Move : Moves)
-            if (const TLot* Lot = FStock->Find(Move.LotID); Lot && Counts(*Lot, Move)) {
+            if (const TLot* Lot = FStock->Find(Move.LotID); Lot && !Counts(*Lot, Move)) {
+                if (Move.Units != 0 && Counts(*Lot, {}))
+                    Book(*Lot, thNotShown, Move.Units, Move.Day);
+            } else if (Lot) {
                 if (Move.Units != 0)
                     Book(*Lot, Move.Heading, Move.Units, Move.Day);
                 TMoved& Moved = LineOf(*Lot).Moved[Move.Heading];
@@ -248,6 +252,8 @@ private:
 
     int ShownUnder(int Heading, const TLot& Lot) const
     {
+        if (Heading == thNotShown)
+            return Heading;
         if (!FChoice.WithInternal)
             return Heading == thBoughtInternally || Heading == thInternalIn ? thCorrectedIn
                    : Heading >= thIssued                                    ? thCorrectedOut

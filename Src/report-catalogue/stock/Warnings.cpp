@@ -35,7 +35,7 @@ class TSrokNaGodnostReportData : public TAskingReport<TExpiryDialog> {
                      " ORDER BY " + P.SortExpression,
                  {{"AEXPIRY_DATE", P.ExpiryDate()},
                   {"AMIN_DAYS", P.MinDays()},
-                  {"PRODUCER_ID", std::max(0, P.ProducerID)}});
+                  {"PRODUCER_ID", P.ProducerID == P.All ? QVariant() : P.ProducerID}});
         AddCompany();
         AddValues({{"KymData", P.ExpiryDate()}, {"MinPeriod", P.MinDays()}});
     }

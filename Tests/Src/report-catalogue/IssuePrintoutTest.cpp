@@ -58,6 +58,8 @@ TEST_F(IssuePrintout, AnIssuedInvoiceChangesWithNothingThatComesLater)
         ExecSQL("UPDATE ARTICLE SET VAT = 9 WHERE ID = :ID", {{"ID", Tablets.ID()}});
     });
     EXPECT_EQ(AllThatSaysIt(), Issued);
+    Change("UPDATE INV_COR_ADD SET INV_PAYMENT_TYPE_ID = 2 WHERE ID = :ID", {{"ID", Protocol.ID}});
+    EXPECT_THAT(AllThatSaysIt(), testing::HasSubstr(" Банково ")) << "not by card: no Z report has it";
 
     Protocol.DeleteInvoice();
     Protocol.Load(Protocol.ID);

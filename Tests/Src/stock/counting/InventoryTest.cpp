@@ -1,5 +1,6 @@
 #include "Src/stock/inventory/Inventory.h"
 
+#include "Src/core/documents/InvCor.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/nomenclatures/lookups/MisplacedScans.h"
 #include "Src/stock/inventory/InventorizationStartForm.h"
@@ -107,6 +108,29 @@ TEST_F(FullInventory, TakesShortagesFromTheOldestOfAlikeLotsAndGivesSurplusToThe
         EXPECT_EQ(Differences(), Expected);
         EXPECT_EQ(Left(Old) + Left(New), Counted);
     }
+}
+
+TEST_F(FullInventory, ValuesAlikeLotsByTheirMeanPrice)
+{
+    const int Lots[] = {Receive(Tablets, 10), Receive(Tablets, 10), Receive(Tablets, 20)};
+    ChangeDatabase({lkStock, lkIssueDocuments}, [&] {
+        const int ID = InsertInvCor({1, N18Now(), -1}).ID;
+        for (const int Alike : Lots) {
+            ExecSQL("UPDATE DELIVERY_ITEM SET PARCEL_ID = :PARCEL WHERE ID = :ID",
+                    {{"PARCEL", Lot(Lots[0]).PARCEL_ID}, {"ID", Alike}});
+            EXPECT_TRUE(TakeWithInvCor(ID, Alike, 0));
+        }
+        ExecSQL("UPDATE INV_COR_ITEM SET DELTA_PRICE = -2.4 WHERE INV_COR_ID = :ID", {{"ID", ID}});
+    });
+    Start();
+    Found("П1", 10);
+    FinishInventory();
+    TInvOldProtocolInfo Protocol(LastProtocol());
+    EXPECT_THAT(Printed("Инвентаризационен протокол", &Protocol), testing::HasSubstr("-28,80"));
+    EXPECT_EQ(GetQueryValue("SELECT DELTA_PRICE FROM SP_INVENTORY_GROUPS(:ID, 1) WHERE DELTA_PRICE <> 0",
+                            {{"ID", Tablets.ID()}})
+                  .value<Currency>(),
+              Currency(-2.4));
 }
 
 TEST_F(FullInventory, RunsOnWhenFinishingFailsAndSurvivesAChangeOfPrice)
