@@ -1,6 +1,9 @@
 #include "Src/main-window/EnvVarForm.h"
 
+#include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/named-settings/EnvironmentVariables.h"
+#include "Src/core/users/Rights.h"
+#include "Src/core/users/Users.h"
 #include "Src/shared-ui/choosing/DocumentLookup.h"
 
 TEnvVarForm::TEnvVarForm(const QString& Name, const QString& Value) : TTVNForm("Настройка")
@@ -35,6 +38,9 @@ bool EditNamedSetting()
     TEnvVarForm Form(Name, Setting["VAR_VALUE"].toString());
     if (Form.ShowModal() != mrOk)
         return false;
-    WriteEnvVar(Name, Form.Value());
+    ChangeDatabase({lkSettings}, [&] {
+        CheckStillAllowed(raGeneralSettings, "променяте общите настройки");
+        WriteEnvVar(Name, Form.Value());
+    });
     return true;
 }

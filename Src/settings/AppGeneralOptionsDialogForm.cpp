@@ -5,6 +5,8 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/core/users/Rights.h"
+#include "Src/core/users/Users.h"
 #include "Src/core/workstation/Colors.h"
 
 #include <QColorDialog>
@@ -34,6 +36,7 @@ bool TGeneralSettingsForm::CloseQuery(int& Result)
     }
     try {
         ChangeDatabase(LocksToSave(), [this] {
+            CheckStillAllowed(raGeneralSettings, "променяте общите настройки");
             SaveMore();
             Pages->Apply();
             FOptions.Save();

@@ -65,8 +65,7 @@ bool IsNamedInDocuments(int UserID)
 void ChangeUsers(const std::function<void()>& Work)
 {
     ChangeDatabase({lkSettings}, [&] {
-        if (const int Editor = GetCurrentUserID(); !MayWork(Editor) || !UserHasRight(Editor, raEditUsers))
-            throw EError("Вече нямате право да редактирате потребителите.");
+        CheckStillAllowed(raEditUsers, "редактирате потребителите");
         Work();
         PostDatabaseEvent(SettingsEvent);
         if (std::ranges::none_of(TLogin().Users(), AdministersForGood, &TKeyItem::Key))

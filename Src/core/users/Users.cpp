@@ -1,5 +1,6 @@
 #include "Src/core/users/Users.h"
 
+#include "Platform/values/Errors.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
@@ -26,6 +27,12 @@ bool MayWork(int UserID)
 {
     const TKeyItems Staff = CurrentStaff();
     return std::ranges::find(Staff, UserID, &TKeyItem::Key) != Staff.end() && UserHasRight(UserID, raWork);
+}
+
+void CheckStillAllowed(int Right, const QString& What)
+{
+    if (const int UserID = GetCurrentUserID(); !MayWork(UserID) || !UserHasRight(UserID, Right))
+        throw EError("Вече нямате право да " + What + ".");
 }
 
 QString GetUserNameByUIN(const QString& UIN, int OtherwiseUserID)

@@ -1,4 +1,5 @@
 #include "Src/settings/SettingsWindows.h"
+#include "Src/core/users/Session.h"
 #include "Src/core/workstation/DisplaySettings.h"
 #include "Src/settings/AppGeneralOptionsDialogForm.h"
 #include "Src/settings/AppOptionsDialog.h"
@@ -13,7 +14,12 @@ namespace {
 
 class SettingsWindows : public TPharmacyTest {
 protected:
-    SettingsWindows() { ConnectSettings(); }
+    SettingsWindows()
+    {
+        ConnectSettings();
+        SetCurrentUser(There("SELECT ID FROM APP_USER WHERE NAME = 'Мария Петрова'").toInt());
+    }
+    ~SettingsWindows() override { SetCurrentUser(-1); }
 
     static void ShowPageOf(TForm& Form, const QString& Setting)
     {
@@ -193,6 +199,22 @@ TEST_F(SettingsWindows, SaveThePharmacysOnlyWhereTheyWereChanged)
     EXPECT_EQ(GetNZOKChecksPeriod(), 45);
     EXPECT_EQ(General.TEL(), "0888");
     EXPECT_EQ(General.VATLevels[0].Description(), "Без ДДС");
+}
+
+TEST_F(SettingsWindows, SaveNothingForWhomWasDismissedMeanwhile)
+{
+    TAppGeneralOptions General;
+    const QString Before = General.MOL();
+    Answers.Do([&](TForm& Form) {
+        Enter(Form, "MOL", "друг");
+        Change("UPDATE LICENCE SET IS_GRANTED = 'F' WHERE OBJECT_ID = 2570");
+        Find<QAction>(Form, "acConfirm")->trigger();
+        EXPECT_TRUE(Form.isVisible());
+        Form.CloseWith(mrCancel);
+    });
+    EXPECT_FALSE(General.Execute());
+    EXPECT_EQ(There("SELECT MOL FROM COMPANY_DATA"), Before);
+    EXPECT_EQ(Folder.Told, QStringList("Вече нямате право да променяте общите настройки."));
 }
 
 TEST_F(SettingsWindows, RefuseWhatThePharmacyCannotUse)
