@@ -58,6 +58,12 @@ CREATE TABLE LOYALTY_SALE (
     LOYALTY_DISCOUNT_SUM_EVENT_ID INTEGER
 );
 
+-- The card by which the chain still knows a customer who has got another one.
+CREATE TABLE LOYALTY_CHANGED_CARD (
+    CUSTOMER_ID INTEGER NOT NULL PRIMARY KEY REFERENCES CUSTOMER ON DELETE CASCADE,
+    KNOWN_CARD  VARCHAR(50) NOT NULL
+);
+
 -- Points that a card has given, or may have given, for a discount. It belongs to one sale, which may change
 -- until one with it is stored.
 CREATE TABLE LOYALTY_SPENT_POINTS (

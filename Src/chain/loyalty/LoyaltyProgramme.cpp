@@ -240,8 +240,10 @@ bool HasLoyaltyCard(const TCustomer& Customer)
 TLoyaltyCard AskLoyaltyCard(const TCustomer& Customer)
 {
     TLoyaltyCard Card{Customer.Barcode()};
-    const TLoyaltyCardPoints Points = Explained("Грешка при проверка на клиентска карта:",
-                                                [&] { return CheckLoyaltyCustomerCard(Card.Barcode); });
+    const TLoyaltyCardPoints Points = Explained("Грешка при проверка на клиентска карта:", [&] {
+        Customer.TellChainOfNewCard();
+        return CheckLoyaltyCustomerCard(Card.Barcode);
+    });
     Card.Points = Points.Points;
     if (Points.IsActive)
         Card.Scheme = Explained("Грешка при получаване на данни за условия:",

@@ -118,7 +118,7 @@ public:
     double GetPatientAge() const;
     bool IsNotVoidPatient() const; // not in the fund's list of people without a regular health insurance
     QString CustomerRegionVisual() const;                             // "Младост / София"
-    const QString& InitialBarcode() const { return FInitialBarcode; } // the card when he was loaded
+    const QString& InitialBarcode() const { return FInitialBarcode; } // the card by which the chain knows him
     QString GetPurchaseStatisticsText() const;
     static QString GetPersonalDataFieldsText(const QString& Separator);
     QString DisplayName() const override { return Name(); }
@@ -148,6 +148,10 @@ public:
     void Save(bool AskUser = true) override; // the one or the other
     void Delete() override;                  // raises while he has documents
 
+    // He got another card while the chain was away: it would know neither that nor his points. Raises when it
+    // still is.
+    void TellChainOfNewCard() const;
+
     // His windows; true when the user has changed something, which is then saved. The patient's window opens
     // on a page, and its list of protocols on the one with that number.
     bool AddWithDialog(QWidget* Owner = nullptr);
@@ -168,7 +172,9 @@ private:
     void StoreRows(int NewID, bool IsInsert);
     void FollowStored();
     void CountAsStored(int NewID);
-    void SendToLoyaltyProgramme() const;
+    bool IsSharedWithChain() const;
+    void SendToLoyaltyProgramme();
+    void TellChain();
 
     QString CheckCard() const;
     QString CheckEGN() const;

@@ -245,7 +245,8 @@ bool TCustomer::Load(int ID)
     return LoadWhere("C.ID = :KEY", ID);
 }
 
-// Names repeat, and so does the number that stands for all foreigners: of several the user chooses.
+// Names repeat: of several the user chooses. The number that stands for all foreigners tells nobody apart, so
+// he also chooses when one is known; whoever isn't in the list is new.
 bool TCustomer::LoadOneOf(const QString& Table, const QString& Column, const QString& Key)
 {
     const auto Fitting =
@@ -255,8 +256,12 @@ bool TCustomer::LoadOneOf(const QString& Table, const QString& Column, const QSt
         return false;
     int ID = Fitting->Field(0).AsInteger();
     Fitting->Next();
-    if (!Fitting->IsEof() && !SelectNamesake(ID, Column, Key))
+    const bool IsForeigner = Key == ForeignPatientEGN;
+    if ((IsForeigner || !Fitting->IsEof()) && !SelectNamesake(ID, Column, Key)) {
+        if (IsForeigner)
+            return false;
         throw EAbort();
+    }
     return Load(ID);
 }
 
@@ -427,7 +432,7 @@ void TCustomer::FollowStored()
 void TCustomer::CountAsStored(int NewID)
 {
     OnRollback([Him = QPointer(this), OldID = ID(), Rows = std::array{PID(), IID(), EUIID()},
-                Loaded = FLoaded, Read = FRows, WasModified = IsModified()] {
+                Loaded = FLoaded, Read = FRows, Card = FInitialBarcode, WasModified = IsModified()] {
         if (!Him)
             return;
         Him->SetID(OldID);
@@ -436,6 +441,7 @@ void TCustomer::CountAsStored(int NewID)
         Him->SetEUIID(Rows[2]);
         Him->FLoaded = Loaded;
         Him->FRows = Read;
+        Him->FInitialBarcode = Card;
         Him->SetModified(WasModified);
     });
     SetID(NewID);
@@ -451,16 +457,50 @@ void TCustomer::CountAsStored(int NewID)
     SetModified(false);
 }
 
-// The chain hears of him once he is committed and no lock is held; he stays saved whatever it answers.
-void TCustomer::SendToLoyaltyProgramme() const
+bool TCustomer::IsSharedWithChain() const
 {
-    if (!IsVirelanMode() || !GeneralOptions->LoyaltyProgramIsActive() ||
-        !GeneralOptions->LoyaltyProgramSynchCustomers() || !HasCard())
+    return IsVirelanMode() && GeneralOptions->LoyaltyProgramIsActive() &&
+           GeneralOptions->LoyaltyProgramSynchCustomers() && HasCard();
+}
+
+// The chain hears of him once he is committed and no lock is held; he stays saved whatever it answers. It
+// finds him by the card that it knows, which is kept until it has answered.
+void TCustomer::SendToLoyaltyProgramme()
+{
+    if (!IsSharedWithChain())
         return;
+    if (!FInitialBarcode.isEmpty() && FInitialBarcode != Barcode())
+        ExecSQL(R"(INSERT INTO LOYALTY_CHANGED_CARD (CUSTOMER_ID, KNOWN_CARD)
+                   SELECT ID, :CARD
+                   FROM CUSTOMER C
+                   WHERE ID = :ID AND NOT EXISTS (SELECT 1 FROM LOYALTY_CHANGED_CARD WHERE CUSTOMER_ID = C.ID))",
+                {{"CARD", FInitialBarcode}, {"ID", ID()}});
     const auto Saved = std::make_shared<TCustomer>();
     Saved->Assign(*this);
-    Saved->FInitialBarcode = FInitialBarcode;
-    AfterCommit([Saved] { Guarded([&] { SyncLoyaltyCustomer(*Saved); }); });
+    Saved->FInitialBarcode = std::exchange(FInitialBarcode, Barcode());
+    AfterCommit([Saved] { Guarded([&] { Saved->TellChain(); }); });
+}
+
+void TCustomer::TellChain()
+{
+    const QVariant Known =
+        GetQueryValue("SELECT KNOWN_CARD FROM LOYALTY_CHANGED_CARD WHERE CUSTOMER_ID = :ID", {{"ID", ID()}});
+    if (!Known.isNull())
+        FInitialBarcode = Known.toString();
+    SyncLoyaltyCustomer(*this);
+    if (!Known.isNull())
+        ChangeDatabase({}, [&] {
+            ExecSQL("DELETE FROM LOYALTY_CHANGED_CARD WHERE CUSTOMER_ID = :ID", {{"ID", ID()}});
+        });
+}
+
+void TCustomer::TellChainOfNewCard() const
+{
+    if (!IsSharedWithChain() || !RecordExistsByKey("LOYALTY_CHANGED_CARD", "CUSTOMER_ID", ID()))
+        return;
+    TCustomer Stored;
+    if (Stored.Load(ID()))
+        Stored.TellChain();
 }
 
 void TCustomer::Delete()

@@ -196,6 +196,26 @@ TEST_F(Customers, CountAsSavedOnlyWhenTheUnitThatSavedThemIsCommitted)
     EXPECT_EQ(Sent, (QStringList{"111", "222"}));
 }
 
+TEST_F(Customers, KeepTheirPointsWhenTheirCardIsReplacedWhileTheChainIsAway)
+{
+    General.WorkingMode.SetUseVirelan(true);
+    General.SetLoyaltyProgramIsActive(true);
+    General.SetLoyaltyProgramSynchCustomers(true);
+    TTestChain Chain;
+    Customer.SetBarcode("7700000012"); // with 120 points
+    Customer.Save();
+    Chain.Fault = TSimulatedChain::EFault::Dead;
+    for (const char* Card : {"7700000101", "7700000102"}) {
+        Customer.SetBarcode(Card);
+        Answers.Click("OK");
+        Customer.Save();
+    }
+    Chain.Fault = TSimulatedChain::EFault::None;
+    Customer.TellChainOfNewCard();
+    EXPECT_EQ(Chain.Look([](auto& Server) { return Server.Cards["7700000102"].Points; }), 120);
+    EXPECT_EQ(RowsOf("LOYALTY_CHANGED_CARD"), 0);
+}
+
 TEST_F(Customers, AreFoundByWhateverIsTypedOrScanned)
 {
     Change("UPDATE CUSTOMER SET NAME = 'Шон О''Хара', BARCODE = '-123' WHERE ID = 4");
@@ -254,8 +274,15 @@ TEST_F(Customers, AreChosenWhereSeveralHaveTheNameOrTheNumber)
     EXPECT_TRUE(Customer.LoadByCode(ForeignPatientEGN, true));
     EXPECT_EQ(Customer.ID(), 10);
     Answers.Do([](TForm& Form) { Form.close(); });
-    EXPECT_THROW(Customer.LoadByIDEGNBarcodeOrName(ForeignPatientEGN), EAbort);
+    EXPECT_THROW(Customer.LoadByIDBarcodeOrName("иван петров"), EAbort);
     EXPECT_EQ(Customer.ID(), 10);
+
+    Change("UPDATE PATIENT SET EGN = '5504129518' WHERE ID = 5");
+    Answers.Do([](TForm& Form) {
+        EXPECT_EQ(GridRows(Form).RowCount(), 1);
+        Form.close();
+    });
+    EXPECT_FALSE(Customer.LoadByCode(ForeignPatientEGN, true)) << "the second foreigner isn't the first";
 }
 
 TEST_F(Customers, AreCheckedBeforeTheyAreSaved)
