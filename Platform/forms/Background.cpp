@@ -9,19 +9,15 @@
 
 namespace {
 
-// Ends with the program, and no thread outlives it.
+// No thread outlives the program. They end as it quits: once its last object goes, Qt delivers no events any
+// more, and whoever still awaited a server would do so for ever.
 class TBackgroundThreads : public QObject {
 public:
-    using QObject::QObject;
-
-    ~TBackgroundThreads() override
+    explicit TBackgroundThreads(QObject* Owner) : QObject(Owner)
     {
-        const auto Threads = findChildren<QThread*>();
-        for (QThread* Thread : Threads)
-            Thread->requestInterruption();
-        for (QThread* Thread : Threads)
-            Thread->wait();
+        connect(qApp, &QCoreApplication::aboutToQuit, this, [this] { End(); });
     }
+    ~TBackgroundThreads() override { End(); }
 
     static TBackgroundThreads& Instance()
     {
@@ -29,6 +25,16 @@ public:
         if (!Threads)
             Threads = new TBackgroundThreads(qApp);
         return *Threads;
+    }
+
+private:
+    void End() const
+    {
+        const auto Threads = findChildren<QThread*>();
+        for (QThread* Thread : Threads)
+            Thread->requestInterruption();
+        for (QThread* Thread : Threads)
+            Thread->wait();
     }
 };
 
