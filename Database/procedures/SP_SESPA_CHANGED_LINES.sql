@@ -1,5 +1,5 @@
 -- The rows of SESPA_TRANSACTION by which the drug agency holds something else than the stock ledger has by now, whatever their
--- date. Of a sale those credit notes are taken off that were told by taking back a part of it. Leaves out what the user has
+-- date, batch and supplier included. Of a sale those credit notes are taken off that were told by taking back a part of it. Leaves out what the user has
 -- still to settle. An article that was linked to another medicine is told anew, but not when the agency has given up the old
 -- one: then that is only its new name. The ledger's view would take three times as long for a million of lines.
 
@@ -51,7 +51,16 @@ BEGIN
         FROM LINE T
         WHERE NOW_ARTICLE IS NULL OR NOW_ARTICLE <> ARTICLE_ID OR NOW_QUANTITY <> QUANTITY
            OR CAST(NOW_DATE AS DATE) <> CAST(REPORT_DATE AS DATE)
-           OR DRUG_CODE <> (SELECT SESPA_PLS_DRUG_ID FROM SESPA_CODE WHERE ARTICLE_ID = T.NOW_ARTICLE)
+           OR BATCH_NO <> (SELECT COALESCE(TRIM(P.PARCEL_NO), '')
+                           FROM DELIVERY_ITEM L
+                           LEFT JOIN PARCEL P ON P.ID = L.PARCEL_ID
+                           WHERE L.ID = T.NOW_LOT)
+           OR SUPPLIER_ID <> (SELECT D.SUPPLIER_ID
+                              FROM DELIVERY_ITEM L
+                              LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
+                              WHERE L.ID = T.NOW_LOT)
+           OR DRUG_CODE IS NOT NULL
+              AND DRUG_CODE IS DISTINCT FROM (SELECT SESPA_PLS_DRUG_ID FROM SESPA_CODE WHERE ARTICLE_ID = T.NOW_ARTICLE)
               AND DRUG_CODE IS DISTINCT FROM (SELECT C.SESPA_PLS_DRUG_ID
                                               FROM DELIVERY_ITEM F
                                               LEFT JOIN SESPA_CODE C ON C.ARTICLE_ID = F.ARTICLEID

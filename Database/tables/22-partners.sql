@@ -255,8 +255,10 @@ CREATE TABLE SESPA_TRANSACTION (
     QUANTITY               INTEGER,
     ATOMIC_FACTOR          INTEGER,
     DOC_ID                 INTEGER,      -- in STOCK_MOVE; null for what credit notes take off
-    DRUG_CODE              VARCHAR(20),  -- as it was told, like the next; both null where they aren't compared
+    DRUG_CODE              VARCHAR(20),  -- as it was told, like the next ones; null where they aren't compared
     REPORT_DATE            TIMESTAMP,
+    BATCH_NO               VARCHAR(50),
+    SUPPLIER_ID            INTEGER,      -- null where none was told
     UNIQUE (LOCAL_TABLE_INDEX, LOCAL_DOCUMENT_ITEM_ID)
 );
 CREATE INDEX SESPA_TRANSACTION_AGENCYS_ID ON SESPA_TRANSACTION (SESPA_TRANSACTION_ID);

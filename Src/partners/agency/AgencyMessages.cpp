@@ -32,6 +32,7 @@ TIALTransaction::TIALTransaction(const TStatement& Row)
     : Source(Row.Value("LOCAL_TABLE_INDEX").toInt()),
       LineID(Row.Value("LOCAL_DOCUMENT_ITEM_ID").toInt()),
       DocID(Row.Value("DOC_ID")),
+      SupplierID(Row.Value("SUPPLIER_ID")),
       ArticleID(Row.Value("ARTICLE_ID").toInt()),
       Moved(Row.Value("MOVED").toInt()),
       ReportDate(Row.Value("P_REPORT_DATE").toDateTime()),

@@ -14,6 +14,7 @@ struct TIALTransaction {
 
     int Source = 0, LineID = 0;   // of the movement in STOCK_MOVE
     QVariant DocID;               // null when its document is gone
+    QVariant SupplierID;          // null when the recipient is none
     int ArticleID = 0, Moved = 0; // with the sign of the movement
 
     QDateTime ReportDate;

@@ -204,7 +204,7 @@ void TSespaRun::SendAgainWithoutAnswer()
     QList<TIALTransaction> Lines = ReadDueLines(SespaParams({}), "TOLD <> 0");
     for (TIALTransaction& Line : Lines) {
         const QVariantList Told = GetQueryValue(R"(
-            SELECT QUANTITY, ATOMIC_FACTOR, ARTICLE_ID, DRUG_CODE, REPORT_DATE
+            SELECT QUANTITY, ATOMIC_FACTOR, ARTICLE_ID, DRUG_CODE, REPORT_DATE, BATCH_NO
             FROM SESPA_TRANSACTION
             WHERE LOCAL_TABLE_INDEX = :SOURCE AND LOCAL_DOCUMENT_ITEM_ID = :LINE)",
                                                 {{"SOURCE", Line.Source}, {"LINE", Line.LineID}})
@@ -214,6 +214,7 @@ void TSespaRun::SendAgainWithoutAnswer()
         Line.ArticleID = Told.value(2).toInt();
         Line.DrugCode = Told.value(3).toString();
         Line.ReportDate = Told.value(4).toDateTime();
+        Line.BatchNo = Told.value(5).toString();
     }
     std::ranges::stable_sort(Lines, {}, &TIALTransaction::ReportDate);
     SendLines(Lines, ESending::Again);
@@ -326,17 +327,19 @@ void TSespaRun::SendPackage(const QList<TIALTransaction>& Package, ESending Kind
             const TParams Row{{"SOURCE", Line.Source},       {"LINE", Line.LineID},
                               {"ARTICLE", Line.ArticleID},   {"QUANTITY", Line.Moved},
                               {"FACTOR", Line.AtomicFactor}, {"DOC", Line.DocID},
-                              {"CODE", Line.DrugCode},       {"DAY_OF", Line.ReportDate}};
+                              {"CODE", Line.DrugCode},       {"DAY_OF", Line.ReportDate},
+                              {"BATCH", Line.BatchNo},       {"SUPPLIER", Line.SupplierID}};
             if (ExecSQL(R"(UPDATE SESPA_TRANSACTION
                            SET ARTICLE_ID = :ARTICLE, QUANTITY = :QUANTITY, ATOMIC_FACTOR = :FACTOR,
-                               DOC_ID = COALESCE(:DOC, DOC_ID), DRUG_CODE = :CODE, REPORT_DATE = :DAY_OF, STATUS = NULL, ERROR_STATUS = NULL
+                               DOC_ID = COALESCE(:DOC, DOC_ID), DRUG_CODE = :CODE, REPORT_DATE = :DAY_OF,
+                               BATCH_NO = :BATCH, SUPPLIER_ID = :SUPPLIER, STATUS = NULL, ERROR_STATUS = NULL
                            WHERE LOCAL_TABLE_INDEX = :SOURCE AND LOCAL_DOCUMENT_ITEM_ID = :LINE)",
                         Row) == 0)
                 ExecSQL(R"(INSERT INTO SESPA_TRANSACTION (
                                ID, LOCAL_TABLE_INDEX, LOCAL_DOCUMENT_ITEM_ID, ARTICLE_ID, QUANTITY, ATOMIC_FACTOR,
-                               DOC_ID, DRUG_CODE, REPORT_DATE)
+                               DOC_ID, DRUG_CODE, REPORT_DATE, BATCH_NO, SUPPLIER_ID)
                            VALUES (NEXT VALUE FOR SESPA_TRANSACTION_ID, :SOURCE, :LINE, :ARTICLE, :QUANTITY, :FACTOR,
-                                   :DOC, :CODE, :DAY_OF))",
+                                   :DOC, :CODE, :DAY_OF, :BATCH, :SUPPLIER))",
                         Row);
         }
     });

@@ -433,6 +433,39 @@ TEST_F(AgencyRegister, IsMendedWithoutTellingMoreThanHasChanged)
     EXPECT_EQ(Disagreement(), "");
 }
 
+TEST_F(AgencyRegister, LearnsWhatIsCorrectedAfterTheReport)
+{
+    Report(HalfYear);
+    EXPECT_TRUE(Gateway.Agency.Stock().contains("D3"));
+    Change("DELETE FROM SESPA_CODE WHERE ARTICLE_ID = 3"); // it was another medicine
+    Report(HalfYear);
+    EXPECT_FALSE(Gateway.Agency.Stock().contains("D3"));
+
+    const int Lot = There("SELECT MAX(ID) FROM DELIVERY_ITEM WHERE ARTICLEID = 2").toInt();
+    const auto Held = [&] {
+        QString Batch;
+        for (const TDrugAgency::TTransaction& Known : Gateway.Agency.Transactions())
+            if (Known.ActorNo == QString("1%1").arg(Lot).toLongLong() && Known.Left > 0)
+                Batch = Known.BatchNo;
+        return Batch;
+    };
+    Change(
+        "UPDATE PARCEL SET PARCEL_NO = 'RIGHT7' WHERE ID = (SELECT PARCEL_ID FROM DELIVERY_ITEM WHERE ID = :ID)",
+        {{"ID", Lot}});
+    Report(HalfYear);
+    EXPECT_EQ(Held(), "RIGHT7");
+    const int Before = Gateway.Agency.Requests;
+    Change("UPDATE DELIVERY SET SUPPLIER_ID = IIF(SUPPLIER_ID = 2, 3, 2) "
+           "WHERE ID = (SELECT DELIVERY_ID FROM DELIVERY_ITEM WHERE ID = :ID)",
+           {{"ID", Lot}});
+    Report(HalfYear);
+    const int After = Gateway.Agency.Requests;
+    EXPECT_GT(After, Before);
+    Report(HalfYear);
+    EXPECT_EQ(Gateway.Agency.Requests, After) << "once is enough";
+    EXPECT_EQ(Disagreement(), "");
+}
+
 // What goes over the wire, letter by letter.
 TEST_F(AgencyRegister, IsToldInTheAgencysWords)
 {
