@@ -121,11 +121,9 @@ void ForEachXMLElement(QStringView Text, const QString& Name, const std::functio
     for (qsizetype Open; (Open = Text.indexOf(OpenTag, 0, Qt::CaseInsensitive)) >= 0;) {
         const qsizetype Close = Text.indexOf(CloseTag, 0, Qt::CaseInsensitive), From = Open + OpenTag.size();
         const QStringView Element = Close < From ? QStringView() : Text.sliced(From, Close - From);
-        if (Element.contains(OpenTag, Qt::CaseInsensitive))
+        if (Close < From || Element.contains(OpenTag, Qt::CaseInsensitive))
             throw EConvertError("Данните са повредени: на елемент „" + Name + "“ липсва краят.");
         Visit(Element);
-        if (Close < 0)
-            return;
         Text = Trimmed(Text.sliced(Close + CloseTag.size()));
     }
 }
