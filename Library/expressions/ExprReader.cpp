@@ -4,6 +4,8 @@
 #include "Platform/values/Errors.h"
 #include "Platform/values/Format.h"
 
+#include <QScopedValueRollback>
+
 namespace {
 
 TDVExprTree MakeNode(TDVExprNode::TKind Kind, int Index, TDVExprTree First = {}, TDVExprTree Second = {})
@@ -27,6 +29,9 @@ TDVExprTree MakeOperator(TExprOperator Operator, TDVExprTree First, TDVExprTree 
     Node->IsCondition = IsLogic ? std::all_of(Node->Args.begin(), Node->Args.end(), IsTruth) : !IsArithmetic;
     return Node;
 }
+
+// The tree is read, reckoned and freed by recursion, for which a program's stack has an end.
+constexpr int MostBrackets = 100, MostOperators = 2000;
 
 [[noreturn]] void SyntaxError(const QString& Expected, const QString& Found)
 {
@@ -85,8 +90,18 @@ TExprOperator TExprReader::Operator() const
                : static_cast<TExprOperator>(TDVParser::OperatorIndex(FParser.Token()));
 }
 
+TDVExprTree TExprReader::Join(TExprOperator Operator, TDVExprTree First, TDVExprTree Second)
+{
+    if (++FOperators > MostOperators)
+        throw EError("The expression is too long.");
+    return MakeOperator(Operator, std::move(First), std::move(Second));
+}
+
 TDVExprTree TExprReader::ReadComparison()
 {
+    if (FDepth >= MostBrackets)
+        throw EError("The expression has too many brackets inside one another.");
+    const QScopedValueRollback Inside(FDepth, FDepth + 1);
     TDVExprTree Left = ReadAdditive();
     while (true) {
         const TExprOperator Found = Operator();
@@ -99,17 +114,17 @@ TDVExprTree TExprReader::ReadComparison()
         case opLessEqual:
         case opLike:
             Next();
-            Left = MakeOperator(Found, std::move(Left), ReadComparison());
+            Left = Join(Found, std::move(Left), ReadComparison());
             break;
         case opIn:
             if (FParser.NextChar() != '(')
                 SyntaxError("(", FParser.NextChar());
-            Left = MakeOperator(Found, std::move(Left));
+            Left = Join(Found, std::move(Left));
             Next();
             ReadList(*Left);
             break;
         case opBetween:
-            Left = MakeOperator(Found, std::move(Left));
+            Left = Join(Found, std::move(Left));
             ReadBounds(*Left);
             break;
         default:
@@ -137,7 +152,7 @@ TDVExprTree TExprReader::ReadAdditive()
     for (TExprOperator Found = Operator();
          Found == opOr || Found == opXor || Found == opPlus || Found == opMinus; Found = Operator()) {
         Next();
-        Left = MakeOperator(Found, std::move(Left), ReadMultiplicative());
+        Left = Join(Found, std::move(Left), ReadMultiplicative());
     }
     return Left;
 }
@@ -148,7 +163,7 @@ TDVExprTree TExprReader::ReadMultiplicative()
     for (TExprOperator Found = Operator(); Found == opAnd || Found == opTimes || Found == opDivide;
          Found = Operator()) {
         Next();
-        Left = MakeOperator(Found, std::move(Left), ReadNot());
+        Left = Join(Found, std::move(Left), ReadNot());
     }
     return Left;
 }
@@ -157,8 +172,11 @@ TDVExprTree TExprReader::ReadNot()
 {
     if (Operator() != opNot)
         return ReadFactor();
+    if (FDepth >= MostBrackets)
+        throw EError("The expression has too many brackets inside one another.");
+    const QScopedValueRollback Inside(FDepth, FDepth + 1);
     Next();
-    return MakeOperator(opNot, ReadNot());
+    return Join(opNot, ReadNot());
 }
 
 TDVExprTree TExprReader::ReadFactor()

@@ -34,8 +34,10 @@ private:
     void Next();
     void Close();
     [[noreturn]] void Unexpected(const QString& Expected) const;
+    TDVExprTree Join(TExprOperator Operator, TDVExprTree First, TDVExprTree Second = {});
 
     TDVParser FParser;
     QStringList& FNames;
     bool FDone = false; // the token has been used and there is no other
+    int FDepth = 0, FOperators = 0;
 };

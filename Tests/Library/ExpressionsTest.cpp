@@ -170,6 +170,16 @@ TEST(Evaluator, MatchesPatterns)
     EXPECT_EQ(Evaluated("REPEAT('a', 5000) LIKE '%a%a%a%a%a%a%a%a%b'").ToText(), "False"); // in no time
 }
 
+TEST(Evaluator, RefusesWhatNoStackHolds)
+{
+    const QString Sum = QString("1+").repeated(1000) + "1";
+    EXPECT_EQ(Evaluated(Sum.toUtf8().constData()).ToText(), "1001");
+    for (const QString& Text :
+         {QString(2000, '(') + "1" + QString(2000, ')'), QString("NOT ").repeated(100'000) + "a",
+          QString("1+").repeated(100'000) + "1", QString("1=").repeated(100'000) + "1"})
+        EXPECT_THROW(Evaluated(Text.toUtf8().constData()), EError) << Text.left(10).toStdString();
+}
+
 TEST(Evaluator, SaysWhatIsWrong)
 {
     const std::pair<const char*, const char*> Cases[] = {
