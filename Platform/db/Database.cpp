@@ -32,7 +32,8 @@ Fb::TParameterBlock OptionsFor(const QString& User)
     Options.Add(isc_dpb_utf8_filename, {})
         .Add(isc_dpb_lc_ctype, "WIN1251")
         .Add(isc_dpb_sql_dialect, QByteArray(1, SQL_DIALECT_V6))
-        .Add(isc_dpb_user_name, User.toUtf8());
+        .Add(isc_dpb_user_name, User.toUtf8())
+        .Add(isc_dpb_config, Fb::LoginRules);
     return Options;
 }
 

@@ -198,7 +198,9 @@ TDatabaseService::TDatabaseService(const QString& Host, const QString& User, con
     : FAddress(Host.isEmpty() ? OwnService : Host.toUtf8() + ':' + OwnService)
 {
     Fb::TParameterBlock Login{isc_spb_version, isc_spb_current_version};
+    Login.Add(isc_spb_utf8_filename, {}); // paths and names may have Cyrillic letters
     Login.Add(isc_spb_user_name, User.toUtf8());
+    Login.Add(isc_spb_config, Fb::LoginRules);
     Login.Add(isc_spb_connect_timeout, Fb::Seconds(TDatabase().PatienceSeconds));
     if (!Password.isEmpty())
         Login.Add(isc_spb_password, Password.toUtf8());

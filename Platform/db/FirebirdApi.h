@@ -59,6 +59,10 @@ private:
     QByteArray FBytes;
 };
 
+// For each login. By itself the library also offers the server its old scheme, whose hash gives the password
+// away to whoever answers as the server.
+inline const QByteArray LoginRules = "AuthClient=Srp256, Srp\nWireCrypt=Required";
+
 inline QByteArray Seconds(int Count) // as an item of such a block
 {
     return QByteArray(1, static_cast<char>(Count)) + QByteArray(3, 0);

@@ -8,6 +8,8 @@
 #include "Platform/db/Statement.h"
 
 #include <QSignalSpy>
+#include <QTcpServer>
+#include <QTcpSocket>
 #include <QTemporaryDir>
 #include <QTest>
 #include <QThread>
@@ -16,6 +18,7 @@
 #include <gtest/gtest.h>
 
 #include <csignal>
+#include <future>
 #include <thread>
 
 using testing::Test;
@@ -448,4 +451,26 @@ TEST(MemTable, GivesAllRowsToWhoWorksOnThem)
     EXPECT_EQ(All("ID"), "1234");
     EXPECT_EQ(All("MARK"), "0111");
     EXPECT_EQ(Table.Current()["ID"], 3);
+}
+
+// Whoever answers as the server gets what it asks for of the schemes that are offered.
+TEST(Login, OffersNoServerTheOldScheme)
+{
+    QTcpServer Server;
+    ASSERT_TRUE(Server.listen(QHostAddress::LocalHost));
+    const QString Address = QString("127.0.0.1/%1").arg(Server.serverPort());
+    for (const std::function<void()>& LogIn :
+         {std::function<void()>([&] { TDatabase().Connect(Address + ":x", "SYSDBA", "secret"); }),
+          std::function<void()>(
+              [&] { TDatabaseService(Address, "SYSDBA", "secret").SetForcedWrites("x", true); })}) {
+        auto Login = std::async(std::launch::async, LogIn);
+        ASSERT_TRUE(Server.waitForNewConnection(10000));
+        const std::unique_ptr<QTcpSocket> Client(Server.nextPendingConnection());
+        ASSERT_TRUE(Client->waitForReadyRead(10000));
+        const QByteArray Greeting = Client->readAll();
+        EXPECT_TRUE(Greeting.contains("Srp256"));
+        EXPECT_FALSE(Greeting.contains("Legacy"));
+        Client->abort();
+        EXPECT_THROW(Login.get(), EDatabaseError);
+    }
 }

@@ -62,10 +62,14 @@ TEST_F(DatabaseServer, RefusesAWrongPasswordAndMayGoAway)
         }
     };
     TDatabase Second;
-    EXPECT_EQ(Failure([&] { Second.Connect(Path, "SYSDBA", "wrong"); }),
-              std::pair(QString("Името или паролата за базата данни са грешни. Проверете ги в локалните "
-                                "настройки."),
-                        false));
+    EXPECT_EQ(
+        Failure([&] { Second.Connect(Path, "SYSDBA", "wrong"); }),
+        std::pair(
+            QString(
+                "Името или паролата за базата данни са грешни. Проверете ги в локалните "
+                "настройки.\r\nАко са верни, задайте паролата на сървъра наново: той може още да я пази по "
+                "стар начин."),
+            false));
     TTransaction Transaction(First);
     Execute(Transaction, "UPDATE ARTICLE_GROUP SET NAME = 'x' WHERE ID = 1");
     const char DoubleKey[] = "INSERT INTO ARTICLE_GROUP (ID, NAME) VALUES (1, 'y')";
