@@ -45,10 +45,18 @@ void TExactClock::BeginQuery()
     FLastQuery = FSources.Local();
     FUptimeAtLastQuery = FSources.Uptime();
     std::packaged_task Query([Sources = FSources]() -> std::optional<qint64> {
-        const QDateTime Exact = Sources.Server();
-        if (!Exact.isValid() || Exact.date().year() < 2019)
-            return {};
-        return Sources.Local().msecsTo(Exact);
+        constexpr qint64 FewMinutes = 5 * 60000;
+        const auto OffsetBy = [&](const std::function<QDateTime()>& Server) -> std::optional<qint64> {
+            const QDateTime Exact = Server();
+            if (!Exact.isValid() || Exact.date().year() < 2019)
+                return {};
+            return Sources.Local().msecsTo(Exact);
+        };
+        const std::optional<qint64> Offset = OffsetBy(Sources.Server);
+        if (!Offset || std::abs(*Offset) <= FewMinutes)
+            return Offset;
+        const std::optional<qint64> Second = OffsetBy(Sources.Witness);
+        return Second && std::abs(*Second - *Offset) <= FewMinutes ? Offset : std::nullopt;
     });
     FAnswer = Query.get_future();
     std::thread(std::move(Query)).detach();
@@ -74,6 +82,7 @@ static TExactClock& WorkstationClock()
         .Local = [] { return QDateTime::currentDateTime(); },
         .Uptime = [] { return QDeadlineTimer::current().deadline(); },
         .Server = [] { return QueryTimeServer("bg.pool.ntp.org", SNTP, TimeServerPatience.count()); },
+        .Witness = [] { return QueryTimeServer("europe.pool.ntp.org", SNTP, TimeServerPatience.count()); },
     });
     return Clock;
 }
@@ -83,6 +92,11 @@ void InstallExactClock()
     ProgramClock = [] {
         return N18Mode && N18TimeSyncEnabled ? WorkstationClock().Now() : QDateTime::currentDateTime();
     };
+}
+
+qint64 ClockCorrection()
+{
+    return N18Mode && N18TimeSyncEnabled ? WorkstationClock().Correction() : 0;
 }
 
 void AskForExactTime()

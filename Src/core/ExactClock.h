@@ -16,12 +16,14 @@ public:
         std::function<QDateTime()> Local;
         std::function<qint64()> Uptime;    // milliseconds that nobody can set
         std::function<QDateTime()> Server; // invalid without an answer; runs on another thread
+        std::function<QDateTime()> Witness; // another one, without which a large difference isn't believed
     };
 
     explicit TExactClock(TSources Sources) : FSources(std::move(Sources)) {}
 
     QDateTime Now();
     void RefreshN18TimeOffset(); // asks, and leaves the waiting to the next who wants to know the time
+    qint64 Correction() const { return FOffset.value_or(0); }
 
 private:
     void BeginQuery();
@@ -43,6 +45,9 @@ void InstallExactClock();
 
 // The time server answers, or lets us wait, while the user still logs in.
 void AskForExactTime();
+
+// What the time servers add to this computer's clock, in milliseconds.
+qint64 ClockCorrection();
 
 // Tells the database how far its clock is from the program's: the variable ClientSysTimestampDelta, in
 // milliseconds.

@@ -1,6 +1,7 @@
 #include "Src/fiscal/communicator/DeviceClock.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/ExactClock.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/fiscal/communicator/FPCommunicator.h"
 #include "Src/fiscal/windows/N18Messages.h"
@@ -55,11 +56,11 @@ bool IsNear(const QDateTime& Time, const QDateTime& Other, int Seconds = Unasked
     return Time.isValid() && qAbs(Time.secsTo(Other)) <= Seconds;
 }
 
-// With two against one, it is the computer that is wrong.
+// With two against one it is the computer that is wrong, unless its clock has just been corrected.
 void RefuseWrongComputer(const QDateTime& Device, const QDateTime& Now)
 {
     constexpr int FewMinutes = 300;
-    if (IsNear(Device, Now, FewMinutes))
+    if (IsNear(Device, Now, FewMinutes) || std::abs(ClockCorrection()) > FewMinutes * 1000)
         return;
     const QDateTime Server = GetQueryValue("SELECT CURRENT_TIMESTAMP FROM RDB$DATABASE").toDateTime();
     const auto IsAlone = [&](int Seconds) {

@@ -14,12 +14,13 @@ protected:
     QDateTime Local() const { return QDateTime({2024, 3, 5}, {10, 0}).addSecs(Seconds + SetBy); }
     qint64 Correction() { return Local().secsTo(Clock.Now()); }
 
-    std::atomic<qint64> Seconds = 0, SetBy = 0, ServerAhead = 60, Queries = 0;
+    std::atomic<qint64> Seconds = 0, SetBy = 0, ServerAhead = 60, WitnessLater = 0, Queries = 0;
     TExactClock Clock{{[this] { return Local(); }, [this] { return Seconds * 1000; },
                        [this] {
                            ++Queries;
                            return Local().addSecs(ServerAhead - SetBy);
-                       }}};
+                       },
+                       [this] { return Local().addSecs(ServerAhead - SetBy + WitnessLater); }}};
 };
 
 TEST_F(ExactClock, AsksEveryTwentyMinutesAndWhenTheClockWasSet)
@@ -50,14 +51,30 @@ TEST_F(ExactClock, GoesByTheWorkstationForTenMinutesAfterABadAnswer)
     EXPECT_EQ(Queries, 2);
 }
 
+TEST_F(ExactClock, OneServerAloneMovesItByAFewMinutesOnly)
+{
+    for (const qint64 Ahead : {-30 * 86400, 400}) {
+        Clock.RefreshN18TimeOffset();
+        ServerAhead = Ahead;
+        WitnessLater = -Ahead; // it finds nothing wrong
+        Clock.RefreshN18TimeOffset();
+        EXPECT_EQ(Correction(), 0);
+        WitnessLater = 2;
+        Clock.RefreshN18TimeOffset();
+        EXPECT_EQ(Correction(), Ahead);
+    }
+}
+
 TEST_F(ExactClock, IsWaitedForOnlyByWhoWantsToKnowTheTime)
 {
     QSemaphore Answer;
-    TExactClock Slow{{[this] { return Local(); }, [] { return 0; },
+    TExactClock Slow{{[this] { return Local(); },
+                      [] { return 0; },
                       [&] {
                           Answer.acquire();
                           return Local().addSecs(60);
-                      }}};
+                      },
+                      {}}};
     QElapsedTimer Waited;
     Waited.start();
     Slow.RefreshN18TimeOffset();
