@@ -78,10 +78,15 @@ private:
     {
         if (!FOrder)
             return EPartnerOrderResult::Unknown;
-        const bool IsWhole = std::ranges::all_of(FOrder->Granted, [this](const TGrantedArticle& Article) {
-            const TSaleItem* Line = FSale.FindItemByArticleID(Article.ArticleID);
-            return Article.Quantity > 0 && Line && Line->Quantity() >= Article.Quantity;
-        });
+        QMap<int, int> Ordered; // an article may stand there twice
+        for (const TGrantedArticle& Article : FOrder->Granted)
+            Ordered[Article.ArticleID] += Article.Ordered;
+        const auto IsSold = [this](int Quantity, int ArticleID) {
+            const TSaleItem* Line = FSale.FindItemByArticleID(ArticleID);
+            return Line && Line->Quantity() >= Quantity;
+        };
+        const bool IsWhole = std::ranges::all_of(
+            Ordered.keys(), [&](int ArticleID) { return IsSold(Ordered[ArticleID], ArticleID); });
         return IsWhole ? EPartnerOrderResult::Whole : EPartnerOrderResult::InPart;
     }
 

@@ -173,7 +173,8 @@ QList<TGrantedArticle> TChainOrderForm::Granted() const
 {
     QList<TGrantedArticle> Articles;
     for (const auto& Item : FItems.Rows())
-        Articles.append({Item["ARTICLE_ID"].toInt(), Item["GIVEN_QUANTITY"].toInt()});
+        Articles.append(
+            {Item["ARTICLE_ID"].toInt(), Item["GIVEN_QUANTITY"].toInt(), Item["ORDERED_QUANTITY"].toInt()});
     return Articles;
 }
 

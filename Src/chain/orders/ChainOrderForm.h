@@ -30,6 +30,7 @@ struct TChainOrderInfo {
 struct TGrantedArticle {
     int ArticleID;
     int Quantity; // in atomic units; 0 for what is left out
+    int Ordered;
 };
 
 // How much of each ordered article is granted, or a refusal. It closes with OK when the order is to be

@@ -79,8 +79,12 @@ QString WhyClosed(const TPartnerOrder& Order, const TOrderSale& Sale)
 
 void ReportEarlierSale(const TPartnerOrder& Order, const TOrderSale& Sale)
 {
+    QMap<int, int> Ordered; // an article may stand there twice
+    for (const TPartnerOrderItem& Item : Order.Items)
+        Ordered[Item.ArticleID] +=
+            Item.PackQuantity * std::max(1, AtomicFactor(LoadArticleMeasures(Item.ArticleID)));
     const bool IsWhole = std::ranges::all_of(
-        Order.Items, [&](const TPartnerOrderItem& Item) { return Sale.Sold.value(Item.ArticleID) > 0; });
+        Ordered.keys(), [&](int ArticleID) { return Sale.Sold.value(ArticleID) >= Ordered[ArticleID]; });
     ReportPartnerOrder(Order.OrderID, Sale.ID,
                        IsWhole ? EPartnerOrderResult::Whole : EPartnerOrderResult::InPart);
 }

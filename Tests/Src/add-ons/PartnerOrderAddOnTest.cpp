@@ -16,14 +16,16 @@ protected:
     }
     ~PartnerOrderAtTheCounter() override { SaleAddOns.clear(); }
 
-    // Grants these of the ordered articles.
-    std::unique_ptr<TSaleSource> Choose(const QList<int>& Articles)
+    // Grants these of the ordered articles, each as ordered or that many packs.
+    std::unique_ptr<TSaleSource> Choose(const QList<int>& Articles, const QString& Packs = {})
     {
         Answers.Do([=, this](TForm& Order) {
             TDataSet& Items = GridRows(Order);
             for (const int Article : Articles) {
                 ASSERT_TRUE(Items.Locate("ARTICLE_ID", Article));
                 EnterCell(Items, Items.Row(), "IS_MARKED", "T");
+                if (!Packs.isEmpty())
+                    EnterCell(Items, Items.Row(), "GIVEN_PACK_QUANTITY", Packs);
             }
             Answers.CloseWith(mrNo); // a new customer?
             RunAction(Order, "acOk");
@@ -82,6 +84,24 @@ TEST_F(PartnerOrderAtTheCounter, IsSoldInPartAndOnlyOnce)
         RunAction(Editor, "acClose");
     }));
     EXPECT_EQ(NewSales(), 1);
+}
+
+TEST_F(PartnerOrderAtTheCounter, IsSoldInPartWhereFewerPacksWereGranted)
+{
+    for (const bool IsReportedLater : {false, true}) {
+        Change("DELETE FROM PARTNER_SALE");
+        Chain.Look([](TSimulatedChain& Server) { Server.PartnerOrders[501].Status = 0; });
+        EXPECT_TRUE(SellOrder(Choose({Aspirin, Syrup}, "1"), [&](TSaleEditDlgForm&) {
+            if (!IsReportedLater)
+                return Press(Qt::Key_F3);
+            Chain.Fault = TSimulatedChain::EFault::Dead;
+            Told([] { Press(Qt::Key_F3); });
+        }));
+        Chain.Fault = TSimulatedChain::EFault::None;
+        if (IsReportedLater)
+            WhyClosed();
+        EXPECT_EQ(Order().Status, 2);
+    }
 }
 
 TEST_F(PartnerOrderAtTheCounter, IsReportedAgainOnlyWhereTheReportWasLost)
