@@ -213,7 +213,11 @@ void TImportCentralDataForm::acDeleteDeliveryDataExecute()
         return;
     ChangeDatabase({lkStock, lkArticles}, [this] {
         TDelivery Delivery(KindOfStore(FFiles["DEL_TYPE_ID"].AsInteger()));
-        Delivery.LoadByDocumentNo(FFiles["DOCUMENT_NO"].AsInteger());
+        const QVariant Number = GetQueryValue("SELECT DOCUMENT_NO FROM DELIVERY WHERE ID = :ID",
+                                              {{"ID", FFiles["DELIVERY_ID"].Value()}});
+        if (Number.isNull()) // the one that is shown may be another delivery's by now
+            throw EError("Доставката вече е изтрита.");
+        Delivery.LoadByDocumentNo(Number.toInt());
         Delivery.Items.clear();
         Delivery.Save(); // without lines it is deleted; refuses when any of its goods went on
         ExecSQL("DELETE FROM IMPORT_QUANTITY_COR WHERE IMPORT_DATA_ITEM_ID = :ID",

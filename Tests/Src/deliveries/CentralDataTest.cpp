@@ -349,8 +349,13 @@ TEST_F(CentralData, TheWindowReceivesFilesTellsTheirCorrectionsAndTakesThemBack)
     EXPECT_THAT(Answers.Last(), HasSubstr("Към тази позиция съществуват"));
     Change("DELETE FROM SALE_ITEM WHERE DELIVERY_ITEM_ID = " + QString::number(Lot));
     Change("UPDATE DELIVERY_ITEM SET QUANTITY_LEFT = QUANTITY WHERE ID = " + QString::number(Lot));
+    // Another supplier's delivery has got the number that is shown.
+    Change("UPDATE DELIVERY SET DOCUMENT_NO = 900 WHERE ID = :ID", {{"ID", Files["DELIVERY_ID"].Value()}});
+    Change("UPDATE DELIVERY SET DOCUMENT_NO = :NUMBER WHERE ID = 1",
+           {{"NUMBER", Files["DOCUMENT_NO"].Value()}});
     Answers.Click("Yes");
     RunAction(Form, "acDeleteDeliveryData");
+    EXPECT_EQ(RowsOf("DELIVERY WHERE ID = 1"), 1);
     EXPECT_EQ(RowsOf("DELIVERY WHERE INVOICE_NO = '0000000041'") + RowsOf("IMPORT_QUANTITY_COR"), 0);
     EXPECT_EQ(Files["IS_IMPORTED"].AsString(), "T") << "it was received once";
     EXPECT_TRUE(Files["DOCUMENT_NO"].IsNull());
