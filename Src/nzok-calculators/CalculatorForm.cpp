@@ -43,6 +43,7 @@ TCalculatorForm::TCalculatorForm(const QString& Caption, std::vector<TObjectColu
     });
     acConfirm->setToolTip("Ctrl+Enter");
     acPrintTicket->setToolTip("Печат на касова бележка");
+    acCheckHealthStatus->Right = raCheckInsurance;
     acCheckHealthStatus->setToolTip("Проверка здравноосигурителен статус (Ctrl + F6)");
     acTransferNZOKCodes->setToolTip("Прехвърляне на наличности по стоки - НЗОК (Shift+F1)");
     EnableWhen({acPrintTicket}, [] { return N18Mode || AppOptions->IsCashRegisterConnected(); });

@@ -3,6 +3,7 @@
 #include "Src/core/codes/CodeChecks.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/core/users/UserRights.h"
 #include "Src/counter/blank/BlankLines.h"
 #include "Src/counter/closing/SaleRestoDialog.h"
 #include "Src/counter/people/CustomerPanel.h"
@@ -37,11 +38,15 @@ TCalculatorRow::TCalculatorRow(TCalculatorForm& Form, TFundCalculation& Calc,
         Update();
     };
     edUnitPrice->OnTyped = [this](const QString& Typed) { PriceTyped(Typed); };
+    const bool MayDiscount = HasRight(raDiscountPrescriptionLines);
+    for (TTypedField* Money : {edPosTO, edUnitPrice})
+        AllowTyping(*Money, MayDiscount);
 
     acSelectArticle->setToolTip("Лекарства в наличност");
     acSetDiscountForSUPriceVat->setToolTip("Залагане на ТО % за прод. цена = ЦТЕ с ДДС (Ctrl+F4)");
-    acSetDiscountForSUPriceVat->setVisible(GeneralOptions->AllowNZOKPosDiscountForSUPriceVat() ||
-                                           GeneralOptions->AllowNZOKPosDiscountMar());
+    acSetDiscountForSUPriceVat->setVisible(
+        MayDiscount &&
+        (GeneralOptions->AllowNZOKPosDiscountForSUPriceVat() || GeneralOptions->AllowNZOKPosDiscountMar()));
     EnableWhen({acSelectArticle}, [this] { return FForm.IsEditable(); });
     EnableWhen({acSetDiscountForSUPriceVat},
                [this] { return FForm.IsEditable() && Line.SupplierUnitPriceVAT > 0; });

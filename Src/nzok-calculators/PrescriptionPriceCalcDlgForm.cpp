@@ -8,6 +8,7 @@
 #include "Src/core/codes/CodeChecks.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
+#include "Src/core/users/UserRights.h"
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/blank/BlankLines.h"
 #include "Src/counter/closing/SaleRestoDialog.h"
@@ -128,13 +129,16 @@ TPrescriptionPriceCalcDlgForm::TPrescriptionPriceCalcDlgForm(QWidget* Owner)
         ShowTotals();
     };
 
+    AllowTyping(*edDiscount, HasRight(raDiscountPrescription));
+
     acConfirm->setText("&Приключи");
     if (N18Mode)
         acDelete->setText("Анулирай F8");
     acAddGS1Barcode->setToolTip("Добави баркод за верификация (Ctrl+1)");
     acAddGS1Barcode->setVisible(GeneralOptions->IsEMVSVerifyPrescrCalcOn());
     EnableWhen({acSelectArticle, acAdd}, [this] { return IsEditable(); });
-    EnableWhen({acSelectDiscount}, [this] { return IsEditable() && CurrentLine(); });
+    EnableWhen({acSelectDiscount},
+               [this] { return IsEditable() && CurrentLine() && HasRight(raDiscountPrescriptionLines); });
     EnableWhen({acDelete}, [this] { return IsEditable() && (CurrentLine() || FEntry.HasArticle()); });
     EnableWhen({acAddGS1Barcode},
                [this] { return IsEditable() && CurrentLine() && CurrentLine()->Article.EMVS_PRODUCT(); });
@@ -150,8 +154,12 @@ void TPrescriptionPriceCalcDlgForm::SetUpGrid()
     Grid.SetDataSet(Lines);
     Lines->Open(FCalc.Items);
     Grid.setSelectionBehavior(QAbstractItemView::SelectItems); // shows what typed digits would change
-    for (const char* Field : {"QUANTITY_VISUAL", "TOTAL_PRICE", "DISCOUNT"})
-        Grid.Change(Field, Coloured(edDiscount->FocusColor));
+    Grid.Change("QUANTITY_VISUAL", Coloured(edDiscount->FocusColor));
+    for (const char* Money : {"TOTAL_PRICE", "DISCOUNT"})
+        if (HasRight(raDiscountPrescriptionLines))
+            Grid.Change(Money, Coloured(edDiscount->FocusColor));
+        else
+            Grid.Change(Money, Editable(false));
     // For a medicine that is free of charge the fund adds a lev.
     Grid.Change("REIMB_PRICE", FooterBy([this] {
                     return FormatFloat("0.00",

@@ -35,8 +35,8 @@ TPrescriptionLine::TPrescriptionLine(TBlankEditorForm& Editor, TPrescription& Pr
     };
     for (TDVObjectEdit* Field : {edItemPeriod, edUnitSalePrice, edTO, edPatientPrice})
         Field->OnValueChanged = [this](const QVariant&, const QVariant&) { Recalculate(); };
-    AllowTyping(*edTO, FMayDiscount);
-    AllowTyping(*edPatientPrice, FMayDiscount);
+    for (QLineEdit* Money : {edUnitSalePrice, edTO, edPatientPrice})
+        AllowTyping(*Money, FMayDiscount);
 
     EnableWhen({acSelectArticle}, [this] { return edMKB->isEnabled() || edArticle->isEnabled(); });
     EnableWhen({acGenerateLot, acCodesTransfer}, [this] { return edArticle->isEnabled(); });

@@ -1,3 +1,4 @@
+#include "Src/core/users/UserRights.h"
 #include "Src/e-prescriptions/fund/LumethToolsExchange.h"
 #include "Tests/Peers/gateway/ToolServer.h"
 #include "Tests/Src/nzok-calculators/AtTheCalculator.h"
@@ -236,6 +237,28 @@ TEST_F(Calculators, ATypedTotalIsHeldToTheFundsBoundsAndStaysAfterEscape)
         Lines.Cancel();
         EXPECT_EQ(Lines.Field("PATIENT_PRICE").AsCurrency(), Leva("3.60"));
         EXPECT_TRUE(ShowsTotal(Window, "3.60"));
+        Told([&] { Window.close(); }, {mrYes, mrOk});
+    });
+}
+
+TEST_F(Calculators, WhoMayNotDiscountSellsAtTheProgramsPrices)
+{
+    Change("DELETE FROM LICENCE WHERE OBJECT_ID IN (2336, 2337)");
+    LoadRightsCache(GetCurrentUserID());
+    Calculate<TPrescriptionCalcForm>([&](TForm& Window) {
+        Enter({"ZT001"});
+        for (const char* Money : {"edPosTO", "edUnitPrice"})
+            EXPECT_TRUE(Find<QLineEdit>(*Find<QWidget>(Window, "Line1"), Money)->isReadOnly()) << Money;
+        Told([&] { Window.close(); });
+    });
+    Calculate<TPrescriptionPriceCalcDlgForm>([&](TForm& Window) {
+        Enter({"ZT001", "2"});
+        EXPECT_TRUE(Find<QLineEdit>(Window, "edDiscount")->isReadOnly());
+        QStringList Editable;
+        for (const TGridColumn& Column : Find<TGrid>(Window, "dgrdPrescriptionsItems")->Columns())
+            if (Column.IsEditable)
+                Editable += Column.Field;
+        EXPECT_EQ(Editable, QStringList("QUANTITY_VISUAL"));
         Told([&] { Window.close(); }, {mrYes, mrOk});
     });
 }
