@@ -14,17 +14,18 @@
 
 namespace {
 
-// The copy that lies there serves only while the server still vouches for it.
-void FetchInstaller(const TTVN2ReleaseVersionInfo& Release, const QString& FileName)
+// The copy that lies there serves only while the server still vouches for it. Answers its digest.
+QByteArray FetchInstaller(const TTVN2ReleaseVersionInfo& Release, const QString& FileName)
 {
     const QByteArray Digest = FetchDigest(Release.InstallerAddress);
     if (HasDigest(FileName, Digest) &&
         Confirm("Вече съществува свалено копие на актуализационния файл.\r\nЖелаете ли да бъде използвано?"))
-        return;
+        return Digest;
     TDVExecWaitForm Wait("Сваляне на актуализация: " + VersionText(Release.Latest));
     Wait.SetProgress(0);
     Wait.Show();
     DownloadVouchedFile(Release.InstallerAddress, Digest, FileName);
+    return Digest;
 }
 
 // Detached, it may also ask for the rights of an administrator, which the program hasn't.
@@ -42,11 +43,12 @@ bool DownloadAndStartUpdate(const TTVN2ReleaseVersionInfo& Release)
     const QDir Folder(AppOptions->BackupFolder());
     const QString FileName = Folder.filePath(Name);
     const QString Shown = QDir::toNativeSeparators(FileName);
+    QByteArray Digest;
     try {
         if (Name.isEmpty() || Name == "..")
             throw EError("Сървърът не посочва инсталационен файл.");
         Folder.mkpath(".");
-        FetchInstaller(Release, FileName);
+        Digest = FetchInstaller(Release, FileName);
     } catch (const EAbort&) {
         return false;
     } catch (const EError& Error) {
@@ -58,6 +60,11 @@ bool DownloadAndStartUpdate(const TTVN2ReleaseVersionInfo& Release)
         ApplyAllPatches(); // only the program of the old version can bring its database to the new one
     } catch (const EError& Error) {
         ShowError("Новата версия не е инсталирана.\r\n\r\n" + Error.Message());
+        return false;
+    }
+    if (!HasDigest(FileName, Digest)) { // the patches may have taken minutes
+        ShowError("Новата версия не е инсталирана: файлът ѝ беше променен, след като беше проверен.\r\n" +
+                  Shown + "\r\n\r\nОпитайте отново.");
         return false;
     }
     if (!StartInstaller(FileName)) {

@@ -50,7 +50,7 @@ QString FetchHalfMonth(const QString& Archive, const QString& List, const QStrin
     TDVExecWaitForm Wait("Сваляне на актуализационен файл...");
     Wait.Show();
     try {
-        ExtractArchive(FetchFundFile(Archive, Folder), Folder, {}, TArchiveFolders::Dropped);
+        ExtractFundLists(FetchFundFile(Archive, Folder), Folder);
     } catch (const EAbort&) {
         throw;
     } catch (const EError&) {
@@ -74,7 +74,7 @@ QString AskForHalfMonth(const QString& Archive, const QString& List, const QStri
         ShowError("Посоченият файл не съдържа актуализационни данни за стоки за периода!");
         return {};
     }
-    ExtractArchive(Chosen, Folder, {}, TArchiveFolders::Dropped);
+    ExtractFundLists(Chosen, Folder);
     const QString Found = QDir(Folder).filePath(List);
     if (QFile::exists(Found))
         return Found;

@@ -82,6 +82,12 @@ QString FetchFundFileFrom(const QString& Address, const QString& Folder)
     return Fetch(Address, {}, Folder);
 }
 
+bool ExtractFundLists(const QString& Archive, const QString& Folder)
+{
+    constexpr qint64 MostUnpacked = 512 << 20; // bytes; a small archive can unpack to any size
+    return ExtractArchive(Archive, Folder, {}, TArchiveFolders::Dropped, MostUnpacked);
+}
+
 std::vector<TNZOKUpdateFileInfo> ReadOfferedUpdates(const QString& Pack)
 {
     const QTemporaryDir Folder;

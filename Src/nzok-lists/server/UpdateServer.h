@@ -15,6 +15,9 @@ QString FundFileAddress(const QString& Name);
 QString FetchFundFile(const QString& Name, const QString& Folder);
 QString FetchFundFileFrom(const QString& Address, const QString& Folder);
 
+// The lists of an archive, without its folders. False when it is damaged, or larger than all lists together.
+bool ExtractFundLists(const QString& Archive, const QString& Folder);
+
 // One of the files that are offered.
 struct TNZOKUpdateFileInfo {
     QString FileName; // tells what it is

@@ -40,7 +40,7 @@ void TFundListSource::Read(const QString& Folder)
     const QFileInfoList Archives = QDir(Folder).entryInfoList({"*.zip"}, QDir::Files, QDir::Name);
     FUnpacked = std::make_unique<QTemporaryDir>();
     for (const QFileInfo& Archive : Archives)
-        if (!ExtractArchive(Archive.filePath(), FUnpacked->path(), {}, TArchiveFolders::Dropped))
+        if (!ExtractFundLists(Archive.filePath(), FUnpacked->path()))
             FFaults += Archive.fileName() + ": архивът е повреден или непълен.";
     for (QDirIterator At(FUnpacked->path(), ListMasks, QDir::Files, QDirIterator::Subdirectories);
          At.hasNext();)
