@@ -23,6 +23,11 @@ THeldTimers::~THeldTimers()
             QCoreApplication::postEvent(Due.value(), new QTimerEvent(Due.key()));
 }
 
+bool THeldTimers::AreAnyHeld()
+{
+    return InnermostHold != nullptr;
+}
+
 // What widgets time for themselves, a blinking cursor or a delayed layout, goes on.
 bool THeldTimers::eventFilter(QObject* Receiver, QEvent* Event)
 {

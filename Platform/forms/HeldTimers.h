@@ -12,6 +12,8 @@ public:
     THeldTimers();
     ~THeldTimers() override;
 
+    static bool AreAnyHeld();
+
 private:
     friend void CallSoon(QObject* Context, const std::function<void()>& Work);
 

@@ -1,6 +1,7 @@
 #include "Tests/Support/Answers.h"
 
 #include "Platform/forms/FileDialogs.h"
+#include "Platform/forms/HeldTimers.h"
 #include "Platform/values/Errors.h"
 
 #include <QAbstractButton>
@@ -87,6 +88,9 @@ bool TAnswers::Answer(TForm& Form)
         Form.close();
         return true;
     }
+    const bool HoldsLocks =
+        THeldTimers::AreAnyHeld() && !FSeen.last().startsWith("Връзката към базата данни е прекъсната");
+    EXPECT_FALSE(HoldsLocks) << "others wait for this answer: " << qPrintable(FSeen.last());
     Form.activateWindow();
     EXPECT_TRUE(QTest::qWaitFor(
         [&] { return QGuiApplication::focusWindow() == Form.windowHandle(); })); // keys need it

@@ -40,7 +40,7 @@ bool TNomenklatureObject::AreNamePropertiesIdentical(const TNomenklatureObject& 
     return IsSameName(DisplayName(), Other.DisplayName());
 }
 
-bool TNomenklatureObject::MayBeAdded(const TCentralRecord& Central) const
+bool TNomenklatureObject::IsRequested(const TCentralRecord& Central) const
 {
     const auto Waiting = OpenQuery(R"(
         SELECT NOM_OBJECT_DATA
@@ -55,13 +55,22 @@ bool TNomenklatureObject::MayBeAdded(const TCentralRecord& Central) const
         QBuffer Stream(&Packed);
         Stream.open(QIODevice::ReadOnly);
         Requested.LoadFromPackedStream(Stream);
-        if (!AreNamePropertiesIdentical(Requested))
-            continue;
-        if (!AllowsDuplicate(Central.AlreadyRequested))
-            return false;
-        break;
+        if (AreNamePropertiesIdentical(Requested))
+            return true;
     }
-    return !NameExists() || AllowsDuplicate(Central.AlreadyThere);
+    return false;
+}
+
+bool TNomenklatureObject::MayBeAdded(const TCentralRecord& Central) const
+{
+    return (!IsRequested(Central) || AllowsDuplicate(Central.AlreadyRequested)) &&
+           (!NameExists() || AllowsDuplicate(Central.AlreadyThere));
+}
+
+QString TNomenklatureObject::WhyNotRequested() const
+{
+    const TCentralRecord Central = CentralRecord();
+    return IsRequested(Central) ? Central.AlreadyRequested : NameExists() ? Central.AlreadyThere : QString();
 }
 
 bool TNomenklatureObject::SendUpdateRequest(TUpdateAction Action, bool AskUser) const

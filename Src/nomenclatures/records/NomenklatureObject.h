@@ -72,6 +72,9 @@ public:
     // Asks the central server for the change, after the user has confirmed and explained it. False when the
     // pharmacy writes its master data itself; true also when the user gave the change up.
     bool SendUpdateRequest(TUpdateAction Action, bool AskUser = true) const;
+    // Why a new record isn't asked for: one of its name is there, or has been asked for. Empty when it can
+    // be.
+    QString WhyNotRequested() const;
 
 protected:
     virtual const TRecordTable& Table() const = 0;
@@ -105,6 +108,7 @@ protected:
 
 private:
     bool MayBeAdded(const TCentralRecord& Central) const;
+    bool IsRequested(const TCentralRecord& Central) const;
 
     bool FCentralChange = false; // since it was loaded, the central server's part has changed
 };

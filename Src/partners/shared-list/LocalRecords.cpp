@@ -26,27 +26,49 @@ QString FreeBarcode(const QString& Barcode)
                : Barcode;
 }
 
+// In a chain the central server is asked for it. That may end in a message, for which no till has to wait.
+void Request(TNomenklatureObject& Record)
+{
+    if (const QString Why = Record.WhyNotRequested(); !Why.isEmpty())
+        throw EError(Why);
+    Record.Save(false);
+}
+
+void Fill(TArticle& Article, TDataSet& Product)
+{
+    const QString Name = Product["NAME"].AsString();
+    Article.SetANAME(Name.left(Article.TextLength("ANAME")));
+    Article.SetCYR_NAME(Name.left(Article.TextLength("CYR_NAME")));
+    Article.SetPRODUCER_ID(Product["PRODUCER_ID"].AsInteger());
+    Article.SetBARCODE1(FreeBarcode(Product["BARCODE1"].AsString()));
+    Article.SetBARCODE2(FreeBarcode(Product["BARCODE2"].AsString()));
+    Article.MakeNew();
+}
+
 // False where the product has been linked meanwhile, by another workstation.
 bool AddArticle(TDataSet& Product)
 {
-    const QString Name = Product["NAME"].AsString(), UPC = Product["UPC"].AsString();
-    bool Added = false;
+    TArticle Article;
+    if (IsVirelanMode()) {
+        Fill(Article, Product);
+        Request(Article);
+        return true;
+    }
+    const QString UPC = Product["UPC"].AsString();
     ChangeDatabase({lkArticles}, [&] {
         if (QueryHasRows("SELECT 1 FROM ARTICLE_INFO WHERE UPC = :UPC", {{"UPC", UPC}}))
             return;
-        TArticle Article;
-        Article.SetANAME(Name.left(Article.TextLength("ANAME")));
-        Article.SetCYR_NAME(Name.left(Article.TextLength("CYR_NAME")));
-        Article.SetPRODUCER_ID(Product["PRODUCER_ID"].AsInteger());
-        Article.SetBARCODE1(FreeBarcode(Product["BARCODE1"].AsString()));
-        Article.SetBARCODE2(FreeBarcode(Product["BARCODE2"].AsString()));
-        Article.MakeNew();
+        Fill(Article, Product);
         Article.Save(false);
-        if (Article.ID() > 0) // else the chain's server was asked for it
-            LinkSharedProduct(Article.ID(), UPC);
-        Added = true;
+        LinkSharedProduct(Article.ID(), UPC);
     });
-    return Added;
+    return Article.ID() > 0;
+}
+
+void TellLeftOut(const QStringList& Failures)
+{
+    if (!Failures.isEmpty())
+        ShowError(FirstFew(Failures).join("\r\n"));
 }
 
 } // namespace
@@ -67,10 +89,11 @@ int MatchSharedProducts()
 
 int AddSharedProducers()
 {
-    TDVExecWaitForm Wait("Авт. създаване на производители...");
-    Wait.Show();
     int Added = 0;
-    ChangeDatabase({lkArticles}, [&] {
+    QStringList Failures;
+    const auto AddAll = [&] {
+        TDVExecWaitForm Wait("Авт. създаване на производители...");
+        Wait.Show();
         const QStringList Names = FillStringsFromQuery(R"(
             SELECT MIN(M.NAME) NAME
             FROM UPL_MANUFACTURER M
@@ -78,13 +101,22 @@ int AddSharedProducers()
               AND NOT EXISTS (SELECT 1 FROM PRODUCER P WHERE UPPER(P.NAME) = UPPER(M.NAME))
             GROUP BY UPPER(M.NAME))",
                                                        "NAME");
-        for (const QString& Name : Names) {
+        for (int Done = 0; const QString& Name : Names) {
             TProducer Producer;
             Producer.SetProdName(Name.left(Producer.TextLength("ProdName")));
-            Producer.Save(false);
-            Wait.SetProgress(++Added, Names.size());
+            try {
+                IsVirelanMode() ? Request(Producer) : Producer.Save(false);
+                ++Added;
+            } catch (const EError& Error) {
+                if (!IsVirelanMode())
+                    throw;
+                Failures += Name + ": " + Error.Message();
+            }
+            Wait.SetProgress(++Done, Names.size());
         }
-    });
+    };
+    IsVirelanMode() ? AddAll() : ChangeDatabase({lkArticles}, AddAll);
+    TellLeftOut(Failures);
     return Added;
 }
 
@@ -118,8 +150,7 @@ int AddSharedArticles()
             Wait.SetProgress(++Done, Total);
         }
     }
-    if (!Failures.isEmpty())
-        ShowError(FirstFew(Failures).join("\r\n"));
+    TellLeftOut(Failures);
     return Added;
 }
 

@@ -195,6 +195,26 @@ TEST_F(SharedList, WhatIsMissingHereIsMadeFromIt)
         "Новаторенда  3800000000012 Новатера S-77");
 }
 
+TEST_F(SharedList, InAChainTheServerIsAskedForThemAndNoTillWaits)
+{
+    General.WorkingMode.SetUseVirelan(true);
+    Publish("getManufacturers",
+            "<manufacturer><id>3</id><name>Новатера</name><is_active>1</is_active></manufacturer>");
+    Publish("getProducts", Product("N1", "Новаторенда") + Product("N2", "Новаторенда"));
+    for (const ESharedList List : {ESharedList::Manufacturers, ESharedList::Products})
+        UpdateSharedList(List);
+    const auto MakeAll = [this] {
+        Answers.Click("OK");
+        const int Made = AddSharedArticles();
+        return std::pair(Made, Answers.Last());
+    };
+    EXPECT_THAT(MakeAll(), testing::Pair(1, HasSubstr("Новаторенда: ")));
+    EXPECT_THAT(MakeAll(), testing::Pair(0, HasSubstr("Новаторенда: ")));
+    EXPECT_EQ(AddSharedProducers(), 1);
+    Answers.Click("OK");
+    EXPECT_EQ(AddSharedProducers(), 0) << "it has been asked for";
+}
+
 TEST_F(SharedList, NewArticlesWaitForNoTill)
 {
     Publish("getProducts", Product("N1", "Новаторенда"));
