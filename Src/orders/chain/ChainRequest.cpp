@@ -1,5 +1,7 @@
 #include "Src/orders/chain/ChainRequest.h"
 
+#include "Library/texts/Texts.h"
+#include "Platform/values/Format.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/Users.h"
@@ -8,9 +10,28 @@
 
 namespace {
 
-const char MayHaveCome[] =
-    "\r\n\r\nВъзможно е обектът да е получил заявката. Проверете в списъка \"Заявки към централен склад\", преди "
-    "да я изпратите отново.";
+// What the chain's service has of today, so that the user sees whether his order is among it.
+QString TodaysOrders()
+try {
+    const QDate Today = QDate::currentDate();
+    QStringList Lines;
+    for (const TChainValues& Order :
+         GetCentralOrdersReport(Today.startOfDay(), Today.endOfDay()).List("items", "central_store_order"))
+        Lines += Format("№ %d от %s, %s",
+                        {Order.Integer("order_id"), Order.Written("order_date").toString("hh:mm"),
+                         Order.Text("order_status")});
+    return Lines.isEmpty()
+               ? QString("Днес услугата няма заявки от вашата аптека: можете да я изпратите отново.")
+               : "Днес от вашата аптека са получени:\r\n" + FirstFew(Lines).join("\r\n") +
+                     "\r\n\r\nНе изпращайте заявката отново, ако е сред тях.";
+} catch (const EError&) {
+    return "Услугата още не отговаря. Попитайте обекта, преди да изпратите заявката отново.";
+}
+
+EError MayHaveCome(const QString& Reason)
+{
+    return EError(Reason + "\r\n\r\nВъзможно е обектът да е получил заявката. " + TodaysOrders());
+}
 
 // Without an answer nobody knows whether the order has come: the user looks before he sends it again.
 TSentPharmacyOrder SendOnce(const TWSPharmacyOrder& Order, int PharmID)
@@ -18,11 +39,11 @@ TSentPharmacyOrder SendOnce(const TWSPharmacyOrder& Order, int PharmID)
     try {
         return SendPharmacyOrder(Order, PharmID);
     } catch (const EAbort&) {
-        throw EError(QString("Изчакването на отговор е прекъснато.") + MayHaveCome);
+        throw MayHaveCome("Изчакването на отговор е прекъснато.");
     } catch (const EError& Error) {
         if (!Error.MayBeDone())
             throw;
-        throw EError(Error.Message() + MayHaveCome);
+        throw MayHaveCome(Error.Message());
     }
 }
 

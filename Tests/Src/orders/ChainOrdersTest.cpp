@@ -142,10 +142,14 @@ TEST_F(ChainOrders, GoToTheCentralStoreOnce)
     RunAction(*Form, "acTransferToCentralStoreOrdered");
 
     GiveRemark("");
-    Chain.Fault = TSimulatedChain::EFault::Lost;
+    Chain.OnAsked = [this] {
+        const bool IsOrder = Chain.Asked.last().startsWith("order/");
+        Chain.Fault = IsOrder ? TSimulatedChain::EFault::Lost : TSimulatedChain::EFault::None;
+    };
     RunAction(*Form, "acSendCentralStoreOrder");
-    EXPECT_TRUE(Remembered.Told.takeLast().contains("Възможно е обектът да е получил заявката"));
+    EXPECT_THAT(Remembered.Told.takeLast().toStdString(), testing::HasSubstr("са получени:\r\n№ "));
     EXPECT_EQ(Form->Lines()[1].FromStore, 4);
+    Chain.OnAsked = {};
     Chain.Fault = TSimulatedChain::EFault::None;
     Chain.Look([](TSimulatedChain& Server) { Server.Orders.clear(); });
 
