@@ -137,7 +137,7 @@ void TOrderServer::Refuse(const QString& Reason)
 
 void TOrderServer::StaySilent(QTcpSocket& Socket) const
 {
-    while (!FStopped && Socket.state() == QAbstractSocket::ConnectedState)
+    while (!FStopped && !FHangsUp && Socket.state() == QAbstractSocket::ConnectedState)
         Socket.waitForReadyRead(20);
 }
 

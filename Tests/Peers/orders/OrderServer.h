@@ -42,6 +42,7 @@ public:
     void SetFirstDead(bool Dead) { FFirstDead = Dead; }   // nobody listens at the first address
     bool WasFirstAsked() const { return FWasFirstAsked; } // the last time, and not the second one
     void Fail(EFault Fault, int Times = 1000000);         // that many submitted orders
+    void EndSilence() { FHangsUp = true; }                // on whom it would keep waiting it hangs up
     void AnswerStatus(const QList<int>& Codes);           // first these, then what is true
 
     // Both are locked copies: the server goes on meanwhile.
@@ -79,6 +80,6 @@ private:
     int FFaults = 0, FInvoiceNo = 5000000;
 
     int FPort = 0;
-    std::atomic<bool> FStopped = false, FFirstDead = false, FWasFirstAsked = false;
+    std::atomic<bool> FStopped = false, FFirstDead = false, FWasFirstAsked = false, FHangsUp = false;
     std::unique_ptr<QThread> FThread;
 };

@@ -123,15 +123,16 @@ TEST_F(DistributorOrders, TellWhichDeliveryCouldNotBeKept)
 TEST_F(DistributorOrders, BringFilesToWhoeverDoesNotWaitForThem)
 {
     Peer.Fail(TOrderServer::EFault::SilentAfter);
-    AppOptions->SetTCPClientCommonReadTimeOut(3000);
+    AppOptions->SetTCPClientCommonReadTimeOut(60000);
     QElapsedTimer Waited;
     Waited.start();
     {
         const TImpatientUser User;
         EXPECT_THROW(CheckInternetOrder(), EAbort);
     }
-    EXPECT_LT(Waited.elapsed(), 2500);
+    EXPECT_LT(Waited.elapsed(), 30000);
     Answers.Click("OK");
+    Peer.EndSilence();
     EXPECT_TRUE(QTest::qWaitFor(
         [&] { return Answers.Last().find("поискайте ги отново") != std::string::npos; }, 15000));
 }

@@ -159,7 +159,7 @@ TEST_F(PackScan, ACommandThatNeverLeftTheHouseIsntCountedAsGivenOut)
 
 TEST_F(PackScan, WhoHasWaitedInVainPutsThePackOffAndTheNextOnesDontAsk)
 {
-    GatewayTimes.Rest = 60000;
+    GatewayTimes.Rest = GatewayTimes.VerificationReply = 60000;
     Gateway.Fault = EFault::Silent;
     QElapsedTimer Waited;
     Waited.start();
@@ -172,7 +172,7 @@ TEST_F(PackScan, WhoHasWaitedInVainPutsThePackOffAndTheNextOnesDontAsk)
     EXPECT_TRUE(ScanEMVSPack(Line, SamplePackCode("B"), true));
     ChangeDatabase({}, [&] { Line.SaveToDB(LineID); });
     SendEMVSPendingPacks(pdSale, SaleID);
-    EXPECT_LT(Waited.elapsed(), 3000);
+    EXPECT_LT(Waited.elapsed(), 30000);
     EXPECT_EQ(Line.GetBarcodesStatus(), bsWaiting);
     EXPECT_EQ(CountDeferredVerifications(), 1);
 }
