@@ -35,7 +35,8 @@ public:
 private:
     QByteArray Part(const QString& Name) const
     {
-        constexpr qsizetype Largest = 256 << 20; // a small archive can unpack to any size
+        constexpr qsizetype Largest =
+            64 << 20; // a small archive can unpack to any size, and takes ten times that
         const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> File(
             zip_fopen(FArchive.get(), Name.toUtf8().constData(), ZIP_FL_NOCASE), zip_fclose);
         QByteArray Bytes;

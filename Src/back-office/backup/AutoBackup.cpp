@@ -16,7 +16,10 @@ void AutoBackupDatabase()
     const QString Pattern = "'AutoBackup'dd.MM.yyyy";
     const QDir Folder(AppOptions->BackupFolder());
     const QString FileName = Folder.filePath(Today.toString(Pattern) + ".gbk");
-    Folder.mkpath(".");
+    if (!Folder.mkpath("."))
+        throw EError("Днес още няма архив на базата данни: папката за архиви липсва.\r\n" +
+                     QDir::toNativeSeparators(Folder.path()) +
+                     "\r\nВключете диска ѝ или изберете друга в локалните настройки.");
     RenewStatistics(DM->MainDatabase);
     WriteBackupWithProgress(FileName);
     AppOptions->SetLastAutoBackupDate(Today);

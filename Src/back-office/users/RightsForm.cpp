@@ -3,6 +3,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/core/users/Users.h"
+#include "Src/shared-ui/forms/ActionStates.h"
 
 TRightsForm::TRightsForm(int UserID, QWidget* Owner)
     : TGridForm("Права: " + GetUserName(UserID), Owner),
@@ -35,6 +36,7 @@ TRightsForm::TRightsForm(int UserID, QWidget* Owner)
     };
     dgrRights->SetDataSet(FRights.get());
     ServeGrid(dgrRights);
+    EnableWhen({acGrant, acDeny, acInherit, acEdit}, [this] { return !FRights->IsEmpty(); });
     Lay({{Toolbar({acGrant, acDeny, acInherit, acEdit, nullptr, acPrint})}, {dgrRights}, {acClose}});
     dgrRights->setFocus();
     FitToColumns();

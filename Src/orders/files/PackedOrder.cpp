@@ -53,7 +53,10 @@ TOrderFile ReadPackedOrder(const QString& FileName)
         // Older programs count lines without an article and don't write them.
         for (; Left > 0 && !Plain.atEnd(); --Left) {
             const int ArticleID = From.ReadInteger();
-            Order.Lines.push_back({.ArticleID = ArticleID, .Quantity = From.ReadInteger()});
+            const int Quantity = From.ReadInteger();
+            if (Quantity < 0)
+                throw EConvertError("");
+            Order.Lines.push_back({.ArticleID = ArticleID, .Quantity = Quantity});
         }
     } catch (const EError&) {
         throw EError("Невалиден файл за трансфер на данни от заявка за доставка!");

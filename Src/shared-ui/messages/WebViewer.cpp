@@ -10,6 +10,7 @@
 #include <QCoreApplication>
 #include <QDir>
 #include <QStandardPaths>
+#include <QTimer>
 
 namespace {
 
@@ -40,6 +41,19 @@ struct TTool {
         ShowCustomMessage("Грешка при инсталирането на " + Name + '!');
         return false;
     }
+};
+
+// The viewer reads its files as it starts. They may hold the user's key for a service, so none stays.
+class TPassingFile : public QObject {
+public:
+    explicit TPassingFile(const QString& Name) : QObject(qApp), FName(Name)
+    {
+        QTimer::singleShot(std::chrono::seconds(30), this, &QObject::deleteLater);
+    }
+    ~TPassingFile() override { QFile::remove(FName); }
+
+private:
+    const QString FName;
 };
 
 } // namespace
@@ -96,11 +110,14 @@ bool TWebViewer::ShowWebContent(const QString& Address, const QString& Encoding)
 
     TProcess Viewer;
     if (!Viewer.Start(QStandardPaths::findExecutable(ViewerName, {FTools + ViewerFolder}), {Descriptor})) {
+        QFile::remove(Descriptor);
         ShowCustomMessage(Viewer.ErrorText());
         return false;
     }
-    if (!Wait)
+    if (!Wait) {
+        new TPassingFile(Descriptor);
         return false;
+    }
     {
         TProgressMessage Progress("Визуализиране на уеб-съдържание...");
         while (!Viewer.Wait(100))
@@ -132,7 +149,9 @@ bool TWebViewer::ShowHTMLContent(const QString& HTML)
     }
     const bool Finished =
         ShowWebContent("file://" + QDir::toNativeSeparators(Page).replace('\\', "\\\\"), "UTF-8");
-    if (Wait) // or else the viewer has yet to read it
+    if (Wait)
         QFile::remove(Page);
+    else
+        new TPassingFile(Page);
     return Finished;
 }
