@@ -17,6 +17,7 @@
 #include "Src/main-window/StatusBar.h"
 #include "Src/maker/Maker.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/settings/SettingsNews.h"
 #include "Src/shared-ui/forms/ShortcutsForm.h"
 #include "Src/shared-ui/forms/Today.h"
 #include "Src/shared-ui/login/LoginStatsDialog.h"
@@ -49,6 +50,11 @@ TMainForm::TMainForm(const QStringList& CommandLine)
     connect(&FUpdateRequest, &TUpdateRequest::CloseNow, this, &TMainForm::CloseForUpdate);
     connect(&FDeliveryFiles, &TDeliveryFilesWatch::Received, FNotices,
             &TNotices::TellOfReceivedDeliveryFiles);
+    FRightsTimer.setSingleShot(true);
+    connect(&FRightsTimer, &QTimer::timeout, this, [this] {
+        NoteNewSettings();
+        FollowSettings();
+    });
     OnNextDay(*this, [] {
         if (GetCurrentUserID() > 0)
             Insist([] { Run(Services.ChangeFundPacks); });

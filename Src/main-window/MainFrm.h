@@ -10,6 +10,8 @@
 #include "Src/main-window/UpdateRequest.h"
 #include "Src/nomenclatures/lookups/MisplacedScans.h"
 
+#include <QTimer>
+
 class TAppGeneralOptions;
 class TBackdrop;
 class TBackupTask;
@@ -72,6 +74,7 @@ private:
     void LogOut();
     void ShowPharmacy();
     void FollowSettings(); // as soon as no document is open
+    void AwaitChangeOfRights();
     bool BeginTheDay();    // with the first user who logs in; false when the program has to end
     void NoticeNewVersion();
     void StartServices();
@@ -83,6 +86,7 @@ private:
     bool UserWantsToLeave() const;
 
     const QStringList FCommandLine;
+    QTimer FRightsTimer;
     bool FDayHasBegun = false;
     bool FClosingForUpdate = false;
     std::unique_ptr<TAppGeneralOptions> FGeneralOptions;

@@ -2,8 +2,10 @@
 #include "Src/core/ExactClock.h"
 #include "Src/core/Inventorisation.h"
 #include "Src/core/N18Mode.h"
+#include "Src/core/ProgramClock.h"
 #include "Src/core/Services.h"
 #include "Src/core/users/Session.h"
+#include "Src/core/users/UserRights.h"
 #include "Src/core/windows/FormMessage.h"
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/main-window/MainFrm.h"
@@ -64,6 +66,16 @@ void TMainForm::CatchUpSoon()
     });
 }
 
+// A right that holds for a period begins and ends without an event.
+void TMainForm::AwaitChangeOfRights()
+{
+    constexpr qint64 Longest = 3'600'000; // the clock may be set meanwhile
+    const QDateTime Next = NextChangeOfRights();
+    FRightsTimer.stop();
+    if (Next.isValid())
+        FRightsTimer.start(int(std::min(N18Now().msecsTo(Next) + 1000, Longest)));
+}
+
 void TMainForm::FollowSettings()
 {
     if (QApplication::activeModalWidget()) {
@@ -74,9 +86,11 @@ void TMainForm::FollowSettings()
         if (!TakeNewSettings())
             return;
         ShowPharmacy();
-        for (TForm* Window : Children())
-            if (FActions->IsForbidden(Window->objectName()))
-                CloseChild(Window);
+        for (const QString& Lost : FActions->TakeLostWindows())
+            for (TForm* Window : Children())
+                if (Window->objectName().startsWith(Lost))
+                    CloseChild(Window);
+        AwaitChangeOfRights();
     } catch (const EError& Refusal) { // he has been dismissed
         constexpr std::chrono::seconds Patience(30);
         ShowError(Refusal.Message());

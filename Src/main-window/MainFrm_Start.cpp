@@ -188,6 +188,8 @@ void TMainForm::LogIn(int UserID)
     Run(Services.AuditLogin, UserID);
     N18Login(UserID);
     stbMain->ShowUser(GetUserName(UserID));
+    FActions->TakeLostWindows(); // the other user's
+    AwaitChangeOfRights();
 }
 
 void TMainForm::ChangeUser()

@@ -76,6 +76,19 @@ bool HasRight(int Right)
     return Holds(Cache, Right);
 }
 
+QDateTime NextChangeOfRights()
+{
+    QDateTime Next;
+    const QDateTime Now = N18Now();
+    for (const QList<TGrant>& Grants : std::as_const(Cache))
+        for (const TGrant& Grant : Grants)
+            for (const QVariant& Moment : {Grant.Start, Grant.End})
+                if (const QDateTime Change = Moment.toDateTime();
+                    Change >= Now && !(Next.isValid() && Next < Change))
+                    Next = Change;
+    return Next;
+}
+
 void InstallRights()
 {
     TAction::IsAllowed = HasRight;

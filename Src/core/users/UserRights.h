@@ -2,6 +2,7 @@
 
 #include "Src/core/users/Rights.h"
 
+#include <QDateTime>
 #include <QSet>
 #include <QString>
 
@@ -16,6 +17,7 @@ bool UserHasRight(int UserID, int Right);
 // answers for the user of the last LoadRightsCache; a grant for a period begins and ends by the clock.
 void LoadRightsCache(int UserID);
 bool HasRight(int Right);
+QDateTime NextChangeOfRights(); // when the next of those periods begins or ends; invalid where none does
 
 // From now on actions ask HasRight; until somebody logs in, those that need a right are off.
 void InstallRights();

@@ -80,16 +80,15 @@ QMenu* TMainActions::FindMenu(const QString& Caption) const
     return nullptr;
 }
 
-bool TMainActions::IsForbidden(const QString& Window) const
+QStringList TMainActions::TakeLostWindows()
 {
-    bool IsKnown = false;
+    QStringList Allowed;
     for (const auto& [Action, Item] : FActions)
-        if (!Window.isEmpty() && Item->Window == Window) {
-            if (IsAllowed(Item->Rights))
-                return false;
-            IsKnown = true;
-        }
-    return IsKnown;
+        if (!Item->Windows.isEmpty() && IsAllowed(Item->Rights))
+            Allowed += Item->Windows;
+    QStringList Lost = std::exchange(FAllowed, Allowed);
+    Lost.removeIf([&](const QString& Window) { return Allowed.contains(Window); });
+    return Lost;
 }
 
 void TMainActions::RefreshShown()

@@ -19,8 +19,9 @@ public:
     TAction* Find(const QString& Name) const; // a name that isn't there is an error
     QMenu* FindMenu(const QString& Caption) const;
 
-    // Has the user no longer the right to any line that opens this window?
-    bool IsForbidden(const QString& Window) const;
+    // The windows that the user could open when this was asked last, and can't any more. Those that he never
+    // had a line for come by other roads, and stay.
+    QStringList TakeLostWindows();
 
     // Puts in, takes out and renames the lines that depend on settings and programmes.
     void RefreshShown();
@@ -34,4 +35,5 @@ private:
 
     TMainForm& FMain;
     std::vector<std::pair<TAction*, const TMainItem*>> FActions;
+    QStringList FAllowed; // windows
 };

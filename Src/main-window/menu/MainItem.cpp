@@ -15,7 +15,7 @@ TMainItem::TMainItem(const char* Name, const char* Caption, std::vector<int> Rig
 TMainItem::TPart Opens(const char* WindowName, TForm* (*Window)())
 {
     return [=](TMainItem& Item) {
-        Item.Window = WindowName;
+        Item.Windows = {WindowName};
         Item.Work = [=](TMainForm& Main) {
             if (Main.ShowMDIChildByName(WindowName))
                 return;
@@ -31,9 +31,12 @@ TMainItem::TPart Runs(const TMainItem::TWork& Work)
     return [=](TMainItem& Item) { Item.Work = Work; };
 }
 
-TMainItem::TPart Runs(void (*Work)())
+TMainItem::TPart Runs(void (*Work)(), const QStringList& Windows)
 {
-    return Runs([=](TMainForm&) { Work(); });
+    return [=](TMainItem& Item) {
+        Item.Windows = Windows;
+        Item.Work = [=](TMainForm&) { Work(); };
+    };
 }
 
 TMainItem::TPart Prints(const char* Report)

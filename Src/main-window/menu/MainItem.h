@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QString>
+#include <QStringList>
 
 #include <functional>
 #include <vector>
@@ -34,7 +34,7 @@ struct TMainItem {
     TCondition Renamed; // asked at the same time: does it go by its other caption?
     QString OtherCaption;
     QString Keys;
-    QString Window;               // the one that it opens
+    QStringList Windows;          // that it opens, by the beginnings of their names
     QString Report;               // the one that it runs; the line is off while that is not there
     std::vector<TMainItem> Items; // of a submenu
 };
@@ -43,7 +43,7 @@ struct TMainItem {
 // name is the one under which it keeps its settings.
 TMainItem::TPart Opens(const char* WindowName, TForm* (*Window)());
 TMainItem::TPart Runs(const TMainItem::TWork& Work);
-TMainItem::TPart Runs(void (*Work)());
+TMainItem::TPart Runs(void (*Work)(), const QStringList& Windows = {}); // among the tabs, if any
 TMainItem::TPart Prints(const char* Report);
 TMainItem::TPart If(const TMainItem::TCondition& Condition);
 TMainItem::TPart ShownIf(const TMainItem::TCondition& Condition);

@@ -38,6 +38,33 @@ TEST_F(MainWindowEvents, BringNewSettingsAndTheEndOfADismissedUser)
     EXPECT_TRUE(QTest::qWaitFor([] { return GetCurrentUserID() < 0; }));
 }
 
+TEST_F(MainWindowEvents, ATakenRightClosesTheWindowsThatItHasOpened)
+{
+    StartAs("Елена Димитрова", "elena");
+    const QStringList Names = {"OrderForm", "WSAutomaticOrderForm3", "ShelfNomForm", "ChangeSalePricesForm"};
+    for (const QString& Name : Names) {
+        auto* Window = new TForm(Name);
+        Window->setObjectName(Name);
+        Main->ShowMDIChild(Window);
+    }
+    Execute(Pharmacy.Transaction(), "UPDATE LICENCE SET IS_GRANTED = 'F' WHERE OBJECT_ID IN (2130, 2190)");
+    Post("SETTINGS");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Main->Children().size() == 2; }));
+    EXPECT_TRUE(Main->FindMDIChildByName("ChangeSalePricesForm"))
+        << "she never had its line: it came by another road";
+}
+
+TEST_F(MainWindowEvents, ARightThatEndsByItsPeriodNeedsNone)
+{
+    StartAs("Елена Димитрова", "elena");
+    Execute(Pharmacy.Transaction(),
+            "UPDATE LICENCE SET PERIOD_END = DATEADD(2 SECOND TO LOCALTIMESTAMP) WHERE OBJECT_ID = 200");
+    Post("SETTINGS");
+    Answers.Click("OK");
+    Answers.Click("acCancel"); // the login
+    EXPECT_TRUE(QTest::qWaitFor([] { return GetCurrentUserID() < 0; }, 20000));
+}
+
 TEST_F(MainWindowEvents, AreOfNoInterestBeforeTheLogin)
 {
     StartAs("Мария Петрова", "maria");
