@@ -15,8 +15,8 @@ QString TodaysOrders()
 try {
     const QDate Today = QDate::currentDate();
     QStringList Lines;
-    for (const TChainValues& Order :
-         GetCentralOrdersReport(Today.startOfDay(), Today.endOfDay()).List("items", "central_store_order"))
+    const TChainReply Report = GetCentralOrdersReport(Today.startOfDay(), Today.endOfDay());
+    for (const TChainValues& Order : Report.List("items", "central_store_order"))
         Lines += Format("№ %d от %s, %s",
                         {Order.Integer("order_id"), Order.Written("order_date").toString("hh:mm"),
                          Order.Text("order_status")});

@@ -79,7 +79,9 @@ TEST_F(PersonalData, OfAnErasedCustomerStandInNoTable)
     };
     Erase();
     EXPECT_TRUE(Answers.Seen().last().contains("още не са отчетени")) << Answers.Last();
-    Change("UPDATE SALE SET SALE_DATE = DATEADD(-60 DAY TO SALE_DATE) WHERE CUSTOMER_ID = 5");
+    Change(R"(UPDATE SALE
+              SET SALE_DATE = DATEADD(-60 DAY TO SALE_DATE), PAYMENT_DATE = DATEADD(-60 DAY TO PAYMENT_DATE)
+              WHERE CUSTOMER_ID = 5)");
     Form.acRefresh->Execute();
     Erase();
 

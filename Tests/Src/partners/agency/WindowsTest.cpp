@@ -195,6 +195,7 @@ TEST_F(AgencyWindows, ABatchThatLacksItsNumberMayHaveSeveralLots)
     Change(R"(UPDATE DELIVERY_ITEM
               SET PARCEL_ID = (SELECT MIN(PARCEL_ID) FROM DELIVERY_ITEM WHERE ARTICLEID = 26) WHERE ARTICLEID = 26)");
     Change("UPDATE PARCEL SET PARCEL_NO = NULL WHERE ARTICLE_ID = 26");
+    LeaveInLots(5, "L.ARTICLEID = 26"); // what was sold out says nothing of other goods
     const TSespaPeriod Months{Today.addDays(-200), Today};
     const int Lots = CountLotsWithoutBatch(Months);
     ASSERT_GT(Lots, 1);

@@ -688,7 +688,7 @@ struct TReturned {
     const char* Name;
     const char* Rows; // that make it such a sale
     const char *Told, *ToldWithoutOrdinance;
-    bool IsOfFund = false, IsBarred = false;
+    bool IsOfFund = false, IsBarred = false, IsInReport = false;
 };
 
 const char OfFund[] = "UPDATE SALE SET SALE_TYPE_ID = 2 WHERE ID = :ID;"
@@ -696,13 +696,11 @@ const char OfFund[] = "UPDATE SALE SET SALE_TYPE_ID = 2 WHERE ID = :ID;"
 const char ReportMade[] =
     "UPDATE SALE SET SALE_TYPE_ID = 2 WHERE ID = :ID;"
     "INSERT INTO PRESCRIPTION (ID, PRESCRIPTION_NO) VALUES (:ID, 77);"
-    "INSERT INTO RZOK_REPORT_STAT (ID, GEN_DATE, PERIOD_START, PERIOD_END)"
-    "    VALUES (9001, DATEADD(1 DAY TO CAST(:UNTIL AS TIMESTAMP)), :SINCE, :UNTIL);"
-    "INSERT INTO NHIF_REPORT_XML_DATA (ID, FROM_DATE, TO_DATE, XML_GENERATE_DATE)"
-    "    VALUES (9001, :SINCE, DATEADD(86399 SECOND TO CAST(:UNTIL AS TIMESTAMP)), DATEADD(1 DAY TO CAST(:UNTIL AS TIMESTAMP)));";
+    "INSERT INTO FUND_REPORT (ID, FIRST_DAY, LAST_DAY, IS_AT_FUND) VALUES (9001, :SINCE, :UNTIL, 'F');"
+    "INSERT INTO FUND_REPORT_LINE (SALE_ID, FUND_REPORT_ID, NZOK_CODE) VALUES (:ID, 9001, 'CF102');";
 const std::string ReportSent =
     std::string(ReportMade) +
-    "UPDATE NHIF_REPORT_XML_DATA SET PIS_FILE_ID = 'Ф-1' WHERE ID = 9001 AND :ID > 0;";
+    "UPDATE FUND_REPORT SET IS_AT_FUND = 'T' WHERE ID = 9001 AND :ID > 0;";
 const char WholeOnly[] = "за всички позиции от рецептата";
 
 const TReturned Returned[] = {
@@ -715,9 +713,9 @@ const TReturned Returned[] = {
      "UPDATE CUSTOMER SET SOCIAL_STATUS = '', DIAGNOSIS = '' WHERE ID = 9001 AND :ID > 0;",
      nullptr, nullptr},
     {"of the fund, before its report", OfFund, WholeOnly, nullptr, true},
-    {"of the fund, with a report that lies here", ReportMade, WholeOnly, nullptr, true},
+    {"of the fund, with a report that lies here", ReportMade, WholeOnly, nullptr, true, false, true},
     {"of the fund, which has the report", ReportSent.c_str(), "Тя е отчетена към НЗОК",
-     "Рецептата е отчетена", true, true},
+     "Рецептата е отчетена", true, true, true},
 };
 
 void PrintTo(const TReturned& Case, std::ostream* Out)
@@ -820,9 +818,9 @@ TEST_P(ComesBack, WithItsMoneyAndItsGoodsAndTheAgencyHearsOfIt)
         EXPECT_EQ(Desk.Receipts().back().Total, Currency(81));
     else if (!Stays && !Case.IsOfFund)
         EXPECT_EQ(There("SELECT TOTAL FROM SALE_COR ORDER BY ID DESC").value<Currency>(), -81);
-    if (Case.IsOfFund && !Stays) // what the fund knows by its number keeps it
+    if (Case.IsOfFund && !Stays) // what stands in a report is found there by its number
         EXPECT_EQ(RowsOf(QString("PRESCRIPTION WHERE PRESCRIPTION_NO = 77 AND ID = %1").arg(Sale->ID())),
-                  Case.IsBarred);
+                  IsUnderOrdinance && Case.IsInReport);
 }
 
 INSTANTIATE_TEST_SUITE_P(All, ComesBack, testing::Combine(testing::ValuesIn(Returned), testing::Bool()));
