@@ -24,14 +24,14 @@ TDVCustomEdit::TDVCustomEdit(TDVEditDataType Type, const QString& Format)
 
 void TDVCustomEdit::SetValue(const QVariant& Value)
 {
-    const bool Untouched = FEnterText == text();
+    const QString Before = text();
+    const bool Untouched = FEnterText == Before, WasSelected = hasSelectedText() && selectedText() == Before;
     FValue = Value;
     setText(ValueToText(Value, EditDataType, DisplayFormat));
-    if (Untouched) {
+    if (Untouched)
         FEnterText = text();
-        if (hasFocus())
-            selectAll(); // as on entering: what is typed next takes its place
-    }
+    if (hasFocus() && (Untouched || WasSelected || text().trimmed() != Before.trimmed()))
+        selectAll(); // as on entering: what is typed next takes its place
     Changed();
 }
 

@@ -19,6 +19,8 @@ void TDVExpiryDateEdit::SetValue(const QVariant& Value)
     const QDate Date = Value.toDate();
     FValue = Date.isValid() ? QVariant(Fitted(Date)) : QVariant();
     setText(Date.isValid() ? Date.toString("MM.yy") : QString());
+    if (hasFocus())
+        selectAll(); // behind an empty mask there is no room for what is typed next
 }
 
 QDate TDVExpiryDateEdit::ReadText() const

@@ -249,6 +249,9 @@ void TDVObjectDateTimePicker::Leaving()
         throw EError(QString("Няма такава дата: %1.").arg(Wrong));
     }
     interpretText();
+    if (hasFocus())
+        setSelectedSection(
+            sectionAt(0)); // whoever stays, because it was refused, types it anew from the day on
 }
 
 void TDVObjectDateTimePicker::keyPressEvent(QKeyEvent* Event)
@@ -287,7 +290,7 @@ void TDVObjectDateTimePicker::keyPressEvent(QKeyEvent* Event)
 
 void TDVObjectDateTimePicker::ShowTyped()
 {
-    if (FTyped.IsWhole() && FTyped.Over(Before().date(), YearsAhead).isValid()) {
+    if (FTyped.IsWhole() && FTyped.Over(Before().date(), YearsAhead, LooksAhead).isValid()) {
         TakeTyped();
         FWasWhole = true;
         if (sectionCount() > 3)
@@ -311,9 +314,11 @@ void TDVObjectDateTimePicker::ShowTyped()
 // One that there isn't stands until the user leaves.
 void TDVObjectDateTimePicker::TakeTyped()
 {
-    const QDate Date = FTyped.Over(Before().date(), YearsAhead);
+    QDate Date = FTyped.Over(Before().date(), YearsAhead, LooksAhead);
     if (FTyped.IsEmpty() || !Date.isValid())
         return;
+    if (LooksAhead && FTyped.IsWithoutYear() && Date < minimumDate())
+        Date = Date.addYears(1);
     const int Part = std::exchange(FTyped, {}).Part();
     setDate(Date);
     setSelectedSection(sectionAt(Part));

@@ -121,6 +121,7 @@ public:
     // So far ahead may a year of two digits lie: "35" is when something expires, and "85" was long ago.
     // Nobody is born ahead: with 0, "40" is 1940.
     int YearsAhead = 20;
+    bool LooksAhead = false; // the day until which something holds: "31.12" is never the one just gone
 
     QDateTime Value() const; // invalid while it is blank
     void SetValue(const QDateTime& Value);

@@ -93,6 +93,8 @@ protected:
         const Qt::KeyboardModifiers Held = Event->modifiers() & ~Qt::KeypadModifier;
         if (EnterAsTab && IsEnter(*Event) && (Held == Qt::NoModifier || Held == Qt::ShiftModifier)) {
             this->focusNextPrevChild(Held == Qt::NoModifier);
+            if (Held == Qt::NoModifier)
+                PassButtons(*this);
             Event->accept();
             return;
         }

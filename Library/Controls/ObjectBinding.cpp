@@ -3,6 +3,7 @@
 #include "Library/Controls/StoredTexts.h"
 #include "Platform/values/TypedText.h"
 
+#include <QLabel>
 #include <QTabWidget>
 
 namespace {
@@ -108,7 +109,7 @@ QWidget* FindControlByDataProperty(const QWidget& Parent, const QString& Propert
         if (!Widget)
             continue;
         if (auto* Control = dynamic_cast<IObjectControl*>(Widget))
-            if (Control->Binding().DataProperty() == Property)
+            if (Control->Binding().DataProperty() == Property && !qobject_cast<QLabel*>(Widget))
                 return Widget;
         if (QWidget* Found = FindControlByDataProperty(*Widget, Property))
             return Found;

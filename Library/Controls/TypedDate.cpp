@@ -35,7 +35,7 @@ void TTypedDate::Erase()
     FParts[FPart].chop(1);
 }
 
-QDate TTypedDate::Over(QDate Before, int YearsAhead) const
+QDate TTypedDate::Over(QDate Before, int YearsAhead, bool LooksAhead) const
 {
     const auto Number = [this](int Part, int Kept) {
         return FParts[Part].isEmpty() ? Kept : FParts[Part].toInt();
@@ -45,9 +45,12 @@ QDate TTypedDate::Over(QDate Before, int YearsAhead) const
                   : Year.size() == 2 ? YearOf(Year.toInt(), YearsAhead)
                                      : Before.year();
     const int M = Number(1, Before.month()), D = Number(0, Before.day());
-    if (D > Largest[0] || Y < FirstYear)
+    if (D > Largest[0] || Y < FirstYear || Y > QDate::currentDate().year() + 100)
         return {};
-    return {Y, M, std::min(D, QDate(Y, M, 1).daysInMonth())};
+    const auto In = [&](int Y) { return QDate(Y, M, std::min(D, QDate(Y, M, 1).daysInMonth())); };
+    constexpr int TenMonths = 300;
+    const bool IsGone = IsWithoutYear() && !LooksAhead && QDate::currentDate().daysTo(In(Y)) > TenMonths;
+    return In(IsGone ? Y - 1 : Y);
 }
 
 QStringList TTypedDate::Texts(QDate Before) const

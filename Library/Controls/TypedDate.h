@@ -18,11 +18,13 @@ public:
     bool IsEmpty() const { return FParts == decltype(FParts)(); }
     bool IsWhole() const { return FParts.back().size() == 4; }
     int Part() const { return FPart; } // where the next digit goes: 0 the day, 1 the month, 2 the year
+    bool IsWithoutYear() const { return !FParts[0].isEmpty() && !FParts[1].isEmpty() && FParts[2].isEmpty(); }
     bool IsWithin() const { return !FParts[FPart].isEmpty(); }
 
     // A day that its month hasn't is the last one; none for a mistyped date. A year of two digits lies at
-    // most so many years ahead.
-    QDate Over(QDate Before, int YearsAhead) const;
+    // most so many years ahead. A day and month alone that lie ten months ahead are those just gone, in January
+    // "31.12", unless the date looks ahead.
+    QDate Over(QDate Before, int YearsAhead, bool LooksAhead) const;
     QStringList Texts(QDate Before) const;
 
 private:

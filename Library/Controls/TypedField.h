@@ -43,9 +43,23 @@ public:
             selectAll();
     }
 
+    // What nobody knows stays to be corrected. Whoever leaves it so gives it up, and isn't asked again.
+    void ShowUnknown(const QString& Typed)
+    {
+        setText(Typed);
+        selectAll();
+    }
+    bool GiveUpUnknown() // false when there is none
+    {
+        const bool IsThere = !isModified() && text() != FShown;
+        if (IsThere)
+            Revert();
+        return IsThere;
+    }
+
     void TakeTyped()
     {
-        if (!isModified())
+        if (GiveUpUnknown() || !isModified())
             return;
         const QString Typed = text().trimmed();
         Revert();

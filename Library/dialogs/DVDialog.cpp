@@ -26,8 +26,10 @@ void TDVDialogFrm::keyPressEvent(QKeyEvent* Event)
     // Enter goes from field to field, and behind the last one it confirms.
     const bool IsInField = !qobject_cast<QPushButton*>(focusWidget());
     if (IsPlainEnter(*Event) && IsInField) {
+        QWidget& Field = *focusWidget();
         focusNextChild();
-        if (!qobject_cast<QPushButton*>(focusWidget()))
+        PassButtons(Field);
+        if (focusWidget() != ButtonOf(*acConfirm))
             return;
     }
     if (IsEnter(*Event) && IsInField)

@@ -1,5 +1,6 @@
 #include "Library/messages/BusyForm.h"
 
+#include <QAbstractEventDispatcher>
 #include <QApplication>
 #include <QDeadlineTimer>
 #include <QThread>
@@ -41,6 +42,7 @@ void TBusyForm::Show()
 
 void TBusyForm::Hide()
 {
+    thread()->eventDispatcher()->wakeUp(); // else Qt leaves aside what came while input was excluded
     QCoreApplication::processEvents(); // what was clicked meanwhile must not reach the windows below
     hide();
     if (FActive)

@@ -11,6 +11,7 @@ TOrvelMessageForm::TOrvelMessageForm(const QString& Caption, const QString& Text
       FRows(new QVBoxLayout(this)),
       FButtonRow(new QHBoxLayout)
 {
+    IsMessage = true;
     setWindowFlags(Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowSystemMenuHint |
                    Qt::WindowCloseButtonHint);
     auto* Content = new QHBoxLayout;

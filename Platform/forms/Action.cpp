@@ -1,5 +1,6 @@
 #include "Platform/forms/Action.h"
 
+#include "Platform/forms/FieldAtHand.h"
 #include "Platform/forms/Guard.h"
 
 #include <QAbstractEventDispatcher>
@@ -13,6 +14,8 @@
 std::function<bool(int Right)> TAction::IsAllowed = [](int) { return true; };
 
 namespace {
+
+int Running = 0;
 
 // Renews the actions soon after the last event was handled, and then rests until the next one comes.
 class TIdle : public QObject {
@@ -63,6 +66,11 @@ bool AreKeysForWindowBehind()
 
 } // namespace
 
+bool IsAnyActionRunning()
+{
+    return Running > 0;
+}
+
 TAction::TAction(const QString& Name, const QString& Caption, const QString& Shortcut,
                  std::function<void()> Handler, QObject* Owner)
     : QAction(Caption, Owner), FHandler(std::move(Handler))
@@ -77,9 +85,14 @@ TAction::TAction(const QString& Name, const QString& Caption, const QString& Sho
         if (!FHandler || std::exchange(FRunning, true))
             return;
         const QPointer Self(this); // its window may close meanwhile
+        const TFieldAtHand Field(parent());
+        ++Running;
         Guarded(FHandler);
-        if (Self)
-            FRunning = false;
+        --Running;
+        if (!Self)
+            return;
+        FRunning = false;
+        Field.Return();
     });
     TIdle::Start();
 }

@@ -44,5 +44,8 @@ private:
     bool FSuspended = false;
 };
 
+// Whoever closes a window from outside waits until none runs: its window must live on.
+bool IsAnyActionRunning();
+
 // Renews the actions of all visible windows now; runs by itself when the program is idle.
 void RenewActions();

@@ -1,9 +1,11 @@
 #include "Platform/forms/Application.h"
 
 #include "Platform/forms/AnyLayoutKeys.h"
+#include "Platform/forms/EnterKey.h"
 #include "Platform/forms/Guard.h"
 #include "Platform/forms/PlainTexts.h"
 
+#include <QAction>
 #include <QKeyEvent>
 #include <QLibraryInfo>
 #include <QPalette>
@@ -68,7 +70,38 @@ void ScrollToFocus(QWidget*, QWidget* To)
         }
 }
 
+// The last key that was let go, and when. What a held key repeats comes as a release and a press of one
+// moment; on X11 the toolkit doesn't see that after a wait without input, nor while the press is still on its
+// way.
+std::pair<int, quint64> LastRelease;
+
+// A shortcut doesn't tell of itself whether it is repeated: its key has come just before.
+bool IsShortcutRepeated = false;
+
+void WatchRepeats(const QEvent& Event)
+{
+    if (Event.type() != QEvent::KeyRelease && Event.type() != QEvent::ShortcutOverride)
+        return;
+    const auto& Key = static_cast<const QKeyEvent&>(Event);
+    if (Event.type() == QEvent::KeyRelease)
+        LastRelease = {Key.key(), Key.timestamp()};
+    else
+        IsShortcutRepeated = IsRepeated(Key);
+}
+
+bool IsHeldAction(const QObject* Target, const QEvent& Event)
+{
+    const auto* Action = Event.type() == QEvent::Shortcut ? qobject_cast<const QAction*>(Target) : nullptr;
+    return Action && !Action->autoRepeat() && IsShortcutRepeated;
+}
+
 } // namespace
+
+bool IsRepeated(const QKeyEvent& Press)
+{
+    return Press.isAutoRepeat() ||
+           (Press.timestamp() > 0 && LastRelease == std::pair(Press.key(), Press.timestamp()));
+}
 
 TApplication::TApplication(int& Count, char** Words) : QApplication(Count, Words)
 {
@@ -88,6 +121,9 @@ bool TApplication::notify(QObject* Target, QEvent* Event)
 {
     if (QThread::currentThread() != thread())
         return QApplication::notify(Target, Event);
+    WatchRepeats(*Event);
+    if (IsHeldAction(Target, *Event))
+        return true;
     if (Event->type() == QEvent::ShortcutOverride && IsForButton(*static_cast<QKeyEvent*>(Event)))
         return Event->accept(), true;
     bool Used = false;

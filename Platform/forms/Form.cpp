@@ -1,10 +1,13 @@
 #include "Platform/forms/Form.h"
 
 #include "Platform/forms/EnterKey.h"
+#include "Platform/forms/FieldAtHand.h"
 #include "Platform/forms/Guard.h"
 
+#include <QAbstractItemView>
 #include <QAbstractSpinBox>
 #include <QApplication>
+#include <QCheckBox>
 #include <QCloseEvent>
 #include <QComboBox>
 #include <QKeyEvent>
@@ -12,6 +15,7 @@
 #include <QMdiSubWindow>
 #include <QPointer>
 #include <QPushButton>
+#include <QRadioButton>
 #include <QTabBar>
 #include <QTabWidget>
 #include <QTimer>
@@ -44,6 +48,40 @@ void TurnPage(QTabWidget& Pages, int By)
 }
 
 } // namespace
+
+static bool IsField(const QWidget& Control)
+{
+    return Control.isVisible() && Control.isEnabled() && Control.focusPolicy() & Qt::TabFocus &&
+           !Control.focusProxy() && !qobject_cast<const QPushButton*>(&Control) &&
+           !qobject_cast<const QTabBar*>(&Control) && !qobject_cast<const QTabWidget*>(&Control);
+}
+
+// Only where Ctrl+Enter confirms: in the window of a list the fields ask for a period, and "Опресни" behind
+// them shows it. So does a button in front of a list elsewhere.
+void PassButtons(QWidget& Field)
+{
+    const QWidget* Form = &Field;
+    while (!qobject_cast<const TForm*>(Form) && Form->parentWidget())
+        Form = Form->parentWidget();
+    QWidget* Button = Form->focusWidget();
+    QPushButton* Confirming = nullptr;
+    for (QAction* Action : Form->actions())
+        if (Action->shortcuts().contains(QKeySequence(Qt::CTRL | Qt::Key_Return))) {
+            static_cast<TAction*>(Action)->Renew(); // the last field may be what it waited for
+            Confirming = ButtonOf(static_cast<TAction&>(*Action));
+        }
+    const bool IsBetween = qobject_cast<QPushButton*>(Button) || qobject_cast<QTabBar*>(Button);
+    if (!IsBetween || !Confirming || !Form->isAncestorOf(Button))
+        return;
+    for (QWidget* Next = Button->nextInFocusChain(); Next != Form && Form->isAncestorOf(Next);
+         Next = Next->nextInFocusChain())
+        if (IsField(*Next)) {
+            if (!qobject_cast<QAbstractItemView*>(Next))
+                Next->setFocus(Qt::TabFocusReason);
+            return;
+        }
+    (Confirming->isEnabled() ? *Confirming : Field).setFocus(Qt::TabFocusReason);
+}
 
 TForm::TForm(const QString& Caption, QWidget* Owner) : QDialog(Owner)
 {
@@ -95,6 +133,7 @@ int TForm::ShowModal()
     setWindowModality(Qt::ApplicationModal);
     StayInFront(*this);
     const QPointer<QWidget> Before = QApplication::activeWindow();
+    const TWindowsShown Behind = WindowsShown;
     show();
     setAttribute(Qt::WA_KeyboardFocusChange); // or a list to choose from wouldn't show that it has the focus
     if (!BeforeModal(*this) && isVisible()) {
@@ -104,6 +143,8 @@ int TForm::ShowModal()
             Before->activateWindow();
     }
     hide();
+    WindowsShown = Behind;
+    ++(IsMessage ? WindowsShown.Messages : WindowsShown.Others);
     return FModalResult == mrNone ? mrCancel : FModalResult;
 }
 
@@ -150,6 +191,8 @@ void TForm::closeEvent(QCloseEvent* Event)
 void TForm::showEvent(QShowEvent* Event)
 {
     QDialog::showEvent(Event);
+    if (!Event->spontaneous() && isWindow() && !focusWidget())
+        focusNextChild(); // the toolkit would do so later, without selecting what the first field holds
     if (!Event->spontaneous())
         Guarded([this] { DoAfterShow(); });
 }
@@ -170,21 +213,24 @@ void TForm::keyPressEvent(QKeyEvent* Event)
     if (Button && IsEnter(*Event)) {
         if (EndsScan(*Event))
             QApplication::beep();
-        else if (!Event->isAutoRepeat())
+        else if (!IsRepeated(*Event))
             Button->click();
         return;
     }
     if (Button && !Event->text().isEmpty() && Event->text()[0].isPrint())
         UntakenKeyAt = Event->timestamp();
     // Where Ctrl+Enter confirms, Enter leads from field to field.
-    const bool IsInField = qobject_cast<QLineEdit*>(focusWidget()) ||
-                           qobject_cast<QAbstractSpinBox*>(focusWidget()) ||
-                           qobject_cast<QComboBox*>(focusWidget());
+    const bool IsInField =
+        qobject_cast<QLineEdit*>(focusWidget()) || qobject_cast<QAbstractSpinBox*>(focusWidget()) ||
+        qobject_cast<QComboBox*>(focusWidget()) || qobject_cast<QCheckBox*>(focusWidget()) ||
+        qobject_cast<QRadioButton*>(focusWidget());
     const bool ConfirmsOtherwise = std::ranges::any_of(actions(), [](const QAction* Action) {
         return Action->shortcuts().contains(QKeySequence(Qt::CTRL | Qt::Key_Return));
     });
     if (IsPlainEnter(*Event) && IsInField && ConfirmsOtherwise) {
+        QWidget& Field = *focusWidget();
         focusNextChild();
+        PassButtons(Field);
         return;
     }
     QDialog::keyPressEvent(Event);

@@ -55,6 +55,7 @@ public:
     int ShowModal();
     void CloseWith(int Result); // asks CloseQuery first
     int ModalResult() const { return FModalResult; }
+    bool IsMessage = false; // tells or asks something, and has nothing to fill in
 
     // Before a modal window waits for the user. Tests answer here; true means that it was answered.
     static std::function<bool(TForm& Form)> BeforeModal;

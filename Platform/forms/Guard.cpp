@@ -1,5 +1,6 @@
 #include "Platform/forms/Guard.h"
 
+#include "Platform/forms/FieldAtHand.h"
 #include "Platform/values/Errors.h"
 
 std::function<void(const EError& Error)> ShowFailure = [](const EError& Error) {
@@ -11,8 +12,10 @@ bool Guarded(const std::function<void()>& Work, const std::function<void()>& OnF
     const auto Fail = [&](const EError* Error) {
         if (OnFailure)
             OnFailure();
-        if (Error)
+        if (Error) {
             ShowFailure(*Error);
+            ++WindowsShown.Messages;
+        }
         return false;
     };
     try {

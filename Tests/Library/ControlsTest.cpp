@@ -102,6 +102,27 @@ TEST_F(BoundControls, WriteOnLeavingAndShowWhatFollows)
     EXPECT_TRUE(Said.isEmpty());
 }
 
+TEST_F(BoundControls, WhatIsTypedTakesThePlaceOfAValueThatEscHasBroughtBack)
+{
+    Form.edPrice->setFocus();
+    QTest::keyClicks(Form.edPrice, "75");
+    Form.edPrice->SetValue(7.21);
+    QTest::keyClicks(Form.edPrice, "8");
+    Form.edName->setFocus();
+    EXPECT_EQ(Lot.PRICE(), Currency(8));
+
+    TDVExpiryDateEdit Expiry;
+    Expiry.setParent(&Form);
+    Expiry.show();
+    Expiry.setFocus();
+    QTest::keyClicks(&Expiry, "1328");
+    Expiry.SetValue({});
+    QTest::keyClicks(&Expiry, "1228");
+    EXPECT_TRUE(Expiry.CommitEntry());
+    EXPECT_EQ(Expiry.Value(), QDate(2028, 12, 31));
+    EXPECT_EQ(FindControlByDataProperty(Form, "TOTAL"), nullptr) << "nobody types into a label";
+}
+
 TEST_F(BoundControls, TwoThatAreWrongDoNotPassTheFocusToEachOther)
 {
     EnterText(Form.edCount, "много");
@@ -244,6 +265,22 @@ TEST_F(BoundControls, TakeADateHoweverItIsTyped)
     }
 }
 
+TEST_F(BoundControls, TakeADayWithoutItsYearForTheOneJustGoneUnlessTheyLookAhead)
+{
+    const QDate Today = QDate::currentDate(), Far = Today.addDays(310), Near = Today.addDays(200);
+    for (const auto& [Day, LooksAhead, After] :
+         {std::tuple{Far, false, Far.addYears(-1)}, {Far, true, Far}, {Near, false, Near}}) {
+        Lot.SetSINCE(QDate(Day.year(), 1, 1)); // whose year stands in the field
+        RefreshBoundControls(Form);
+        Form.edName->setFocus();
+        Form.dtSince->LooksAhead = LooksAhead;
+        Form.dtSince->setFocus(Qt::TabFocusReason);
+        QTest::keyClicks(Form.dtSince, Day.toString("dd.MM"));
+        QTest::keyClick(Form.dtSince, Qt::Key_Tab);
+        EXPECT_EQ(Lot.SINCE(), After);
+    }
+}
+
 TEST_F(BoundControls, TakeNoDateOfBirthForOneToCome)
 {
     Form.dtSince->YearsAhead = 0;
@@ -285,7 +322,7 @@ TEST_F(BoundControls, LeadThroughADateByArrows)
 TEST_F(BoundControls, RefuseADateThatThereIsnt)
 {
     const QDate Before(2026, 12, 26);
-    for (const char* Typed : {"32.11.2026", "05.13.2026", "00112026", "45.11.2026"}) {
+    for (const char* Typed : {"32.11.2026", "05.13.2026", "00112026", "45.11.2026", "27.11.2712"}) {
         Lot.SetSINCE(Before);
         RefreshBoundControls(Form);
         Form.dtSince->setFocus(Qt::BacktabFocusReason);

@@ -1,4 +1,5 @@
 #include "Platform/forms/Form.h"
+#include "Platform/forms/EnterKey.h"
 #include "Platform/forms/FileDialogs.h"
 #include "Platform/forms/FocusMoves.h"
 #include "Platform/forms/Guard.h"
@@ -11,8 +12,10 @@
 #include <QHelpEvent>
 #include <QLabel>
 #include <QLineEdit>
+#include <QListWidget>
 #include <QPushButton>
 #include <QScrollArea>
+#include <QShortcutEvent>
 #include <QTemporaryDir>
 #include <QTest>
 #include <QTextDocumentFragment>
@@ -153,6 +156,62 @@ TEST(Form, TabAndEnterFollowItsRows)
     }
 }
 
+TEST(Form, EnterPassesButtonsButForOneThatFillsAList)
+{
+    struct TPeriod : TForm {
+        TPeriod() : TForm("")
+        {
+            Lay({{"Код:", &Code, &Invent},
+                 {"От:", &From},
+                 {"До:", &To, &Refresh},
+                 {&List},
+                 {&Cancel, &Confirm}});
+            addAction(&Confirm);
+        }
+        TAction Invent{"acInvent", "Генерирай", "", {}, this},
+            Refresh{"acRefresh", "Опресни", "F11", {}, this};
+        TAction Cancel{"acCancel", "Откажи", "", {}, this},
+            Confirm{"acConfirm", "Потвърди", "Ctrl+Return", {}, this};
+        QLineEdit Code, From, To;
+        QListWidget List;
+    } Form;
+    Form.show();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&Form));
+    Form.Code.setFocus();
+    for (const QWidget* Next : {static_cast<QWidget*>(&Form.From), static_cast<QWidget*>(&Form.To),
+                                static_cast<QWidget*>(ButtonOf(Form.Refresh))}) {
+        QTest::keyClick(Form.focusWidget(), Qt::Key_Return);
+        EXPECT_EQ(Form.focusWidget(), Next);
+    }
+    Form.List.hide(); // now it is the last field
+    Form.To.setFocus();
+    QTest::keyClick(Form.focusWidget(), Qt::Key_Return);
+    EXPECT_EQ(Form.focusWidget(), ButtonOf(Form.Confirm));
+    Form.removeAction(&Form.Confirm); // the window of a list
+    ButtonOf(Form.Invent)->setFocus();
+    PassButtons(Form);
+    EXPECT_EQ(Form.focusWidget(), ButtonOf(Form.Invent));
+}
+
+TEST(Form, WhoWasToldSomethingBeginsHisFieldAnewAndKeepsHalfARemarkBehindAWindowOfHisOwn)
+{
+    for (const auto& [IsMessage, IsTyped, IsReplaced] :
+         {std::tuple{true, true, true}, {false, true, false}, {false, false, true}}) {
+        TAnswers Answers;
+        TSampleForm Form, Other;
+        Other.IsMessage = IsMessage;
+        TAction Open(
+            "acOpen", "", "F7", [&] { Other.ShowModal(); }, &Form);
+        Form.show();
+        Form.edName->setFocus();
+        Form.edName->setText("1328");
+        Form.edName->setModified(IsTyped);
+        Answers.Do([](TForm& Shown) { Shown.close(); });
+        Open.Execute();
+        EXPECT_EQ(Form.edName->selectedText(), IsReplaced ? "1328" : "") << IsMessage << IsTyped;
+    }
+}
+
 TEST(Form, ShowsTextsFromOutsideLetterByLetter)
 {
     const QString Name = "<b>A & B</b> <img src=x>";
@@ -220,6 +279,26 @@ TEST(Application, TellsWhatNobodyHasCaught)
     EXPECT_TRUE(QTest::qWaitFor([&] { return !Said.isEmpty(); }));
     EXPECT_EQ(Said, QStringList("От таймера."));
     ShowFailure = Before;
+}
+
+TEST(Application, AHeldKeyActsOnceAlsoWhereTheToolkitTakesItForPressedAgain)
+{
+    int Runs = 0;
+    QWidget Window;
+    TAction Pay(
+        "acPay", "", "F5", [&] { ++Runs; }, &Window);
+    const auto Send = [&](QEvent::Type Type, quint64 Moment) {
+        QKeyEvent Key(Type, Qt::Key_F5, Qt::NoModifier);
+        Key.setTimestamp(Moment);
+        QApplication::sendEvent(&Window, &Key);
+    };
+    for (const quint64 Moment : {100, 600, 640, 900}) { // that of the press; 600 and 640 are repeats
+        Send(QEvent::ShortcutOverride, Moment);
+        QShortcutEvent Shortcut(Pay.shortcut(), 0);
+        QApplication::sendEvent(&Pay, &Shortcut);
+        Send(QEvent::KeyRelease, Moment == 100 ? 600 : Moment == 600 ? 640 : 800);
+    }
+    EXPECT_EQ(Runs, 2);
 }
 
 TEST(Application, ScrollsToAFieldThatHasJustBeenAdded)

@@ -1,7 +1,6 @@
 #include "Tests/Support/Keys.h"
 
 #include <QApplication>
-#include <QLineEdit>
 #include <QTest>
 
 namespace {
@@ -37,8 +36,6 @@ void TypeText(QWidget* Control, const QString& Text)
 void EnterText(QWidget* Control, const QString& Text)
 {
     Control->setFocus(Qt::TabFocusReason);
-    if (auto* Edit = qobject_cast<QLineEdit*>(Control))
-        Edit->selectAll();
     TypeText(Control, Text);
 }
 

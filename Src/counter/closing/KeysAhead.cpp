@@ -97,7 +97,7 @@ bool TKeysAhead::IsTooEarly() const
 // A key that changes or ends a sale counts only for what the user has seen.
 void TKeysAhead::Keep(const QKeyEvent& Key)
 {
-    FWasF5 |= Key.key() == Qt::Key_F5 && Key.modifiers() == Qt::NoModifier && !Key.isAutoRepeat();
+    FWasF5 |= Key.key() == Qt::Key_F5 && Key.modifiers() == Qt::NoModifier && !IsRepeated(Key);
     if (Key.text().isEmpty())
         return;
     FKeys.emplace_back(Key.clone());

@@ -11,6 +11,7 @@ TPlacardForm::TPlacardForm(const QString& Caption, const QColor& Background, con
     : TTVNForm(Caption, Owner)
 {
     setWindowFlag(Qt::FramelessWindowHint);
+    setFocusPolicy(Qt::StrongFocus); // its keys need somebody who has the focus, also where there is no field
     FormStore.StoredProps = sfpLeft | sfpTop;
     QPalette Colours = palette();
     Colours.setColor(QPalette::Window, Background);

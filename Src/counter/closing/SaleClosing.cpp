@@ -1,5 +1,6 @@
 #include "Src/counter/closing/SaleClosing.h"
 
+#include "Library/Controls/TypedField.h"
 #include "Platform/forms/Form.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -328,6 +329,9 @@ void TInvoiceOffer::WithdrawWithoutData(const TSaleDocument& Sale)
 
 bool UndoTyping(QWidget* Field)
 {
+    auto* Typed = dynamic_cast<TTypedField*>(Field);
+    if (Typed && Typed->GiveUpUnknown())
+        return true;
     auto* Edit = qobject_cast<QLineEdit*>(Field);
     if (!Edit || !Edit->isModified())
         return false;

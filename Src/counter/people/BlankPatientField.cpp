@@ -55,8 +55,8 @@ void TBlankPatientField::Typed(const QString& Code)
     OnChanged(true);
     if (IsFound || Code.isEmpty())
         return;
-    edPatientEGN->insert(Code); // it may only have a slip
-    throw EAbort();             // the user stays in the field
+    edPatientEGN->ShowUnknown(Code);
+    throw EAbort(); // the user stays in the field
 }
 
 bool TBlankPatientField::FindOrAdd(const QString& Code)

@@ -40,8 +40,7 @@ void TDoctorField::Typed(const QString& Code)
     OnChanged();
     if (!IsGivenUp)
         return;
-    edDoctorUIN->insert(Code); // it may only have a slip
-    edDoctorUIN->selectAll();
+    edDoctorUIN->ShowUnknown(Code);
     throw EAbort();
 }
 

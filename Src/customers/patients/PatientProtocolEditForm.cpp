@@ -10,6 +10,7 @@ TPatientProtocolEditForm::TPatientProtocolEditForm(TPatientProtocol& Protocol, Q
 {
     FCopy.Assign(Protocol);
     edProtocolNo->setMaxLength(100);
+    dtpProtocolEndDate->LooksAhead = true;
     for (TDVObjectEdit* Period : {edProtocolPeriodInDays, edProtocolPeriodInMonths})
         Period->OnConvert = [Period](const QString& Text) {
             const QVariant Value = TextToValue(Text, Period->EditDataType, Period->Value());

@@ -43,6 +43,7 @@ TDeliveryFinishDlgForm::TDeliveryFinishDlgForm(TDelivery& Delivery, EFinishMode 
     edPayAfter->OnValueChanged = [this](const QVariant&, const QVariant& Days) {
         TakePayDate(DeliveryDay().addDays(Days.toInt()));
     };
+    dtpPayDate->LooksAhead = true;
     dtpPayDate->OnLeft = [this] { TakePayDate(dtpPayDate->date()); };
 }
 
@@ -119,9 +120,12 @@ QDate TDeliveryFinishDlgForm::DeliveryDay() const
     return FDelivery.DEL_DATE().date();
 }
 
-// The days, the date and the kind of payment follow each other.
+// The days, the date and the kind of payment follow each other. In December "15.01" is next year's.
 void TDeliveryFinishDlgForm::TakePayDate(QDate Date)
 {
+    constexpr int LongestCredit = 180; // days
+    if (Date < DeliveryDay() && DeliveryDay().daysTo(Date.addYears(1)) <= LongestCredit)
+        Date = Date.addYears(1);
     if (Date == DeliveryDay() && FDelivery.HasPayments()) {
         ShowError(
             "При промяна на типа на фактурата/доставката от доставка на отложено плащане\r\n"

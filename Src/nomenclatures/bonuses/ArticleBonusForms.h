@@ -20,6 +20,7 @@ public:
     explicit TArticleProducerPromoDetailForm(TArticleProducerPromo& Bonus, QWidget* Owner = nullptr)
         : TRecordEditForm("Детайли за бонус период на стока", Bonus, Owner)
     {
+        dtpEndDate->LooksAhead = true;
         Edit(Bonus);
         LayRecord({{"Стока :", edArticleID},
                    {"Бонус (лв.) :", edAmount},

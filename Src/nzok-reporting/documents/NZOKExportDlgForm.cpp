@@ -22,11 +22,11 @@ TNZOKExportDlgForm::TNZOKExportDlgForm(QWidget* Owner) : TTVNForm("Запис н
 {
     setObjectName("NZOKExportDlgForm");
     DemandFundOffice();
-    for (QDateEdit* Edit : {dtpFromDate, dtpToDate, dtpInvoiceDate})
+    for (QDateTimeEdit* Edit : {dtpFromDate, dtpToDate, dtpInvoiceDate})
         Edit->setDisplayFormat("dd.MM.yyyy");
-    for (QDateEdit* Edit : {dtpFromDate, dtpToDate}) {
+    for (QDateTimeEdit* Edit : {dtpFromDate, dtpToDate}) {
         Edit->setEnabled(false);
-        connect(Edit, &QDateEdit::dateChanged, this, [this, Edit] {
+        connect(Edit, &QDateTimeEdit::dateChanged, this, [this, Edit] {
             if (Edit->isEnabled())
                 Guarded([this] { LoadDocument(); });
         });

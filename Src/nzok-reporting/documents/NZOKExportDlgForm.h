@@ -1,9 +1,9 @@
 #pragma once
 
+#include "Library/Controls/DVObjectControls.h"
 #include "Src/nzok-reporting/documents/FundInvoice.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
-#include <QDateEdit>
 #include <QLabel>
 #include <QLineEdit>
 
@@ -11,10 +11,10 @@
 // which goes into a folder or by the tool server to the fund.
 class TNZOKExportDlgForm : public TTVNForm {
     Q_OBJECT
-    CONTROL(QDateEdit, dtpFromDate);
-    CONTROL(QDateEdit, dtpToDate);
+    CONTROL(TDVObjectDateTimePicker, dtpFromDate);
+    CONTROL(TDVObjectDateTimePicker, dtpToDate);
     CONTROL(QLineEdit, edInvoiceNo);
-    CONTROL(QDateEdit, dtpInvoiceDate);
+    CONTROL(TDVObjectDateTimePicker, dtpInvoiceDate);
     CONTROL(QLineEdit, edExportPath);
     ACTION(acPreviousPeriod, "<<", "Alt+Left");
     ACTION(acNextPeriod, ">>", "Alt+Right");

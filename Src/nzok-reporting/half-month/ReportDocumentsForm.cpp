@@ -50,10 +50,10 @@ TNZOKReportDocumentsForm::TNZOKReportDocumentsForm(QWidget* Owner)
     setObjectName("NZOKReportDocumentsForm");
     FNotices->KeyFields = "ID";
     FLog->SetDarkLook();
-    for (QDateEdit* Edit : {dtpPeriodFrom, dtpPeriodTo}) {
+    for (QDateTimeEdit* Edit : {dtpPeriodFrom, dtpPeriodTo}) {
         Edit->setDisplayFormat("dd.MM.yyyy");
         Edit->setEnabled(false);
-        connect(Edit, &QDateEdit::dateChanged, this, [this, Edit] {
+        connect(Edit, &QDateTimeEdit::dateChanged, this, [this, Edit] {
             if (Edit->isEnabled())
                 ReloadPeriodData();
         });

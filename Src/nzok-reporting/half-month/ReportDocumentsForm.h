@@ -1,10 +1,9 @@
 #pragma once
 
+#include "Library/Controls/DVObjectControls.h"
 #include "Src/nzok-reporting/file/ReportFile.h"
 #include "Src/nzok-reporting/half-month/FundUpload.h"
 #include "Src/shared-ui/lists/GridForm.h"
-
-#include <QDateEdit>
 
 class TNZOKUpdateProcessForm;
 
@@ -12,8 +11,8 @@ class TNZOKUpdateProcessForm;
 // invoices that answer them, and the papers. What is due next follows from the rows alone, and has the focus.
 class TNZOKReportDocumentsForm : public TGridForm {
     Q_OBJECT
-    CONTROL(QDateEdit, dtpPeriodFrom);
-    CONTROL(QDateEdit, dtpPeriodTo);
+    CONTROL(TDVObjectDateTimePicker, dtpPeriodFrom);
+    CONTROL(TDVObjectDateTimePicker, dtpPeriodTo);
     CONTROL(QLabel, lblReportState);
     CONTROL(QLabel, lblGatewayState);
     CONTROL(TGrid, MNGrid,

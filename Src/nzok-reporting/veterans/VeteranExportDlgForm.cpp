@@ -22,10 +22,10 @@ TVeteranExportDlgForm::TVeteranExportDlgForm(EVeterans Whose, QWidget* Owner)
       FWhose(Whose)
 {
     setObjectName("VeteranExportDlgForm");
-    for (QDateEdit* Edit : {dtpFromDate, dtpToDate}) {
+    for (QDateTimeEdit* Edit : {dtpFromDate, dtpToDate}) {
         Edit->setDisplayFormat("dd.MM.yyyy");
         Edit->setCalendarPopup(true);
-        connect(Edit, &QDateEdit::dateChanged, this, [this] { RefreshDocuments(); });
+        connect(Edit, &QDateTimeEdit::dateChanged, this, [this] { RefreshDocuments(); });
     }
     for (QLabel* Number : {lblInvoiceNo, lblCorInvoiceNo})
         Number->installEventFilter(this);

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "Library/Controls/DVObjectControls.h"
 #include "Src/nzok-reporting/veterans/VeteranReport.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
 #include <QCheckBox>
-#include <QDateEdit>
 #include <QGroupBox>
 #include <QLabel>
 #include <QLineEdit>
@@ -13,8 +13,8 @@
 // workbook that confirming writes. Documents are stored at once.
 class TVeteranExportDlgForm : public TTVNForm {
     Q_OBJECT
-    CONTROL(QDateEdit, dtpFromDate);
-    CONTROL(QDateEdit, dtpToDate);
+    CONTROL(TDVObjectDateTimePicker, dtpFromDate);
+    CONTROL(TDVObjectDateTimePicker, dtpToDate);
     CONTROL(QLineEdit, edExportPath);
     CONTROL(QLabel, lblInvoiceNo);
     CONTROL(QLabel, lblCorInvoiceNo);

@@ -4,6 +4,7 @@
 #include "Src/core/Messages.h"
 #include "Src/customers/Customers.h"
 #include "Src/customers/record/Customer.h"
+#include "Src/nomenclatures/lookups/MisplacedScans.h"
 
 TSalePaymentParamsForm::TSalePaymentParamsForm(const QString& Caption, QWidget* Owner)
     : TTVNForm(Caption, Owner)
@@ -11,6 +12,7 @@ TSalePaymentParamsForm::TSalePaymentParamsForm(const QString& Caption, QWidget* 
     QDate First, Today;
     GetMonthToDatePeriod(First, Today);
     dtpStartDate->SetValue(First.startOfDay());
+    dtpEndDate->LooksAhead = true; // to what falls due
     dtpEndDate->SetValue(Today.addYears(1).startOfDay());
     connect(dtpStartDate, &QDateTimeEdit::editingFinished, this,
             [this] { dtpEndDate->setDate(std::max(dtpStartDate->date(), dtpEndDate->date())); });
@@ -19,6 +21,7 @@ TSalePaymentParamsForm::TSalePaymentParamsForm(const QString& Caption, QWidget* 
 
     lblCustomer->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 40);
     edCustomer->setMaxLength(100);
+    edCustomer->setProperty(TakesCodes, true);
     edCustomer->setToolTip(
         "Въведете име на клиента или баркод на клиентската карта по които да се намери клиента");
     edCustomer->OnValueChanged = [this](const QVariant&, const QVariant& Typed) {

@@ -9,6 +9,7 @@
 #include "Src/core/N18Mode.h"
 #include "Src/customers/Customers.h"
 #include "Src/customers/record/Customer.h"
+#include "Src/nomenclatures/lookups/MisplacedScans.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 namespace {
@@ -46,6 +47,7 @@ TIzpisvaneParamsDialogForm::TIzpisvaneParamsDialogForm(TIzpisvane& Document, QWi
     SetCustomer(N18Mode && Document.CustomerID.isNull() ? DefaultCustomerID : Document.CustomerID);
     edCustomerName->setToolTip(
         "Въведете име на клиента или баркод на клиентската карта по които да се намери клиента");
+    edCustomerName->setProperty(TakesCodes, true);
     edCustomerName->OnValueChanged = [this](const QVariant&, const QVariant& Typed) {
         TCustomer Customer;
         SetCustomer(Customer.LoadByIDBarcodeOrName(Typed.toString()) ? Customer.ID() : FEntered.CustomerID);

@@ -13,6 +13,7 @@ TIzpisvanePaymentDlgForm::TIzpisvanePaymentDlgForm(TIzpisvane& Document, QWidget
     edPayAfter->setToolTip("След колко дена ще се извърши отложеното плащане");
     dtpPayDate->setSpecialValueText({}); // the earliest day is one, too
     dtpPayDate->setKeyboardTracking(false);
+    dtpPayDate->LooksAhead = true;
     dtpPayDate->setDateRange(Issued, Issued.addDays(MostDays));
     dtpPayDate->setDate(Issued);
     dtpPayDate->setToolTip("Дата на отложеното плащане");

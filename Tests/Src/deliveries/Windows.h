@@ -30,7 +30,7 @@ inline void Type(TForm& Form, const QStringList& Texts)
 inline void Enter(TForm& Form, const char* Box, const QString& Text)
 {
     Activate(Form);
-    Find<QWidget>(Form, Box)->setFocus();
+    Find<QWidget>(Form, Box)->setFocus(Qt::TabFocusReason);
     EnterText(Form.focusWidget(), Text);
     Press(Form, Qt::Key_Return);
 }

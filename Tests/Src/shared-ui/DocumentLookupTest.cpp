@@ -65,7 +65,8 @@ TEST_F(DocumentLookup, NarrowsToTheWordsInAnyColumn)
         TypeText(Form.focusWidget(), "ива д-р");
         EXPECT_EQ(Rows.RowCount(), 3) << "typing doesn't wait for the database";
         EXPECT_TRUE(QTest::qWaitFor([&] { return Rows.RowCount() == 2; }));
-        EnterText(Form.focusWidget(), "о'хара");
+        QTest::keyClick(Form.focusWidget(), Qt::Key_A, Qt::ControlModifier);
+        TypeText(Form.focusWidget(), "о'хара");
         Press(Form, Qt::Key_Return); // at once: looks it up, and takes the only one
     });
     EXPECT_EQ(ExecuteDocumentLookup(Doctors)["ID"], 2);

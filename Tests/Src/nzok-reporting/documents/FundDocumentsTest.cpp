@@ -179,7 +179,7 @@ TEST_F(FundDocuments, TheReportGoesIntoAFolderAndToTheFund)
         Find<TAction>(Window, "acOk")->Execute();
         EXPECT_THAT(Answers.Last(), HasSubstr("по-стар"));
         Find<TAction>(Window, "acNextPeriod")->Execute();
-        EXPECT_EQ(Find<QDateEdit>(Window, "dtpFromDate")->date(), First);
+        EXPECT_EQ(Find<QDateTimeEdit>(Window, "dtpFromDate")->date(), First);
         Find<QLineEdit>(Window, "edExportPath")->setText(Folder.path());
         Answers.Click("OK"); // it has no number yet
         Find<TAction>(Window, "acOk")->Execute();

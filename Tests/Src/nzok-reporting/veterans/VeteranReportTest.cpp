@@ -254,7 +254,7 @@ TEST_F(VeteranReport, OneWindowLeadsFromTheInvoiceToTheWorkbook)
     Find<TAction>(Window, "acNextPeriod")->Execute();
     Answers.Click("No", "все още не е приключил"); // what is sold later would never be billed
     Find<TAction>(Window, "acInvoice")->Execute();
-    Find<QDateEdit>(Window, "dtpFromDate")->setDate(First.addMonths(1));
+    Find<QDateTimeEdit>(Window, "dtpFromDate")->setDate(First.addMonths(1));
     Find<TAction>(Window, "acPreviousPeriod")->Execute();
 
     Answers.Click("acConfirm"); // of the date

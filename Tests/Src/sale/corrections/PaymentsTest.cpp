@@ -31,7 +31,10 @@ protected:
     {
         if (IsRefused)
             Answers.Click("OK");
-        EnterText(Find<QWidget>(*Form, "edAmount"), Amount);
+        auto* Edit = Find<QLineEdit>(*Form, "edAmount");
+        Edit->setFocus();
+        Edit->selectAll();
+        TypeText(Edit, Amount);
         Find<TAction>(*Form, "acPay")->Execute();
         return NotPaid();
     }

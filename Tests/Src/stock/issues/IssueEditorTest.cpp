@@ -1,5 +1,6 @@
 #include "Src/core/N18Mode.h"
 #include "Src/core/workstation/AppOptions.h"
+#include "Src/nomenclatures/lookups/MisplacedScans.h"
 #include "Src/stock/issue-windows/IzpisvaneArticleEditDialogForm.h"
 #include "Src/stock/issue-windows/IzpisvaneParamsDialogForm.h"
 #include "Src/stock/issue-windows/IzpisvanePaymentDlgForm.h"
@@ -213,6 +214,21 @@ TEST_F(IssueEditor, AProtocolNeedsACustomerAndAFundsWriteOffItsReason)
     TIzpisvane FundProtocol(ikProtocol, true);
     TIzpisvaneParamsDialogForm ProtocolHeader(FundProtocol);
     EXPECT_LT(Find<TDVCombo>(ProtocolHeader, "cbxReason")->findData(irDestroyed), 0) << "that is a write-off";
+}
+
+TEST_F(IssueEditor, ACustomersCardIsNoStrayScanWhereHeIsAskedFor)
+{
+    const QString Card = "2900000000018"; // a right EAN code, as those of goods
+    Change("UPDATE CUSTOMER SET BARCODE = :CARD WHERE ID = 2", {{"CARD", Card}});
+    TIzpisvane Nameless(ikProtocol, false);
+    TIzpisvaneParamsDialogForm Header(Nameless);
+    const TMisplacedScans Scans;
+    Header.show();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&Header));
+    Find<QWidget>(Header, "edCustomerName")->setFocus();
+    ScanAt(Header, Card);
+    RunAction(Header, "acOk");
+    EXPECT_EQ(Nameless.CustomerID.toInt(), 2);
 }
 
 TEST_F(IssueEditor, AProtocolWithPaymentsCannotBecomePaidAtOnce)
