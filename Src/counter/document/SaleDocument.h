@@ -57,6 +57,7 @@ public:
     bool IsCreatedNew = true;           // made here, not loaded; storing doesn't change that
     bool HasCorrection = false;         // a credit note
     bool UseSaveTimeAsSaleDate = false; // a new sale is dated when it is stored
+    QDate InvoiceDayAhead;              // which the user has confirmed, though it is still to come
     // Drawn at random for a new sale and stored with it, so that whoever finds it knows that an interrupted
     // save went through. An ID wouldn't tell: a database restored from a backup gives it to another sale.
     qint64 EntryKey = 0;

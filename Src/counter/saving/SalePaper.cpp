@@ -2,6 +2,7 @@
 
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
+#include "Src/core/ProgramClock.h"
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/saving/SaleInvoice.h"
 #include "Src/counter/saving/SaleSaving.h"
@@ -32,7 +33,21 @@ bool VoidN18Sale(TSaleDocument& Sale)
     return true;
 }
 
-bool MayBeInvoiced(const TSaleDocument& Sale)
+// It is asked before the sale is stored, and again before its invoice is printed.
+static bool ConfirmDayAhead(TSaleDocument& Sale)
+{
+    const QDate Day = Sale.InvoiceDate().date();
+    if (Day <= N18Date() || Day == Sale.InvoiceDayAhead)
+        return true;
+    if (!Confirm(
+            Format("Датата на фактурата, %s, още не е настъпила.\r\nЖелаете ли да я издадете с тази дата?",
+                   {Day.toString("dd.MM.yyyy")})))
+        return false;
+    Sale.InvoiceDayAhead = Day;
+    return true;
+}
+
+bool MayBeInvoiced(TSaleDocument& Sale)
 {
     if (Sale.InvoiceDate().date() < Sale.SaleDate().date())
         ShowError("Датата на продажбата е по-късна от датата на фактурата!");
@@ -46,7 +61,7 @@ bool MayBeInvoiced(const TSaleDocument& Sale)
                                            Sale.Customer.CompanyAddress().trimmed().isEmpty()))
         ShowError("Въведете и името и адреса, на които се издава фактурата.");
     else
-        return true;
+        return !Sale.InvoiceNo().isNull() || ConfirmDayAhead(Sale);
     return false;
 }
 

@@ -9,7 +9,7 @@ bool PrintStoredSaleReceipt(TSaleDocument& Sale); // true when it came out
 // Cancels it and writes its void log. False, and nothing done, when it has no unique number.
 bool VoidN18Sale(TSaleDocument& Sale);
 
-bool MayBeInvoiced(const TSaleDocument& Sale); // by its dates and its customer; the user is told why not
+bool MayBeInvoiced(TSaleDocument& Sale); // by its dates and its customer; the user is told why not
 
 // The sale gets its invoice number first when it has none. Reports is how the names of its three layouts
 // begin: "Директна продажба".

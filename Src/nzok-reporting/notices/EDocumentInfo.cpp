@@ -1,6 +1,7 @@
 #include "Src/nzok-reporting/notices/EDocumentInfo.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/documents/InvoiceNumbers.h"
 
@@ -35,4 +36,9 @@ void TEDocumentInvoiceInfo::Validate()
         throw EInvalidProperty(
             "EDocumentDate", "Въведената дата на е-документ трябва да бъде равна или по-голяма от датата на "
                              "полумесечното извесие/известие след контрол!");
+    if (EDocumentDate() > std::max(N18Date(), Notice.value(1).toDate()) &&
+        !Confirm(
+            Format("Датата на е-документа, %s, още не е настъпила.\r\nЖелаете ли да го издадете с тази дата?",
+                   {EDocumentDate().toString("dd.MM.yyyy")})))
+        throw EAbort();
 }
