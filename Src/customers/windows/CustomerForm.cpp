@@ -90,6 +90,7 @@ void TCustomerForm::SetUpForeigner()
         Edit->setFixedWidth(fontMetrics().horizontalAdvance('0') * 8);
     }
     dtpDateOfBirth->YearsAhead = 0;
+    dtpValidTo->LooksAhead = true;
     cbHasEndDate->setToolTip("Удостоверителният документ има дата на валидност");
     cbHasEndDate->setChecked(FCopy.ValidToDate() < NoEndDate);
     cbHasEndDate->OnToggled = [this](bool HasEnd) {
@@ -113,6 +114,7 @@ void TCustomerForm::LayPages(const std::vector<TPage>& Sheets)
         }
     ShowCertificate();
     ShowRegion();
+    AskBeforeDropping();
 }
 
 void TCustomerForm::ForgetStoredRows()
@@ -276,7 +278,7 @@ bool TCustomerForm::IsInvoicedFirmChanged() const
 void TCustomerForm::acConfirmExecute()
 {
     if (!FCopy.IsModified())
-        return CloseWith(mrCancel);
+        return CloseUnchanged();
     if (const QString Faulty = Validate(); !Faulty.isEmpty()) {
         RefreshBoundControls(*this); // a check may have changed something
         FollowCopy();

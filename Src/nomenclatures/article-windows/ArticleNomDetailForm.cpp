@@ -58,6 +58,7 @@ TArticleNomDetailForm::TArticleNomDetailForm(TArticle& Article, bool DrugReferen
     ShowObjects(*dgrSubstitudes, Article.GetSubstitudes());
     ServeActions();
     ApplyRights();
+    AskBeforeDropping();
 }
 
 void TArticleNomDetailForm::DoAfterShow()
@@ -80,7 +81,7 @@ void TArticleNomDetailForm::acOKExecute()
     }
     FArticle.SetRepeatablePromotions(FRepeatable);
     if (!FArticle.IsModified())
-        return CloseWith(mrCancel);
+        return CloseUnchanged();
     FArticle.SetNZOK_CODE(FArticle.NZOK_CODE().toUpper());
     if (const QString Faulty = FArticle.Validate(); !Faulty.isEmpty())
         return FocusDataProperty(*this, Faulty);

@@ -9,7 +9,7 @@ void TRecordEditForm::LayRecord(TLayoutRows Rows)
 void TRecordEditForm::acConfirmExecute()
 {
     if (!FRecord.IsModified())
-        return CloseWith(mrCancel);
+        return CloseUnchanged();
     if (const QString Faulty = FRecord.Validate(); !Faulty.isEmpty())
         return FocusDataProperty(*this, Faulty);
     FRecord.Save();

@@ -76,6 +76,7 @@ TSuppliersNomDetailForm::TSuppliersNomDetailForm(TSupplier& Supplier, QWidget* O
                   {"IBAN сметка по ДДС:", edIbanVatAccount}}}})},
         {acOrders, acSespa},
     });
+    AskBeforeDropping();
 }
 
 bool TSuppliersNomDetailForm::KeyPreview(QKeyEvent& Key)

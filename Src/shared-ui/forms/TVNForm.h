@@ -19,5 +19,16 @@ protected:
 
     void Edit(QObject& Object) { BindControls(*this, &Object); }
 
+    // For a card, once it is laid out and bound: Esc asks before it drops what was entered.
+    void AskBeforeDropping();
+    void CloseUnchanged(); // confirmed, but there is nothing to store
+    bool CloseQuery(int& Result) override;
+
     TDVFormStore FormStore{*this};
+
+private:
+    bool IsEntered() const;
+
+    bool FAsksBeforeDropping = false;
+    bool FIsTouched = false;
 };

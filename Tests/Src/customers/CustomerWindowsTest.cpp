@@ -69,6 +69,7 @@ TEST_F(CustomerWindows, ChangeNothingUnlessSomethingIsConfirmed)
         Fill(Form, "edTel", "1");
         RunAction(Form, "acCancel");
     });
+    Answers.Click("Yes"); // drops what was entered
     EXPECT_FALSE(Customer.EditPatientData());
     EXPECT_FALSE(Customer.IsModified());
 
@@ -91,6 +92,7 @@ TEST_F(CustomerWindows, AskBeforeTheFirmOfAnInvoicedCustomerChanges)
         Answers.Click("No");
         RunAction(Form, "acConfirm");
         EXPECT_TRUE(Answers.Seen().last().contains("издадени фактури"));
+        Answers.Click("Yes"); // drops what was entered
         RunAction(Form, "acCancel");
     });
     EXPECT_FALSE(Firm.EditWithDialog());
@@ -106,7 +108,7 @@ TEST_F(CustomerWindows, LeaveAPatientWithPrescriptionsHisEGNAndTakeNoMoreThanFit
         Fill(Form, "edTel", QString(60, '8'));
         Answers.Click("OK");
         Fill(Form, "edDiscountNZOK", "-100");
-        Fill(Form, "edDiscountNZOK", "5");
+        TypeText(Form.focusWidget(), "5"); // takes the place of what was refused
         Answers.Click("OK");
         RunAction(Form, "acConfirm");
         EXPECT_EQ(Form.focusWidget()->objectName(), "edEGN");

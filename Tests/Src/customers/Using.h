@@ -20,7 +20,8 @@ inline void Fill(QWidget& Form, const QString& Name, const QString& Text)
     ASSERT_TRUE(QTest::qWaitFor([&] { return QGuiApplication::focusWindow() == Form.windowHandle(); }));
     auto* Edit = Find<QLineEdit>(Form, Name);
     if (auto* Bound = dynamic_cast<IObjectControl*>(Edit))
-        FocusDataProperty(Form, Bound->Binding().DataProperty());
+        FocusDataProperty(Form, Bound->Binding().DataProperty()); // turns to its page
+    Edit->clearFocus();
     EnterText(Edit, Text);
     if (Text.isEmpty())
         Edit->clear();
