@@ -78,12 +78,13 @@ void TMainForm::AwaitChangeOfRights()
 
 void TMainForm::FollowSettings()
 {
-    if (QApplication::activeModalWidget()) {
+    if (QApplication::activeModalWidget() || IsAnyActionRunning()) {
         QTimer::singleShot(1000, this, &TMainForm::FollowSettings);
         return;
     }
     try {
-        if (!TakeNewSettings())
+        TakeNewSettings(); // unless a new sale or prescription has done so already
+        if (!GeneralOptions)
             return;
         ShowPharmacy();
         for (const QString& Lost : FActions->TakeLostWindows())

@@ -6,6 +6,7 @@
 #include "Src/nzok-calculators/PrescriptionCalcForm.h"
 #include "Src/nzok-calculators/PrescriptionPriceCalcDlgForm.h"
 #include "Src/sale/Sale.h"
+#include "Src/settings/SettingsNews.h"
 
 // F5 or a scan during its receipt begins a direct sale.
 template <typename TWindow>
@@ -26,8 +27,8 @@ void ExecutePrescriptionPriceCalc()
 {
     CheckRightToSell({});
     TKeysAhead Keys;
-    while (CheckN18DeviceBeforeSale() && TPrescriptionPriceCalcDlgForm().Execute()) {
-    }
+    while (CheckN18DeviceBeforeSale() && TPrescriptionPriceCalcDlgForm().Execute())
+        TakeNewSettings();
 }
 
 void ExecuteOnePrescriptionPriceCalc()

@@ -13,6 +13,7 @@
 #include "Src/nzok-dialogs/list/SalesNZOKForm.h"
 #include "Src/sale/corrections/CreditNotes.h"
 #include "Src/sale/Sale.h"
+#include "Src/settings/SettingsNews.h"
 
 using TPrepareEditor = std::function<void(TSaleNZOKEditDlgForm& Editor)>;
 
@@ -20,6 +21,7 @@ static bool EnterOnePrescription(const TPrepareEditor& Prepare)
 {
     if (!CheckN18DeviceBeforeSale())
         return false;
+    TakeNewSettings();
     CheckGDPRData();
     TSaleNZOKEditDlgForm Editor;
     Prepare(Editor);

@@ -1,5 +1,6 @@
 #include "Src/counter/people/CustomerPanel.h"
 
+#include "Src/core/Messages.h"
 #include "Src/customers/record/Customer.h"
 #include "Src/settings/AppGeneralOptions.h"
 
@@ -14,6 +15,8 @@ TCustomerPanel::TCustomerPanel(TCustomer& Customer, TPersonRules Rules, QWidget*
         return;
     }
     BindControls(*this, &Customer);
+    if (ReadScannedCodes)
+        ReadScannedCodes(*edCustomerBarcode);
     edCustomerDiscount->OnConvert = ReadDiscount;
     TLayoutRow Card = {"Станд. отстъпка:", edCustomerDiscount, "%"};
     if (GeneralOptions->HideBarcodeCustomersInF1DirectSale())

@@ -290,8 +290,8 @@ bool TCustomer::LoadByCode(const QString& Code, bool ExcludeDefault)
     if (ClassifyNumericText(Code) != 1)
         return false;
     const QString But = ExcludeDefault ? QString(" AND C.ID <> %1").arg(DefaultCustomerID) : QString();
-    if (Code.size() == EGNLength)
-        return LoadOneOf("PATIENT P", "P.EGN", Code);
+    if (Code.size() == EGNLength && LoadOneOf("PATIENT P", "P.EGN", Code))
+        return true; // else it may be a card
     if (Code.size() <= LongestCustomerID && GeneralOptions->SearchCustomerByIdSaleNZOK()) {
         bool IsID = false;
         const int ID = Code.toInt(&IsID);

@@ -1,5 +1,6 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/nomenclatures/lookups/MisplacedScans.h"
 #include "Src/report-catalogue/parameters/MultipleInvDocsLookupForm.h"
 #include "Src/report-catalogue/parameters/ReportInputControl.h"
 #include "Src/report-catalogue/parameters/ReportLookups.h"
@@ -106,6 +107,7 @@ public:
         : TRecordInput(IsPatient ? "Пациент:" : "Клиент:",
                        NewCodeField("edCustomer", IsRequired ? "" : "Всички"), LoadReportCustomer)
     {
+        FField->edCode->setProperty(TakesCodes, true); // customers' cards
         FField->Find = FindCustomerByText;
         FField->Pick = [IsPatient](int Current) { return LookupCustomer(Current, IsPatient); };
     }

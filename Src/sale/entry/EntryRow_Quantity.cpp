@@ -140,7 +140,7 @@ void TEntryRow::TakeMore(int LotID, int Quantity)
         Open(*FSale.FindItemByArticleID(FLine.Article.ID()));
     if (FLine.Quantity() < Asked)
         TellShortage(LotID);
-    if (LotID >= 0 || Mode() == dstStandard)
+    if (LotID >= 0 || (Mode() == dstStandard && !FGoesToQuantity))
         Commit();
     else
         StartBlink();
@@ -362,6 +362,7 @@ bool TEntryRow::HandleKey(QKeyEvent& Key)
 
     if (From == edArticle &&
         Key.key() == Qt::Key_Tab) { // to the quantity, also where Enter wouldn't stop there
+        const QScopedValueRollback Goes(FGoesToQuantity, true);
         edArticle->TakeTyped();
         if (IsUsable())
             edQuantity->Enter();

@@ -231,7 +231,7 @@ TEST_F(Customers, AreFoundByWhateverIsTypedOrScanned)
         {"", false, 1, 1, 0},
         {"0000008", false, 8, 8, 7},
         {"0000008", true, 8, 8, 8},
-        {"7700000006", false, 6, 6, 0},
+        {"7700000006", false, 6, 6, 6},
         {"4803149910", false, 0, 2, 2},
         {"0000000000", false, 0, 0, 0},
         {"2800000000011", false, 0, 0, 10},

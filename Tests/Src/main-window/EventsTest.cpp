@@ -1,6 +1,7 @@
 #include "Library/messages/WaitForm.h"
 #include "Platform/grid/Grid.h"
 #include "Src/main-window/Notices.h"
+#include "Src/settings/SettingsNews.h"
 #include "Src/shared-ui/messages/PopupMessage.h"
 #include "Tests/Src/main-window/MainWindow.h"
 
@@ -63,6 +64,22 @@ TEST_F(MainWindowEvents, ARightThatEndsByItsPeriodNeedsNone)
     Answers.Click("OK");
     Answers.Click("acCancel"); // the login
     EXPECT_TRUE(QTest::qWaitFor([] { return GetCurrentUserID() < 0; }, 20000));
+}
+
+TEST_F(MainWindowEvents, CloseWhatIsForbiddenNowWhenNoActionNeedsItThoughASaleHasReadThemFirst)
+{
+    StartAs("Мария Петрова", "maria");
+    Main->Actions().Find("acNomArticleGroups")->Execute();
+    Execute(Pharmacy.Transaction(),
+            "UPDATE LICENCE SET IS_GRANTED = 'F' WHERE OBJECT_ID IN (205, 2500, 2502)");
+    const auto SellOneAfterTheOther = [this] {
+        Post("SETTINGS");
+        EXPECT_TRUE(QTest::qWaitFor([] { return TakeNewSettings(); }));
+        QTest::qWait(1200);
+        EXPECT_EQ(Main->Children().size(), 1);
+    };
+    TAction("acSell", "", "", SellOneAfterTheOther, &*Main).Execute();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Main->Children().isEmpty(); }));
 }
 
 TEST_F(MainWindowEvents, AreOfNoInterestBeforeTheLogin)

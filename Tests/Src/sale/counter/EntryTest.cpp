@@ -252,6 +252,21 @@ TEST_F(SaleEntry, ALineIsTakenBackChangedOrDroppedAndDeleted)
     EXPECT_EQ(There("SELECT COUNT(*) FROM N18_VOID_SALE_ITEM"), 1);
 }
 
+TEST_F(SaleEntry, TabLeadsToTheQuantityAlsoOfWhatIsInTheSale)
+{
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(SyrupCode);
+        Scan(AspirinCode);
+        Type(QString::number(Syrup));
+        Press(Qt::Key_Tab);
+        EXPECT_EQ(Focused(Editor), "edQuantity");
+        Type("3"); // and no article of that number
+        Press(Qt::Key_Return);
+        EXPECT_EQ(Editor.Sale().Items.Count(), 2);
+        EXPECT_EQ(Editor.Sale().FindItemByArticleID(Syrup)->Quantity(), 3);
+    });
+}
+
 TEST_F(SaleEntry, WhatStandsInTheRowIsKeptByF6AndAloneMeantByF8)
 {
     AppOptions->SetDirectSaleType(dstAutomaticLots);
