@@ -54,6 +54,7 @@ TGrid::TGrid(TGridColumns Columns, QWidget* Owner)
             FPlace = qBound(0, rowViewportPosition(currentIndex().row()),
                             viewport()->height() - verticalHeader()->defaultSectionSize());
     });
+    FHeader->setResizeContentsPrecision(0); // the rows in view are enough
     FHeader->setContextMenuPolicy(Qt::CustomContextMenu);
     connect(FHeader, &QWidget::customContextMenuRequested, this, [this](const QPoint& Place) {
         auto* Menu = new QMenu(this);

@@ -164,6 +164,7 @@ private:
     QSet<QString> FSized;         // fields whose columns have got their width
     QHash<QString, int> FYielded; // what the columns of these fields have given up to let all be seen
     int FFittedTo = 0;            // the width for which they have
+    bool FFittedToRows = false;   // and whether there were rows to look at
     int FDigit = 0;               // its width in the font that the columns were sized for
     QBasicTimer FReadingAhead;
     bool FReadFailed = false;

@@ -12,6 +12,8 @@
 #include <QTextDocument>
 #include <QToolTip>
 
+#include <cmath>
+
 namespace {
 
 TDVEditDataType EntryType(TFieldType Type)
@@ -35,6 +37,41 @@ TDVEditDataType EntryType(TFieldType Type)
     }
 }
 
+// How well two colours can be told apart: 1 (not at all) to 21.
+double Contrast(const QColor& One, const QColor& Other)
+{
+    const auto Light = [](const QColor& Colour) {
+        const auto Part = [](double Value) {
+            return Value <= 0.04 ? Value / 12.92 : std::pow((Value + 0.055) / 1.055, 2.4);
+        };
+        return 0.05 + 0.2126 * Part(Colour.redF()) + 0.7152 * Part(Colour.greenF()) +
+               0.0722 * Part(Colour.blueF());
+    };
+    const auto [Dark, Bright] = std::minmax({Light(One), Light(Other)});
+    return Bright / Dark;
+}
+
+QColor Legible(const QColor& Text, const QColor& Background)
+{
+    constexpr double Least = 3;
+    if (!Background.isValid() || Contrast(Text, Background) >= Least)
+        return Text;
+    return Contrast(Qt::white, Background) > Contrast(Qt::black, Background) ? Qt::white : Qt::black;
+}
+
+// What a cell's colour says is true of the selected row, too: it stays as a patch, on the side where the text
+// doesn't begin.
+void PaintMark(QPainter& Painter, const QRect& Cell, const QColor& Colour, Qt::Alignment Text)
+{
+    QRect Patch(0, Cell.top() + 1, 10, Cell.height() - 2);
+    if (Text & Qt::AlignRight)
+        Patch.moveLeft(Cell.left());
+    else
+        Patch.moveRight(Cell.right());
+    Painter.fillRect(Patch, Qt::white);
+    Painter.fillRect(Patch.adjusted(1, 1, -1, -1), Colour);
+}
+
 } // namespace
 
 TGridDelegate::TGridDelegate(TGrid* Grid) : QStyledItemDelegate(Grid), FGrid(Grid) {}
@@ -49,7 +86,7 @@ void TGridDelegate::initStyleOption(QStyleOptionViewItem* Option, const QModelIn
     Option->displayAlignment = Cell.Alignment;
     Option->features |= QStyleOptionViewItem::HasDisplay;
     if (Cell.Colour.isValid())
-        Option->palette.setColor(QPalette::Text, Cell.Colour);
+        Option->palette.setColor(QPalette::Text, Legible(Cell.Colour, Cell.Background));
     if (Cell.Background.isValid())
         Option->backgroundBrush = Cell.Background;
     else if (FGrid->Select() == TGrid::ESelect::Cells && Index.row() == FGrid->currentIndex().row()) {
@@ -77,6 +114,9 @@ void TGridDelegate::paint(QPainter* Painter, const QStyleOptionViewItem& Option,
                           const QModelIndex& Index) const
 {
     QStyledItemDelegate::paint(Painter, Option, Index);
+    if (Option.state & QStyle::State_Selected)
+        if (const TGridCell Cell = FGrid->Cell(Index.row(), Index.column()); Cell.Background.isValid())
+            PaintMark(*Painter, Option.rect, Cell.Background, Cell.Alignment);
     const TGridModel& Model = *FGrid->FModel;
     if (Model.IsCheckBox(Index.column()) && !Model.Value(Index.row(), Index.column()).isNull()) {
         QStyleOptionViewItem Box = Option;

@@ -74,25 +74,37 @@ void TGrid::Arrange()
     verticalScrollBar()->setSingleStep(verticalHeader()->defaultSectionSize());
 }
 
-// Wide columns give up to two fifths of their width where that brings all columns into view, and get their
-// width back with the room.
+// The rows in view tell what their columns need. Wide columns give up to two fifths of their width where that
+// brings all columns into view, and get it back with the room; free room goes to those whose texts are cut.
+// The user's own width holds, and nothing moves while he scrolls.
 void TGrid::FitColumns()
 {
-    if (!isVisible() || std::exchange(FFittedTo, viewport()->width()) == viewport()->width())
+    const bool HasRows = FModel->rowCount() > 0;
+    if (!isVisible() || (FFittedTo == viewport()->width() && FFittedToRows == HasRows))
         return;
+    FFittedTo = viewport()->width();
+    FFittedToRows = HasRows;
     constexpr int LeastCharacters = 15;
-    std::vector<int> Wanted, Spare;
+    std::vector<int> Wanted, Spare, Cut; // what is cut of the rows in view
     for (int Column = 0; Column < FHeader->count(); ++Column) {
         Wanted.push_back(
             isColumnHidden(Column) ? 0 : columnWidth(Column) + FYielded.take(FModel->Column(Column).Field));
         const bool IsText = FModel->Column(Column).Mask.isEmpty(); // a number or a date must be read whole
+        const int Shown = isColumnHidden(Column) ? 0 : sizeHintForColumn(Column);
+        const bool IsOwn = std::abs(Wanted.back() - WidthOf(Column)) > FDigit / 2;
+        Cut.push_back(IsText && !IsOwn ? std::max(Shown - Wanted.back(), 0) : 0);
         const int Least =
-            std::max({LeastCharacters * FDigit, FHeader->NeededWidth(Column), Wanted.back() * 3 / 5});
+            std::max({LeastCharacters * FDigit, FHeader->NeededWidth(Column), Wanted.back() * 3 / 5, Shown});
         Spare.push_back(IsText ? std::max(Wanted.back() - Least, 0) : 0);
     }
     int AllSpare = std::reduce(Spare.begin(), Spare.end());
     int Excess = std::reduce(Wanted.begin(), Wanted.end()) - FFittedTo;
     std::vector<int> Widths = Wanted;
+    for (int Column = 0; Column < FHeader->count() && Excess < 0; ++Column) { // free room is for what is cut
+        const int More = std::min(Cut[Column], -Excess);
+        Widths[Column] += More;
+        Excess += More;
+    }
     if (Excess > AllSpare)
         PushSliverOut(*FHeader, Spare, FFittedTo, LeastCharacters * FDigit, Widths);
     if (Excess < 0 || Excess > AllSpare)

@@ -37,6 +37,23 @@ TGridTable::TGridTable(const TGrid& Grid, EPart Part)
     }
 }
 
+void TGridTable::LeaveOutEmptyColumns()
+{
+    const auto IsEmpty = [this](int Column) {
+        for (int Row = 0; Row < RowCount(); ++Row)
+            if (!Text(Row, Column).isEmpty() ||
+                !FGrid.Cell(FRows[Row], FColumns[Column].Index).Picture.isNull())
+                return false;
+        return FColumns[Column].Footer.isEmpty();
+    };
+    std::vector<TColumn> Filled;
+    for (int Column = 0; Column < ColumnCount(); ++Column)
+        if (!IsEmpty(Column))
+            Filled.push_back(FColumns[Column]);
+    if (!Filled.empty())
+        FColumns = std::move(Filled);
+}
+
 QString TGridTable::Text(int Row, int Column) const
 {
     const int Index = FColumns[Column].Index;

@@ -31,6 +31,7 @@ public:
     };
 
     const std::vector<TColumn>& Columns() const { return FColumns; }
+    void LeaveOutEmptyColumns();
     std::vector<TTitleCell> Titles() const;
     bool HasFooter() const;
     int ColumnCount() const { return static_cast<int>(FColumns.size()); }

@@ -7,14 +7,18 @@
 #include "Platform/values/Inch.h"
 
 #include <QPrinter>
+#include <QRegularExpression>
+#include <QtMath>
+
+#include <numeric>
 
 namespace {
 
 // The rows of a grid with their colours, fonts and pictures.
 class TGridPart : public TReportPart {
 public:
-    TGridPart(const TGrid& Grid, const TGridTable& Table, std::vector<qreal> Lefts)
-        : FGrid(Grid), FTable(Table), FLefts(std::move(Lefts))
+    TGridPart(const TGrid& Grid, TGridTable Table, std::vector<qreal> Lefts)
+        : FGrid(Grid), FTable(std::move(Table)), FLefts(std::move(Lefts))
     {}
 
     void Print(TReportFlow& Flow) const override { Flow.Open(std::make_unique<TGridRun>(*this, Flow)); }
@@ -89,8 +93,63 @@ private:
     };
 
     const TGrid& FGrid;
-    const TGridTable& FTable;
+    const TGridTable FTable;
     std::vector<qreal> FLefts;
+};
+
+// How wide its columns are on paper, in pixels of the screen: as their texts are, and no wider than the
+// screen has them. The letters shrink with the whole, so every column that is too wide makes them smaller.
+class TPrintedWidths {
+public:
+    TPrintedWidths(const TGridTable& Table, const QFontMetrics& Letters)
+    {
+        constexpr int Margins = 8, RowsToMeasure = 1000;
+        static const QRegularExpression Between("[ |\n]");
+        const auto Width = [&](const QString& Text) { return Letters.horizontalAdvance(Text) + Margins; };
+        for (int Column = 0; Column < Table.ColumnCount(); ++Column) {
+            const TGridTable::TColumn& Described = Table.Columns()[Column];
+            int Least = 0; // in which no word is broken
+            for (const QString& Word : Described.Title.split(Between))
+                Least = std::max(Least, Width(Word) * 11 / 10); // titles are bold
+            int Whole = std::max(Least, Width(Described.Footer));
+            const bool Wraps = Described.Mask.isEmpty() && !(Described.Alignment & Qt::AlignRight);
+            for (int Row = 0; Row < std::min(Table.RowCount(), RowsToMeasure); ++Row) {
+                const QString Text = Table.Text(Row, Column);
+                Whole = std::max(Whole, Width(Text));
+                for (const QString& Word : Wraps ? Text.split(' ') : QStringList(Text))
+                    Least = std::max(Least, Width(Word));
+            }
+            FWidths.push_back(std::min(Described.Width, Whole));
+            FLeast.push_back(std::min(Least, FWidths.back()));
+        }
+    }
+
+    int Sum() const { return std::reduce(FWidths.begin(), FWidths.end()); }
+
+    // The widest texts take several lines, until all columns fit or no word may become narrower.
+    void Wrap(int Room)
+    {
+        for (int Excess = Sum() - Room; Excess > 0; --Excess) {
+            int Widest = -1;
+            for (int At = 0; At < std::ssize(FWidths); ++At)
+                if (FWidths[At] > FLeast[At] && (Widest < 0 || FWidths[At] > FWidths[Widest]))
+                    Widest = At;
+            if (Widest < 0)
+                return;
+            --FWidths[Widest];
+        }
+    }
+
+    std::vector<qreal> Lefts(qreal Scale) const
+    {
+        std::vector<qreal> Result{0};
+        for (const int Width : FWidths)
+            Result.push_back(Result.back() + Width * Scale);
+        return Result;
+    }
+
+private:
+    std::vector<int> FWidths, FLeast;
 };
 
 } // namespace
@@ -107,15 +166,22 @@ std::unique_ptr<TReportPages> TPrintGrid::Pages(const QPageLayout& Paper) const
     Layout->Paper = Paper;
     Layout->FontFamily = FGrid.font().family();
 
-    const qreal Room = Paper.paintRect(QPageLayout::Millimeter).width();
-    std::vector<qreal> Lefts{0};
-    for (const TGridTable::TColumn& Column : FTable.Columns())
-        Lefts.push_back(Lefts.back() + Column.Width * MillimetresPerInch / FGrid.logicalDpiX());
-    const qreal Scale = qMin(1.0, Room / qMax(Lefts.back(), 1.0));
-    for (qreal& Left : Lefts)
-        Left *= Scale;
-    Layout->Letters.Size = static_cast<float>(QFontInfo(FGrid.font()).pointSizeF() * Scale);
-    Layout->Parts.push_back(std::make_unique<TGridPart>(FGrid, FTable, std::move(Lefts)));
+    constexpr qreal SmallestLetters = 6; // points
+    const qreal Pixel = MillimetresPerInch / FGrid.logicalDpiX();
+    const qreal Room = Paper.paintRect(QPageLayout::Millimeter).width() / Pixel;
+    const qreal Letters = QFontInfo(FGrid.font()).pointSizeF();
+    const qreal MostRoom = Room * Letters / SmallestLetters; // at which they can still be read
+    TGridTable Table = FTable;
+    TPrintedWidths Widths(Table, QFontMetrics(FGrid.font()));
+    if (Widths.Sum() > MostRoom) { // elsewhere people write into the empty ones
+        Table.LeaveOutEmptyColumns();
+        Widths = TPrintedWidths(Table, QFontMetrics(FGrid.font()));
+        Widths.Wrap(qFloor(MostRoom));
+    }
+    const qreal Scale = qMin(1.0, Room / qMax(Widths.Sum(), 1));
+    Layout->Letters.Size = static_cast<float>(Letters * Scale);
+    Layout->Parts.push_back(
+        std::make_unique<TGridPart>(FGrid, std::move(Table), Widths.Lefts(Scale * Pixel)));
 
     TReportData Data;
     Data.OnVariable = [Title = Title, Header = Header](const QString& Name, QVariant& Value) {

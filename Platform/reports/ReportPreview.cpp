@@ -1,5 +1,6 @@
 #include "Platform/reports/ReportPreview.h"
 
+#include <QScreen>
 #include <QToolBar>
 
 TReportPreview::TReportPreview(std::unique_ptr<TReportPages> Pages, QWidget* Owner)
@@ -36,7 +37,7 @@ TReportPreview::TReportPreview(std::unique_ptr<TReportPages> Pages, QWidget* Own
     connect(pvPages, &TPageView::Changed, this, &TReportPreview::TellPage);
     pvPages->Show(std::move(Pages));
     pvPages->setFocus();
-    resize(1000, 700);
+    resize(QSize(1000, 700).boundedTo(screen()->availableSize() - QSize(8, 40)));
 }
 
 void TReportPreview::AddButton(TAction* Action)

@@ -36,7 +36,7 @@ protected:
     }
 
     QTemporaryDir Folder;
-    TMemTable Goods{{{"NAME", TFieldType::String, 60},
+    TMemTable Goods{{{"NAME", TFieldType::String, 600},
                      {"PRICE", TFieldType::Currency},
                      {"EXPIRES", TFieldType::Date},
                      {"IS_ACTIVE", TFieldType::String, 1},
@@ -129,8 +129,9 @@ TEST_F(Export, TakesTheSelectionOrAll)
 
 TEST_F(Export, PrintsAllRowsOnPages)
 {
+    const QString Long = QString("ш").repeated(500);
     for (int Row = 0; Row < 100; ++Row)
-        Goods.AppendRow({"Стока"});
+        Goods.AppendRow({Row == 0 ? Long : "Стока"});
     const auto PagesOf = [&](int Width) {
         Lines.setColumnWidth(0, Width);
         QPrinter Printer;

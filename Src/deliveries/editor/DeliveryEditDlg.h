@@ -58,7 +58,7 @@ class TDeliveryEditDlgForm : public TTVNForm {
             {
                 {"ARTICLE_ID", "Код", 5},
                 {"NZOK_CODE", "НЗОК Код", 6},
-                {"ARTICLE_NAME", "Наименование", 26},
+                {"ARTICLE_NAME", "Наименование", 32},
                 {"PARCEL_NO", "Партида", 8},
                 {"QUANTITY_VISUAL", "Кол.", 5, Aligned(Qt::AlignRight), SortedBy("QUANTITY")},
                 {"MEASURE_NAME", "Мярка", 9},
