@@ -24,7 +24,13 @@ TListPart::TListPart(TLayoutLine& Line) : FPipeline(Line.NeedWord("източн�
         } else if (Inner.Take("total")) {
             FTotal = TReportText(Inner.NeedText("текстът на сумите"));
         } else if (Inner.Take("rows")) {
+            if (Inner.Take("nozeros")) {
+                FHidesZeros = true;
+                Inner.CheckTaken();
+                continue;
+            }
             TRowStyle Rows;
+            Rows.AreSums = Inner.Take("sums");
             while (Rows.Style.Read(Inner))
                 ;
             Rows.When = Inner.TakeCondition();

@@ -10,11 +10,14 @@
 //         REMARK       "Бележка"
 //         AMOUNT       "Сума" 25 sum
 //         rows bold when AMOUNT > 1000
+//         rows nozeros
 //         total "Общо {count} разхода:"
 //
 // Rows of a group must come one after the other. Sums stand below each group and below the list; a group says
 // its own words with a "total" inside it, and begins a page with "newpage". "framed" draws all lines. The
-// conditions of columns and groups are asked once, those of "rows" for every row.
+// conditions of columns and groups are asked once, those of "rows" for every row. "rows sums when ..." tells
+// which rows of the data add up those above them, and stay on their page; "nozeros" leaves a summed column
+// empty where it has nothing, but for its totals.
 class TListPart : public TReportPart {
 public:
     explicit TListPart(TLayoutLine& Line);
@@ -32,6 +35,7 @@ private:
     };
     struct TRowStyle {
         TReportStyle Style;
+        bool AreSums = false;
         TReportCondition When;
     };
 
@@ -41,4 +45,5 @@ private:
     std::vector<TRowStyle> FRowStyles;
     TReportText FTotal;
     bool FFramed = false;
+    bool FHidesZeros = false;
 };

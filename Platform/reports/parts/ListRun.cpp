@@ -58,7 +58,8 @@ bool TListRun::Go(TReportFlow& Flow)
 
     TPageBlock Block = Row(Flow);
     const bool EndsGroup = !FGroups.empty() && Next + 1 == FGroups.back().To;
-    Block.KeepWithNext = (FHasTotals && EndsGroup) || !HasRow(Next + 1); // sums and signatures need a row
+    Block.KeepWithNext = // sums and signatures need a row
+        (FHasTotals && EndsGroup) || !HasRow(Next + 1) || IsSum(Next + 1);
     Flow.Give(std::move(Block));
     return true;
 }
@@ -108,6 +109,33 @@ void TListRun::CloseGroups(TReportFlow& Flow, size_t From)
     }
 }
 
+bool TListRun::IsSum(int Row)
+{
+    if (std::ranges::none_of(FPart.FRowStyles, &TListPart::TRowStyle::AreSums))
+        return false;
+    const int Current = std::exchange(FRows.Row, Row);
+    const bool Is = std::ranges::any_of(FPart.FRowStyles, [this](const TListPart::TRowStyle& Rows) {
+        return Rows.AreSums && Rows.When.Holds(FScope);
+    });
+    FRows.Row = Current;
+    return Is;
+}
+
+static bool IsZero(const QString& Number)
+{
+    return Number.contains('0') && std::ranges::none_of(Number, [](QChar Char) {
+               return Char.isLetter() || (Char.isDigit() && Char != '0');
+           });
+}
+
+TReportText::TPrinted TListRun::Content(size_t Column) const
+{
+    TReportText::TPrinted Printed = FColumns[Column]->Content.Print(FScope);
+    if (FPart.FHidesZeros && FColumns[Column]->HasTotal && IsZero(Printed.Text))
+        Printed.Text.clear();
+    return Printed;
+}
+
 TPageBlock TListRun::Row(TReportFlow& Flow) const
 {
     TPageBlock Block;
@@ -122,9 +150,8 @@ TPageBlock TListRun::Row(TReportFlow& Flow) const
         }
     const std::vector<TReportStyle>& Styles = Changed.empty() ? FStyles : Changed;
     for (size_t At = 0; At < FColumns.size(); ++At)
-        Block.Height =
-            qMax(Block.Height, PrintText(Block, {FTable->Left(At), FTable->Gap}, FTable->Width(At),
-                                         FColumns[At]->Content.Print(Flow.Scope), Styles[At], Flow));
+        Block.Height = qMax(Block.Height, PrintText(Block, {FTable->Left(At), FTable->Gap}, FTable->Width(At),
+                                                    Content(At), Styles[At], Flow));
     Block.Height = qMax(Block.Height, Flow.Font.LineHeight(Flow.Letters)) + 2 * FTable->Gap;
     Block.Above = FAbove.back();
     FTable->DrawLines(Block);

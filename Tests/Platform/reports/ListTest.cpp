@@ -52,6 +52,22 @@ list Lines
     EXPECT_TRUE(Texts(*Print(Layout)).join('\n').startsWith("Видове\nСтока към 2026|Вид\nЧай\nМента|Чай"));
 }
 
+TEST_F(PrintedReport, AListMayLeaveZerosOutAndKeepsSumsOfItsDataWithTheirRows)
+{
+    Lines.AppendRow({"Чай", "Мента", 0, {}});
+    Lines.AppendRow({"Чай", "Лайка", 10, {}});
+    Lines.AppendRow({"Чай", "Чай общо", 10, Currency::FromString("0.5")});
+    const auto Pages =
+        Print("list Lines\n NAME \"Стока\"\n QUANTITY \"Брой\" 20 sum\n PRICE \"Цена\" 20 0.00\n"
+              " rows nozeros\n rows sums bold when PRICE\n");
+    EXPECT_EQ(Text(*Pages), "Стока|Брой|Цена\nМента\nЛайка|10\nЧай общо|10|0,50\nОбщо:|20");
+    for (const auto& [At, Block] : Pages->Page(0)->Blocks)
+        if (Block->Role == TPageBlock::Body && !Block->Texts.empty() && Block->Texts[0].Text != "Чай общо") {
+            EXPECT_EQ(Block->KeepWithNext, Block->Texts[0].Text == "Лайка")
+                << qPrintable(Block->Texts[0].Text);
+        }
+}
+
 TEST_F(PrintedReport, AListGoesOverPagesWithoutLosingARow)
 {
     for (int Row = 1; Row <= 300; ++Row)
