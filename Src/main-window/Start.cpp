@@ -13,8 +13,8 @@
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/WorkstationSettings.h"
 #include "Src/main-window/MainFrm.h"
-#include "Src/main-window/menu/ToolIcons.h"
 #include "Src/main-window/Services.h"
+#include "Src/shared-ui/forms/ToolIcons.h"
 
 #include <QApplication>
 #include <QFile>

@@ -1,6 +1,5 @@
 #include "Src/main-window/WhatsNewNotice.h"
-
-#include "Src/main-window/menu/ToolIcons.h"
+#include "Src/shared-ui/forms/ToolIcons.h"
 
 #include <QHBoxLayout>
 

@@ -28,14 +28,16 @@ TInvoicePanel::TInvoicePanel(TSaleDocument& Sale, TAction* Remark) : FSale(Sale)
     connect(cbInvoice, &QCheckBox::toggled, this, &TInvoicePanel::Toggled);
 }
 
-// A customer who was typed in just now lends his name and address to his firm.
+// A customer lends his name and address to his invoice where they are missing there. The walk-in customer has
+// some only when they were typed just now.
 void TInvoicePanel::Toggled(bool Wanted)
 {
     TCustomer& Customer = FSale.Customer;
-    if (Wanted && Customer.ID() == DefaultCustomerID && Customer.IsModified() &&
-        Customer.CompanyName().isEmpty() && Customer.CompanyAddress().isEmpty()) {
-        Customer.SetCompanyName(Customer.Name());
-        Customer.SetCompanyAddress(Customer.Address());
+    if (Wanted && (Customer.ID() != DefaultCustomerID || Customer.IsModified())) {
+        if (Customer.CompanyName().trimmed().isEmpty())
+            Customer.SetCompanyName(Customer.Name());
+        if (Customer.CompanyAddress().trimmed().isEmpty())
+            Customer.SetCompanyAddress(Customer.Address());
     }
     panInvoiceDetails->setEnabled(Wanted);
     RefreshBoundControls(*this);

@@ -115,6 +115,7 @@ void TDeliveryEditDlgForm::LayOut()
         {Toolbar({acAdd, acEdit, acDelete, acConfirm, acCancel, nullptr, acBarcodeFind, acArticleInfo,
                   acNewArticle, acArticleHistory, acCheckAvailability})},
         {dgrDeliveryItems},
+        {DeliveryLegend(FDelivery.IsNZOK())},
         {Yielding(lblTotals)},
         {acMenu, acAllowForSale, acSetOverrateForAllItems, acCheckItemsPrice, acBarcodes, acExport, acFinish},
     });

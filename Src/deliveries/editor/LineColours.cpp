@@ -5,6 +5,7 @@
 #include "Src/core/workstation/Colors.h"
 #include "Src/deliveries/editor/DeliveryLines.h"
 #include "Src/nomenclatures/articles/ArticleMarks.h"
+#include "Src/shared-ui/forms/Legend.h"
 
 namespace {
 
@@ -21,6 +22,11 @@ void ColourName(TGridCell& Cell, const TDeliveryLine& Line)
         Cell.Background = ExpiringSoon;
     if (AppOptions->MarkDeliveryArticlesWithDefaultGroup() && Line.ARTICLE_GROUP_ID <= 0)
         Cell.Background = WithoutGroup;
+}
+
+bool MarksFullyPaid(bool IsNZOKDelivery)
+{
+    return IsNZOKDelivery || !AppOptions->AdvancedOptions()->DontMarkInRedFullyPaidArtsInFreeDels();
 }
 
 void ColourPriceChange(TGridCell& Cell, Currency Rise)
@@ -49,9 +55,26 @@ void ColourDeliveryCell(TGridCell& Cell, const TDeliveryLine& Line, bool IsNZOKD
     else if (Cell.Is("EMVS_BARCODES_INFO") && Line.LacksPacks())
         Cell.Background = AlarmingCell;
 
-    if (Line.IS_FULLY_PAID &&
-        (IsNZOKDelivery || !AppOptions->AdvancedOptions()->DontMarkInRedFullyPaidArtsInFreeDels())) {
+    if (Line.IS_FULLY_PAID && MarksFullyPaid(IsNZOKDelivery)) {
         Cell.Font.setBold(true);
         Cell.Colour = FullyPaidText;
     }
+}
+
+QLabel* DeliveryLegend(bool IsNZOKDelivery)
+{
+    const bool ComparesPrices = AppOptions->MarkAutoDelBuyPriceDiff();
+    std::vector<TLegendEntry> Entries{
+        {{WithoutBarcode}, "без баркод"},
+        {{ReassuringCell}, ComparesPrices ? "проверен ред, поевтиняло" : "проверен ред"},
+        {{AlarmingCell},
+         ComparesPrices ? "поскъпнало, над НЗОК, без кодове" : "над цената по НЗОК, без кодове"},
+    };
+    if (AppOptions->MarkDeliveryItemsWithShortExpiryDate() > 0)
+        Entries.push_back({{ExpiringSoon}, "изтича скоро"});
+    if (AppOptions->MarkDeliveryArticlesWithDefaultGroup())
+        Entries.push_back({{WithoutGroup}, "без група"});
+    if (MarksFullyPaid(IsNZOKDelivery))
+        Entries.push_back({{}, "напълно платено от НЗОК", FullyPaidText});
+    return Legend(Entries);
 }

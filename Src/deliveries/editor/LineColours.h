@@ -2,6 +2,7 @@
 
 #include <QColor>
 
+class QLabel;
 struct TDeliveryLine;
 struct TGridCell;
 
@@ -10,3 +11,4 @@ inline const QColor FullyPaidText(204, 0, 0);
 
 // What the grid of a delivery tells by colours. A later rule covers an earlier one.
 void ColourDeliveryCell(TGridCell& Cell, const TDeliveryLine& Line, bool IsNZOKDelivery);
+QLabel* DeliveryLegend(bool IsNZOKDelivery); // those that the settings leave

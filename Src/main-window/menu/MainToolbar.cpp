@@ -4,8 +4,8 @@
 #include "Platform/forms/Guard.h"
 #include "Src/main-window/menu/MainActions.h"
 #include "Src/main-window/menu/MainMenu.h"
-#include "Src/main-window/menu/ToolIcons.h"
 #include "Src/maker/Maker.h"
+#include "Src/shared-ui/forms/ToolIcons.h"
 
 #include <QToolButton>
 

@@ -6,6 +6,7 @@
 #include "Src/orders/catalogues/Promoted.h"
 #include "Src/orders/catalogues/RefreshCatalogue.h"
 #include "Src/orders/catalogues/TargetAction.h"
+#include "Src/orders/internet/OrderPictures.h"
 #include "Src/shared-ui/messages/WebViewer.h"
 
 // A page of the maker.
@@ -39,6 +40,7 @@ TOfferedGoods::TOfferedGoods(TInternetOrderForm& Window) : FWindow(Window)
               [this] { OfferCatalogueRefresh(FWindow.Rules().SupplierID); });
 
     ExtendToolbar(*Window.findChildren<QToolBar*>().last(), Actions);
+    GivePictures(Window);
 }
 
 bool TOfferedGoods::HasTopOffers() const

@@ -35,7 +35,8 @@ public:
             Item->setFont(Font);
         }
         Lay({{List}, {acClose}});
-        resize(fontMetrics().height() * 36, fontMetrics().height() * 16);
+        List->setMinimumWidth(List->sizeHintForColumn(0) + 2 * List->frameWidth());
+        resize(minimumSizeHint().width(), fontMetrics().height() * 16);
     }
 
 private:

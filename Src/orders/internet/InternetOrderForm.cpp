@@ -12,6 +12,7 @@
 #include "Src/orders/internet/CheckBeforeSending.h"
 #include "Src/orders/internet/ChooseOffers.h"
 #include "Src/orders/internet/InternetColours.h"
+#include "Src/orders/internet/OrderPictures.h"
 #include "Src/orders/lines/Proposal.h"
 #include "Src/orders/lines/SupplierOrder.h"
 #include "Src/orders/window/PeriodDialogForm.h"
@@ -20,6 +21,7 @@
 
 #include <QScopeGuard>
 #include <QToolBar>
+#include <QToolButton>
 
 namespace {
 
@@ -92,20 +94,7 @@ TInternetOrderForm::TInternetOrderForm(const TInternetOrderRules& Rules,
     acLibFileImport->setVisible(static_cast<bool>(Rules.ReadSentOrder));
     acProforma->setVisible(Rules.GivesProforma);
 
-    auto* Tools =
-        qobject_cast<QToolBar*>(Toolbar({acAdd, acDelete, acGetSupplierCode, acDrugReference, nullptr,
-                                         acArticleHistoryReport, acArticleHistoryReportSimple}));
-    if (Tools)
-        AddSupplierToolbarItem(*Tools, Rules.SupplierID);
-    ServeGrid(dgrOrder);
-    Lay({{Tools},
-         {Toolbar({acPrint, acFilter, acColumns, acAddPeriodInfoColumn, acRemovePeriodInfoColumn, nullptr,
-                   acTransferToOrder, acLoadFromTransferOrderArticlesList, nullptr, acDeliveredDenials,
-                   acGenerateOrderFromDenials})},
-         {Toolbar({acSaveToFile, acLoadFromFile, acLibFileImport, nullptr, acShowLegend})},
-         {dgrOrder},
-         {cbCheckNZOK, cbWithDueRabat},
-         {acSendOrder, acProforma, acCancel, acClose}});
+    LayOut();
     FitToColumns();
     connect(cbCheckNZOK, &QCheckBox::toggled, dgrOrder->viewport(), qOverload<>(&QWidget::update));
     connect(cbWithDueRabat, &QCheckBox::clicked, this, &TInternetOrderForm::RebateTicked);
@@ -114,6 +103,30 @@ TInternetOrderForm::TInternetOrderForm(const TInternetOrderRules& Rules,
     if (!Rules.KeptFile.isEmpty())
         FKept.emplace(Rules.KeptFile);
     FOrder.Keep = [this] { Keep(); };
+}
+
+void TInternetOrderForm::LayOut()
+{
+    const auto Bar = [](const std::vector<TAction*>& Tools) {
+        return qobject_cast<QToolBar*>(Toolbar(Tools));
+    };
+    QToolBar* Goods =
+        Bar({acAdd, acDelete, acGetSupplierCode, nullptr, acDrugReference, acArticleHistoryReport});
+    QToolBar* List = Bar({acPrint, acFilter, acColumns, acAddPeriodInfoColumn, nullptr, acExportImport,
+                          acShowLegend, nullptr, acTransferToOrder, acLoadFromTransferOrderArticlesList});
+    QToolBar* Offers = Bar({acDeliveredDenials, acGenerateOrderFromDenials});
+    AddSupplierToolbarItem(*Goods, FRules.SupplierID);
+    PutBehind(*acArticleHistoryReport, {acArticleHistoryReportSimple}, *Goods);
+    PutBehind(*acAddPeriodInfoColumn, {acRemovePeriodInfoColumn}, *List);
+    FFiles = PutBehind(*acExportImport, {acSaveToFile, acLoadFromFile, acLibFileImport}, *List);
+    ServeGrid(dgrOrder);
+    Lay({{Goods},
+         {List},
+         {Offers},
+         {dgrOrder},
+         {cbCheckNZOK, cbWithDueRabat},
+         {acSendOrder, acProforma, acCancel, acClose}});
+    GivePictures(*this);
 }
 
 void TInternetOrderForm::Begin()

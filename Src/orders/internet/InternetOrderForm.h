@@ -6,6 +6,8 @@
 #include "Src/orders/params/OrderParamsForm.h"
 #include "Src/orders/window/OrderWindow.h"
 
+class QToolButton;
+
 // What the windows of different suppliers don't have in common.
 struct TInternetOrderRules {
     QString Name; // of the window, under which its settings are kept
@@ -39,6 +41,7 @@ public:
     ACTION(acDeliveredDenials, "Дост. откази", "");
     ACTION(acGenerateOrderFromDenials, "&Откази към заявка", "");
     ACTION(acShowLegend, "Легенда", "");
+    ACTION(acExportImport, "Експорт/Импорт", "");
     ACTION(acSaveToFile, "Запис във файл", "");
     ACTION(acLoadFromFile, "Зареждане от файл", "");
     ACTION(acLibFileImport, "Изпратена заявка", "");
@@ -77,6 +80,7 @@ protected:
     void TakeBack(const std::vector<TOrderLine*>& Added) override;
 
 private:
+    void LayOut();
     void Begin(); // the order is there
     void HintPromotions();
     void ReadFile(const QString& FileName);
@@ -93,6 +97,7 @@ private:
     void acDeliveredDenialsExecute();
     void acGenerateOrderFromDenialsExecute();
     void acShowLegendExecute();
+    void acExportImportExecute() { FFiles->showMenu(); }
     void acSaveToFileExecute();
     void acLoadFromFileExecute();
     void acLibFileImportExecute();
@@ -106,6 +111,7 @@ private:
     TInternetOrder FOrder;
     QHash<QString, QString> FHints; // of promotions, by code
     std::optional<TKeptWork> FKept;
+    QToolButton* FFiles = nullptr;
     bool FIsDecided = false; // sent or given up
     bool FIsSent = false;    // it was opened as such
     bool FTakesFile = false;

@@ -2,6 +2,7 @@
 
 #include "Platform/forms/Guard.h"
 #include "Src/orders/distributor/SplitOrders.h"
+#include "Src/orders/internet/OrderPictures.h"
 
 #include <QLayout>
 #include <QSplitter>
@@ -28,9 +29,12 @@ TSeveralOrders::TSeveralOrders(TInternetOrderForm& Window)
     Grid->setContextMenuPolicy(Qt::ActionsContextMenu);
     Grid->addAction(FMenu->menuAction());
     connect(FMenu, &QMenu::aboutToShow, this, &TSeveralOrders::FillMenu);
-    if (const auto Bars = Window.findChildren<QToolBar*>(); !Bars.isEmpty())
-        connect(Bars.last()->addAction("Разделяй заявката"), &QAction::triggered, this,
-                [this] { Guarded([this] { EditLimits(); }); });
+    if (const auto Bars = Window.findChildren<QToolBar*>(); !Bars.isEmpty()) {
+        QAction* Split = Bars.last()->addAction("Разделяй заявката");
+        Split->setObjectName("acSplitAutoOrder");
+        connect(Split, &QAction::triggered, this, [this] { Guarded([this] { EditLimits(); }); });
+        GivePictures(Window);
+    }
 }
 
 void TSeveralOrders::ShowList()

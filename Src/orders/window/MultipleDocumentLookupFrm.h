@@ -23,7 +23,7 @@ class TMultipleDocumentLookupFrm : public TPickForm {
             });
     ACTION(acLocateArticle, "Търси по &баркод", "F6");
     ACTION(acUnMark, "&Размаркирай", "F8");
-    ACTION(acFindMarkedItem, "&Покажи в списъка", "");
+    ACTION(acFindMarkedItem, "Покажи в &списъка", "");
 
 public:
     explicit TMultipleDocumentLookupFrm(const TMultipleLookup& Lookup, QWidget* Owner = nullptr);

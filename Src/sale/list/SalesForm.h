@@ -31,7 +31,7 @@ class TSalesForm : public TSaleListForm {
 public:
     ACTION(acAddDrugSale, "Рец. &опиати F4", "F4");
     ACTION(acAddVetSale, "Рец. ветеран F12", "F12");
-    ACTION(acLastSaleTotal, "&Тек. сума F9", ""); // the key is the main window's
+    ACTION(acLastSaleTotal, "Тек. с&ума F9", ""); // the key is the main window's
     ACTION(acPartnerOrder, "Заявки", "");
     ACTION(acEditSaleDealer, "Редактиране на дилър на продажба", "Ctrl+Alt+E");
     ACTION(acChangeSaleDrugNo, "Редактиране номерата на рецептите", "Ctrl+Shift+F12");

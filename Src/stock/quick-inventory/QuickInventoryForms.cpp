@@ -7,6 +7,7 @@
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
+#include "Src/shared-ui/forms/Legend.h"
 #include "Src/stock/counting/InvProtocolEditForm.h"
 
 namespace {
@@ -20,16 +21,6 @@ void ColourQuickCount(TGridCell& Cell)
         Cell.Background = WithoutDifference;
     else if (Cell["INV_COR_ITEM_QUANTITY"].isNull())
         Cell.Background = Cell["DEL_TYPE_ID"].toInt() == Consignment ? UncountedConsignment : Uncounted;
-}
-
-QLabel* LegendEntry(const QList<QColor>& Colours, const QString& Text)
-{
-    QString Patches;
-    for (const QColor& Colour : Colours)
-        Patches += "<span style='background:" + Colour.name() + "'>&nbsp;&nbsp;&nbsp;&nbsp;</span> ";
-    auto* Entry = new QLabel(Patches + Text.toHtmlEscaped());
-    Entry->setTextFormat(Qt::RichText);
-    return Entry;
 }
 
 // The box ticks the whole list, and is ticked as long as the whole list is.
@@ -134,9 +125,9 @@ TInventorizationImediateEndForm::TInventorizationImediateEndForm(QWidget* Owner)
     Lay({
         {Toolbar({acFilter, acColumns, acExport, acPrint})},
         {dgrLots},
-        {LegendEntry({palette().color(QPalette::Base)}, "Инвентаризирани (Разлика: + / - )"),
-         LegendEntry({WithoutDifference}, "Инвентаризирани (Разлика: 0 )"),
-         LegendEntry({Uncounted, UncountedConsignment}, "Неинвентаризирани (съотв. своб., НЗОК и конс.)")},
+        {Legend({{{palette().color(QPalette::Base)}, "Инвентаризирани (Разлика: + / - )"},
+                 {{WithoutDifference}, "Инвентаризирани (Разлика: 0 )"},
+                 {{Uncounted, UncountedConsignment}, "Неинвентаризирани (съотв. своб., НЗОК и конс.)"}})},
         {acConfirm, acCancel},
     });
     dgrLots->setFocus();

@@ -17,7 +17,6 @@ QWidget* LargeButton(TAction* Action)
 QWidget* ButtonGroup(const QString& Title, const std::vector<std::vector<QWidget*>>& Rows)
 {
     auto* Box = new QGroupBox(Title);
-    Box->setAlignment(Qt::AlignHCenter);
     auto* Column = new QVBoxLayout(Box);
     for (const auto& Widgets : Rows) {
         auto* Row = new QHBoxLayout;
@@ -35,29 +34,21 @@ TEMVSMethodsForm::TEMVSMethodsForm() : TPacksInHandForm("ВЕРИФИКАЦИЯ"
     FDecommissionButton = LargeButton(acBulkDecommissionType);
     lstCodes->setWordWrap(true);
 
-    auto* Centre = new QWidget;
-    QFont Large = font();
-    Large.setBold(true);
-    Large.setPointSize(12);
-    Centre->setFont(Large);
-    lstCodes->setMinimumWidth(QFontMetrics(Large).horizontalAdvance('0') * 54);
-    auto* Grid = new QGridLayout(Centre);
-    Grid->addWidget(ButtonGroup("ЕДИНИЧНА ОПЕРАЦИЯ", {{LargeButton(acVerify), LargeButton(acSupply)},
+    lstCodes->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 54);
+    auto* Groups = new QWidget;
+    auto* Line = new QHBoxLayout(Groups);
+    Line->setContentsMargins({});
+    Line->addWidget(ButtonGroup("ЕДИНИЧНА ОПЕРАЦИЯ", {{LargeButton(acVerify), LargeButton(acSupply)},
                                                       {LargeButton(acReactivate)},
                                                       {LargeButton(acSample), LargeButton(acDestroy)},
                                                       {LargeButton(acDecommission)}}),
-                    1, 1);
-    Grid->addWidget(
+                    0, Qt::AlignTop);
+    Line->addWidget(
         ButtonGroup("ПАКЕТНА ОПЕРАЦИЯ", {{LargeButton(acBulkType), FDecommissionButton},
                                          {lstCodes},
                                          {LargeButton(acAdd), LargeButton(acDelete), LargeButton(acSend)}}),
-        1, 2);
-    Grid->setRowStretch(0, 1);
-    Grid->setRowStretch(2, 1);
-    Grid->setColumnStretch(0, 1);
-    Grid->setColumnStretch(3, 1);
-    Centre->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
-    Lay({{Centre}, {acClose}});
+        1);
+    Lay({{Groups}, {acClose}});
     ShowBulkType();
 }
 

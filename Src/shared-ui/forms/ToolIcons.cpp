@@ -1,4 +1,4 @@
-#include "Src/main-window/menu/ToolIcons.h"
+#include "Src/shared-ui/forms/ToolIcons.h"
 
 #include "Platform/values/Errors.h"
 
@@ -62,6 +62,23 @@ const QHash<QString, TDrawing> Drawings = {
     {"Pharmacy",
      {"M 4 10.5 V 20.5 H 20 V 10.5 M 4.5 4 H 19.5 L 22 10 H 2 Z", "M 12 12 V 18.5 M 8.7 15.2 H 15.3"}},
     {"Bell", {"M 6 17 V 11 Q 6 5 12 5 Q 18 5 18 11 V 17 M 4 17 H 20", "M 10 20.5 H 14 M 12 5 V 2.5"}},
+    {"Add", {"O 12 12 9.5", "M 12 7 V 17 M 7 12 H 17"}},
+    {"Bin",
+     {"M 4 7 H 20 M 6.5 7 L 7.5 21 H 16.5 L 17.5 7 M 9.5 7 V 3.5 H 14.5 V 7",
+      "M 10.5 11 V 17 M 13.5 11 V 17"}},
+    {"Pair", {"M 3 4 H 10 V 10 H 3 Z M 14 14 H 21 V 20 H 14 Z", "M 13 7 H 17.5 V 11 M 6.5 13 V 17 H 11"}},
+    {"Printer", {"M 6 9 V 3 H 18 V 9 M 6 17 H 3 V 9 H 21 V 17 H 18", "M 6 13.5 H 18 V 21 H 6 Z"}},
+    {"Funnel", {"M 3 4 H 21 L 14 12.5 V 20.5 L 10 18 V 12.5 Z", "M 7.5 8 H 16.5"}},
+    {"Columns", {"M 3 4 H 21 V 20 H 3 Z M 9 4 V 20 M 15 4 V 20", "M 3 8.5 H 21"}},
+    {"Calendar", {"M 3 5.5 H 21 V 21 H 3 Z M 3 10 H 21", "M 7.5 3 V 7.5 M 16.5 3 V 7.5 M 8 15.5 H 16"}},
+    {"Disk", {"M 3 3 H 17 L 21 7 V 21 H 3 Z M 7 3 V 8.5 H 15 V 3", "M 7 21 V 13.5 H 17 V 21"}},
+    {"Legend", {"M 3 3.5 H 9 V 9.5 H 3 Z M 3 14.5 H 9 V 20.5 H 3 Z", "M 12.5 6.5 H 21 M 12.5 17.5 H 21"}},
+    {"ToList", {"M 11 5 H 21 M 11 12 H 21 M 11 19 H 21", "M 2 12 H 7.5 M 4.5 9 L 7.5 12 L 4.5 15"}},
+    {"FromList", {"M 3 5 H 13 M 3 12 H 13 M 3 19 H 13", "M 16 12 H 21.5 M 18.5 9 L 21.5 12 L 18.5 15"}},
+    {"Denied", {"O 12 12 9.5", "M 5.5 5.5 L 18.5 18.5"}},
+    {"Fork", {"M 12 21 V 13 L 5 7 M 12 13 L 19 7", "M 4.5 11 V 6.5 H 9 M 19.5 11 V 6.5 H 15"}},
+    {"Percent", {"O 7 7 3 O 17 17 3", "M 19 5 L 5 19"}},
+    {"Target", {"O 12 12 9.5 O 12 12 5.5", "O 12 12 1.5"}},
     {"Bulb",
      {"M 9 17 Q 9 14.5 7 12.5 Q 5.5 10.5 5.5 8.5 Q 5.5 2.5 12 2.5 Q 18.5 2.5 18.5 8.5 Q 18.5 10.5 17 12.5 Q "
       "15 14.5 15 17 Z",

@@ -2,7 +2,7 @@
 
 #include <QIcon>
 
-// Pictures of the main toolbar, drawn as lines: sharp at every size and scaling, in the colours of the system
+// Pictures of toolbars, drawn as lines: sharp at every size and scaling, in the colours of the system
 // and the green of our own. An unknown name is an error.
 QIcon ToolIcon(const QString& Name);
 
