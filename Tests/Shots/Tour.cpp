@@ -63,6 +63,8 @@ void Shots::SetUp()
         return FileToChoose.isEmpty() ? QStringList() : QStringList{std::exchange(FileToChoose, {})};
     };
     TForm::BeforeModal = [this](TForm& Window) {
+        if (FKeys.Leave(Window))
+            return true;
         FIsInWindow = true;
         const auto* Box = qobject_cast<TOrvelMessageForm*>(&Window); // a window may catch a fault itself
         EXPECT_FALSE(Box && IsEnglish(Box->Message->Text()))
@@ -126,6 +128,7 @@ void Shots::Visit(TForm& Window)
     if (FVisited.contains(Name))
         return;
     FVisited << Name;
+    const QPointer<TForm> Open = &Window;
     QCoreApplication::processEvents(); // what it does once it shows
     for (const QString& Text : std::exchange(FEntries, {})) {
         Return(Window);
@@ -135,7 +138,10 @@ void Shots::Visit(TForm& Window)
         Step(Window);
     LookBack(Window);
     Keep(Window);
+    FKeys.PressAll(Window);
     PressEverything(Window);
+    if (Open && Open->isVisible())
+        FKeys.Follow(Window);
 }
 
 void Shots::ListTwoPacks(TForm& Window)
@@ -172,10 +178,24 @@ void Shots::VisitChildren()
     EXPECT_TRUE(Main->CloseChildren()) << qPrintable(FErrand);
 }
 
-// A column whose field its data set doesn't have stays empty without a word, and a label shows its tags
-// unless it says that it has some.
+static bool Holds(const QLayout& Layout, const QWidget& Control)
+{
+    for (int At = 0; At < Layout.count(); ++At) {
+        QLayoutItem& Item = *Layout.itemAt(At);
+        if (Item.widget() == &Control || (Item.layout() && Holds(*Item.layout(), Control)))
+            return true;
+    }
+    return false;
+}
+
+// A column whose field its data set doesn't have stays empty without a word, a label shows its tags unless it
+// says that it has some, and a control that nobody laid out lies as a white sheet behind its window.
 void Shots::ExpectLegible(const QWidget& Window)
 {
+    for (const QWidget* Control : Window.findChildren<QWidget*>(Qt::FindDirectChildrenOnly))
+        EXPECT_TRUE(!Window.layout() || !Control->isVisible() || Control->isWindow() ||
+                    Control->objectName().isEmpty() || Holds(*Window.layout(), *Control))
+            << qPrintable(TAlbum::NameOf(Window) + '.' + Control->objectName()) << " stands in no layout";
     for (const QLabel* Label : Window.findChildren<QLabel*>())
         EXPECT_FALSE(Label->textFormat() == Qt::PlainText && Qt::mightBeRichText(Label->text()))
             << qPrintable(TAlbum::NameOf(Window) + ": " + Label->text());

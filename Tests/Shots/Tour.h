@@ -8,6 +8,7 @@
 #include "Tests/Peers/partners/SharedListFixture.h"
 #include "Tests/Peers/updates/UpdateServer.h"
 #include "Tests/Shots/Album.h"
+#include "Tests/Shots/ByKeys.h"
 #include "Tests/Src/main-window/MainWindow.h"
 #include "Tests/Support/Windows.h"
 
@@ -49,6 +50,7 @@ private:
     TUpdateServer FMaker;
     TSimulatedChain FChain;
     std::optional<TTestProgrammes> FProgrammes;
+    TKeysTour FKeys;
     const TAlbum FAlbum{testing::UnitTest::GetInstance()->current_test_info()->name()};
     QString FErrand; // the action of the menu that has led here
     QStringList FEntries;
