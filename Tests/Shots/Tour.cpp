@@ -35,6 +35,7 @@ bool IsRefusal(const EError& Error)
 
 void Shots::SetUp()
 {
+    qputenv("HOME", BuildPath("shots").toUtf8()); // where a confirmed export writes its file
     ConnectServices();
     ASSERT_NO_FATAL_FAILURE(StartAs("Мария Петрова", "maria"));
     FGateway.emplace();
