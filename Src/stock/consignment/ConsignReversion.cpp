@@ -152,12 +152,14 @@ void TConsignReversion::Store(int& StoredID) const
     for (const TReturned& Line : Lines) {
         if (Line.DeltaQuantity == Line.StoredDelta)
             continue;
-        // Not StoredDelta: another workstation may have changed the line since.
         const int Returned =
             GetQueryValue(
                 "SELECT -SUM(QUANTITY) FROM INV_COR_ITEM WHERE INV_COR_ID = :ID AND DELIVERY_ITEM_ID = :LOT",
                 Document + TParams{{"LOT", Line.DeliveryItemID}})
                 .toInt();
+        if (Returned != Line.StoredDelta)
+            throw EError(Line.ArticleName + "\nВръщането ѝ междувременно е променено от друго работно място. Затворете "
+                                            "документа без запис и го отворете отново.");
         if (!TakeWithInvCor(StoredID, Line.DeliveryItemID, Line.DeltaQuantity - Returned))
             throw EError(
                 Format("Невъзможно връщане на %u %s на %s. Вероятно междувременно количеството е коригирано "

@@ -5,6 +5,18 @@
 // Lots of the sample's articles, made to measure: bought at 12 and sold at 15 a pack.
 class TShelvesTest : public TGoodsTest {
 protected:
+    // The batch that most of them use, once more in another spelling, as merged articles have it: whatever a test does with its
+    // own, this one keeps its expiry.
+    TShelvesTest()
+    {
+        Change("INSERT INTO PARCEL (ID, ARTICLE_ID, PARCEL_NO, EXPIRY_DATE) VALUES (-7, :ID, 'п1', '2035-01-01')",
+               {{"ID", Tablets.ID()}});
+    }
+    ~TShelvesTest() override
+    {
+        EXPECT_EQ(There("SELECT EXPIRY_DATE FROM PARCEL WHERE ID = -7").toDate(), QDate(2035, 1, 1));
+    }
+
     static int Receive(const TArticle& Article, int Quantity, TDeliveryKind Store = dkFreeSale,
                        const QString& ParcelNo = "П1")
     {

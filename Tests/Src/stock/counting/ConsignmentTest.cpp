@@ -40,6 +40,23 @@ TEST_F(Consignment, ReturnGivesBackWhatItTook)
     EXPECT_REFUSAL(New.Save(), "Междувременно документът е изтрит от друг");
 }
 
+TEST_F(Consignment, OfTwoWhoChangeAReturnTheLaterIsToldSo)
+{
+    const int LotID = Receive(Tablets, 20, dkConsignment);
+    TConsignReversion Return, Here, Elsewhere;
+    Return.LoadFromDelivery(Lot(LotID).DELIVERY_ID);
+    Return.Lines[0].DeltaQuantity = 5;
+    Return.Save();
+    const int No = There("SELECT MAX(DOCUMENT_NO) FROM INV_COR WHERE DOCUMENT_TYPE_ID = 5").toInt();
+    for (TConsignReversion* Each : {&Here, &Elsewhere}) {
+        Each->Load(No);
+        Each->Lines[0].DeltaQuantity = Each == &Here ? 2 : 9;
+    }
+    Elsewhere.Save();
+    EXPECT_THROW(Here.Save(), EError);
+    EXPECT_EQ(Left(LotID), 11);
+}
+
 TEST_F(Consignment, APaperOfAReturnSaysLaterWhatWasLeftThen)
 {
     TConsignReversion Return;
