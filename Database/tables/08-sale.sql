@@ -163,7 +163,8 @@ CREATE TABLE VET_PRESCR_ITEM (
     PRESCRIBED_QUANTITY      INTEGER NOT NULL,
     MKB                      VARCHAR(10),
     UNIT_REIMBURSATION_PRICE NUMERIC(18,4) NOT NULL,
-    PERIOD                   INTEGER  -- days
+    PERIOD                   INTEGER,  -- days
+    IS_NEVER_BILLED          FLAG      -- the fund had refused it before the invoice: nothing goes back for it
 );
 
 -- Who changed the mark that a receipt was printed.

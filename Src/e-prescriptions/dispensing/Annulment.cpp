@@ -125,9 +125,8 @@ void OfferToCorrect(const TDispenseRecord& Record, int SaleID, const QList<TDisp
     if (Record.DispensationNRN.isEmpty())
         return TellWhoCanAnnul(Record.PrescriptionNRN);
     if (Record.Items.isEmpty()) {
-        AnnulNHISDispensation(
-            NRNs, "Личните данни на пациента са изтрити и тук вече не се знае какво е отпуснато по "
-                  "е-рецептата.\r\nЖелаете ли да анулирате отпускането изцяло?");
+        AnnulNHISDispensation(NRNs, "Какво е отпуснато по тази е-рецепта, вече не се пази тук.\r\n"
+                                    "Желаете ли да анулирате отпускането изцяло?");
     } else if (Kept.isEmpty()) {
         AnnulNHISDispensation(NRNs,
                               "Отпускането по е-рецептата на тази продажба остава регистрирано в НЗИС.\r\n"

@@ -55,10 +55,8 @@ void TNZOKReportDocumentsForm::acGenerateEInvoiceExecute()
 
     TEDocumentInvoiceInfo Info;
     Info.SetMonthlyNotificationID(Notice("ID").AsInteger());
-    const qint64 OnPaper = PaperReportNo(Notice("ID").AsInteger());
-    Info.SetEDocumentInvoiceNo(QString::number(IsAgain       ? Notice("E_INV_NUMBER").Value().toLongLong()
-                                               : OnPaper > 0 ? OnPaper
-                                                             : GetMaxRZOKInvoiceNo() + 1));
+    const qint64 OwnNo = OwnFundDocumentNo(Notice("ID").AsInteger());
+    Info.SetEDocumentInvoiceNo(QString::number(OwnNo > 0 ? OwnNo : GetMaxRZOKInvoiceNo() + 1));
     Info.SetEDocumentDate(IsAgain ? Notice("E_INV_DATE").AsDate() : N18Date());
     Info.SetPharmacyContractNo(Notice("CONTRACT_NO").AsString());
     Info.SetPharmacyContractDate(Notice("CONTRACT_DATE").AsDate());

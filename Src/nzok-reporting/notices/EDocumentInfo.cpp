@@ -4,6 +4,7 @@
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/documents/InvoiceNumbers.h"
+#include "Src/nzok-reporting/notices/Notices.h"
 
 TEDocumentInvoiceInfo::TEDocumentInvoiceInfo()
 {
@@ -23,16 +24,14 @@ TDialogControls TEDocumentInvoiceInfo::GetDialogControls() const
 
 void TEDocumentInvoiceInfo::Validate()
 {
-    const QVariantList Notice =
-        GetQueryValue("SELECT E_INV_NUMBER, ACC_DATE FROM NHIF_REPORT_MN_DATA WHERE ID = :ID",
-                      {{"ID", MonthlyNotificationID()}})
-            .toList();
+    const QVariant NoticeDate = GetQueryValue("SELECT ACC_DATE FROM NHIF_REPORT_MN_DATA WHERE ID = :ID",
+                                              {{"ID", MonthlyNotificationID()}});
     try {
-        DrawFundDocumentNo(EDocumentInvoiceNo().toLongLong(), Notice.value(0).toLongLong());
+        DrawFundDocumentNo(EDocumentInvoiceNo().toLongLong(), OwnFundDocumentNo(MonthlyNotificationID()));
     } catch (const EError& Taken) {
         throw EInvalidProperty("EDocumentInvoiceNo", Taken.Message());
     }
-    if (!EDocumentDate().isValid() || EDocumentDate() < Notice.value(1).toDate())
+    if (!EDocumentDate().isValid() || EDocumentDate() < NoticeDate.toDate())
         throw EInvalidProperty(
             "EDocumentDate", "Въведената дата на е-документ трябва да бъде равна или по-голяма от датата на "
                              "полумесечното извесие/известие след контрол!");

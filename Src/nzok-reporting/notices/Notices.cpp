@@ -227,26 +227,29 @@ QDate LoadNoticeFile(const QString& FileName)
     return From;
 }
 
-qint64 PaperReportNo(int NoticeID)
+qint64 OwnFundDocumentNo(int NoticeID)
 {
     return GetQueryValue(R"(
-        SELECT MAX(I.INVOICE_NO)
+        SELECT COALESCE(N.E_INV_NUMBER, MAX(I.INVOICE_NO))
         FROM NHIF_REPORT_MN_DATA N
-        JOIN RZOK_INVOICE I ON I.PERIOD_START = CAST(N.DATE_FROM AS DATE) AND I.PERIOD_END = CAST(N.DATE_TO AS DATE)
-        WHERE N.ID = :ID AND N.NOM_BUDGET_PAR_ROW_CODE = 24 AND N.MONTHNOTIF_FILE_TYPE_ID = 5 AND I.IS_INVOICE = 'F'
-          AND NOT EXISTS (SELECT 1 FROM NHIF_REPORT_MN_DATA WHERE E_INV_NUMBER = I.INVOICE_NO))",
+        LEFT JOIN RZOK_INVOICE I
+            ON I.PERIOD_START = CAST(N.DATE_FROM AS DATE) AND I.PERIOD_END = CAST(N.DATE_TO AS DATE) AND I.IS_INVOICE = 'F'
+               AND N.NOM_BUDGET_PAR_ROW_CODE = 24 AND N.MONTHNOTIF_FILE_TYPE_ID = 5
+               AND NOT EXISTS (SELECT 1 FROM NHIF_REPORT_MN_DATA WHERE E_INV_NUMBER = I.INVOICE_NO)
+        WHERE N.ID = :ID
+        GROUP BY N.E_INV_NUMBER)",
                          {{"ID", NoticeID}})
         .toLongLong();
 }
 
 void IssueEInvoice(int NoticeID, const TSeenRows& Notice, const TEInvoiceHead& Head, const QString& FileName)
 {
-    const QVariantList Stored =
-        GetQueryValue("SELECT MONTHNOTIF_FILE_STORE_ID, E_INV_NUMBER FROM NHIF_REPORT_MN_DATA WHERE ID = :ID",
+    const int NoticeFile =
+        GetQueryValue("SELECT MONTHNOTIF_FILE_STORE_ID FROM NHIF_REPORT_MN_DATA WHERE ID = :ID",
                       {{"ID", NoticeID}})
-            .toList();
-    const qint64 NoBefore = Stored.value(1).isNull() ? PaperReportNo(NoticeID) : Stored.value(1).toLongLong();
-    const TXMLDocument Invoice = BuildEInvoiceXML(LoadStoredXMLDocument(Stored.value(0).toInt()), Head);
+            .toInt();
+    const qint64 NoBefore = OwnFundDocumentNo(NoticeID);
+    const TXMLDocument Invoice = BuildEInvoiceXML(LoadStoredXMLDocument(NoticeFile), Head);
     ChangeDatabase({lkSales}, [&] {
         Notice.RefuseChanges("Известието е обработено междувременно на друго работно място.\r\n"
                              "Проверете състоянието му.");

@@ -20,9 +20,9 @@ struct ENoticeExists : EError {
 };
 QDate LoadNoticeFile(const QString& FileName);
 
-// Of the half-month's financial report on paper, which the notice's invoice replaces under its number; 0
-// without one.
-qint64 PaperReportNo(int NoticeID);
+// The number of the notice's invoice; before it is issued, that of the half-month's financial report on
+// paper, whose place it takes. 0 without either.
+qint64 OwnFundDocumentNo(int NoticeID);
 
 // Makes the notice's invoice, or makes it anew. Its number is drawn with it: where another document has that
 // by now, or somebody else has dealt with the notice since it was seen, nothing is stored.

@@ -94,6 +94,17 @@ bool TVeteranReportDocument::LoadOfDocument(int AccDocumentID)
             .toInt());
 }
 
+// So that the correcting specification knows what was billed and refused only then.
+static void NoteRefusedBefore(EVeterans Whose, QDate First, QDate Last)
+{
+    const TVeteransClaim All(DM->MainTransaction, Whose, First, Last, TFundClaim::WithStorned);
+    for (const TVeteransClaim::TPrescription& P : All.Prescriptions())
+        ExecSQL(R"(MERGE INTO VET_PRESCR_ITEM V
+                   USING (SELECT ID, IS_STORNED FROM SALE_ITEM WHERE SALE_ID = :ID) I ON V.ID = I.ID
+                   WHEN MATCHED THEN UPDATE SET IS_NEVER_BILLED = I.IS_STORNED)",
+                {{"ID", P.SaleID}});
+}
+
 void TVeteranReportDocument::FillInvoiceItems()
 {
     const TVeteransClaim Claim(DM->MainTransaction, EVeterans(AccDoc.DocType()), StartDate(), EndDate());
@@ -114,6 +125,7 @@ void TVeteranReportDocument::FillInvoiceItems()
     AccDoc.CalcMasterTotals();
     if (AccDoc.TotalPrice() <= Currency())
         throw EError("Няма данни за продажби за избрания период!");
+    NoteRefusedBefore(EVeterans(AccDoc.DocType()), StartDate(), EndDate());
 }
 
 void TVeteranReportDocument::Save()

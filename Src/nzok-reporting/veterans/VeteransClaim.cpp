@@ -15,7 +15,7 @@ namespace {
 // Sales and the notes that took something back, each asked for by its own moment.
 const char VeteransLots[] = R"(
     SELECT S.ID, V.ARTICLE_ID, I.IS_STORNED, V.QUANTITY, V.TOTAL, V.VETERAN, V.WITH_VAT, V.PACK_PRICE,
-           COALESCE(M.FACTOR, 1) PACK_UNITS, P.PRESCRIBED_QUANTITY, P.MKB, COALESCE(I.SOLD_AS, N.NZOK_CODE) NZOK_CODE, A.CYR_NAME,
+           COALESCE(M.FACTOR, 1) PACK_UNITS, P.PRESCRIBED_QUANTITY, P.MKB, P.IS_NEVER_BILLED, COALESCE(I.SOLD_AS, N.NZOK_CODE) NZOK_CODE, A.CYR_NAME,
            R.PRESCRIPTION_NO, S.CUSTOMER_ID, G.NHIF_CATEGORY, E.S_INDEX, S.SALE_DATE, R.PRESCRIPTION_DATE,
            C.VET_CERTIFICATE_DATE, C.TELK_RESOLUTION_DATE, D.UIN, D.PRACTICE_NO, PT.EGN, K.NAME CUSTOMER_NAME,
            C.VET_CERTIFICATE_NO, C.TELK_RESOLUTION_NO, C.DISAB_PERCENT, S.DISCOUNT
@@ -108,7 +108,8 @@ TVeteransClaim::TVeteransClaim(TTransaction& Transaction, EVeterans Whose, QDate
     Row.SetParam("UNTIL", Last.addDays(1));
     Row.SetParam("WHOSE", int(Whose));
     for (Row.Open(); !Row.IsEof(); Row.Next()) {
-        if (!IsWanted(Row["IS_STORNED"].AsBoolean(), Storno))
+        if (!IsWanted(Row["IS_STORNED"].AsBoolean(), Storno) ||
+            (Storno == TFundClaim::OnlyStorned && Row["IS_NEVER_BILLED"].AsBoolean()))
             continue;
         if (FPrescriptions.empty() || FPrescriptions.back().SaleID != Row["ID"].AsInteger())
             FPrescriptions.push_back(ReadHead(Row));

@@ -50,13 +50,14 @@ TFundInvoiceData PaperInvoice(const TReportChoices& Period, bool OfForeigners)
         Date = Row[At + 1].toDate();
     };
     const QVariantList Report = GetQueryValue(R"(
-        SELECT FIRST 1 I.INVOICE_NO, I.INVOICE_DATE, NULLIF(I.CONTRACT_NO, ''), I.CONTRACT_DATE, C.INVOICE_NO, C.INVOICE_DATE
+        SELECT FIRST 1 I.INVOICE_NO, I.INVOICE_DATE, NULLIF(I.CONTRACT_NO, ''), I.CONTRACT_DATE,
+               CAST((SELECT LIST(INVOICE_NO, ', ') FROM RZOK_COR_INVOICE WHERE RZOK_INVOICE_ID = I.ID) AS VARCHAR(200)),
+               (SELECT MAX(INVOICE_DATE) FROM RZOK_COR_INVOICE WHERE RZOK_INVOICE_ID = I.ID)
         FROM RZOK_INVOICE I
-        LEFT JOIN RZOK_COR_INVOICE C ON C.RZOK_INVOICE_ID = I.ID
         LEFT JOIN NHIF_REPORT_MN_DATA N ON N.E_INV_NUMBER = I.INVOICE_NO
         WHERE I.PERIOD_START = :START_DATE AND I.PERIOD_END = :END_DATE AND I.IS_INVOICE = 'F'
           AND COALESCE(N.NOM_BUDGET_PAR_ROW_CODE, :BUDGET_ROW) = :BUDGET_ROW
-        ORDER BY I.ID, C.ID)",
+        ORDER BY I.ID)",
                                               Period.Days() + TParams{{"BUDGET_ROW", OfForeigners ? 25 : 24}})
                                     .toList();
     Take(Report, 0, Data.InvoiceNo, Data.InvoiceDate);

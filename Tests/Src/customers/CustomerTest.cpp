@@ -318,7 +318,11 @@ TEST_F(Customers, AreCheckedBeforeTheyAreSaved)
         {2, With(Certified, {}), "", "", ""},
         {2, With(Certified, {{"IssueDate", Today.addDays(-1)}, {"DateOfBirth", Today}}), "No", "преди датата",
          "IssueDate"},
-        {2, {{"ValidFromDate", Today}, {"ValidToDate", Today.addDays(-1)}}, "OK", "Периодът", "ValidFromDate"},
+        {2,
+         {{"ValidFromDate", Today}, {"ValidToDate", Today.addDays(-1)}},
+         "OK",
+         "Периодът",
+         "ValidFromDate"},
         {2, {{"BarcodeBook", "2800000000011"}}, "OK", "Повтарящ се баркод", "BarcodeBook"},
         {2, {{"BookLetNo", "12А"}}, "No", "само цифри", "BookLetNo"},
         {2, {{"Bulstat", "12345678"}}, "No", "булстат", "Bulstat"},
@@ -327,6 +331,7 @@ TEST_F(Customers, AreCheckedBeforeTheyAreSaved)
         {3, {{"TelkResolutionNo", ""}}, "OK", "номер на решение на ТЕЛК", "TelkResolutionNo"},
         {3, {{"TelkResolutionNo", ""}, {"VeteranGroupID", 1}}, "", "", ""},
         {3, {{"VeteranGroupID", 3}}, "Yes", "ВОЕННОИНВАЛИД", "VeteranGroupID"},
+        {3, {{"VeteranGroupID", 0}}, "OK", "без група", ""},
     };
     for (const auto& Case : Cases) {
         SCOPED_TRACE(Case.Said.toStdString());
@@ -339,6 +344,9 @@ TEST_F(Customers, AreCheckedBeforeTheyAreSaved)
         EXPECT_THAT(Answers.Seen().value(Answers.Seen().size() - 1).toStdString(),
                     HasSubstr(Case.Said.toStdString()));
     }
+
+    Customer.Update(); // a veteran without a group
+    EXPECT_EQ(There("SELECT COUNT(VETERAN_GROUP_ID) FROM CUSTOMER_ADD WHERE ID = 3"), 0);
 
     Customer.Load(5);
     Answers.Click("No");

@@ -102,6 +102,10 @@ TEST_F(HealthSystem, AForeignerIsFoundByHisNumberThenByHisNamesAndNobodyByNothin
     FromHub.IsPregnant = true;
     ASSERT_TRUE(Him.Load(FindOrCreatePatientFromHub(FromHub)));
     EXPECT_TRUE(Him.PatientEGN() == "1000000001" && Him.MaternityType() == pmtPregnant && !Him.HasEUData());
+    FromHub.IsPregnant = false;
+    FromHub.IsBreastFeeding = true;
+    ASSERT_TRUE(Him.Load(FindOrCreatePatientFromHub(FromHub)));
+    EXPECT_EQ(Him.MaternityType(), pmtSucklingMother) << "what the doctor says now reaches a known card";
 }
 
 TEST_F(HealthSystem, ADoctorHasARecordForEachPractice)

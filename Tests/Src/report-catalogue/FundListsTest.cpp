@@ -64,7 +64,8 @@ TEST_F(FundLists, TheInvoicesToTheFundAreListedOnceElectronicOrNot)
     EXPECT_THAT(Print(List), testing::ContainsRegex("7701 .* 123,45 "));
     Change(R"(INSERT INTO RZOK_INVOICE (ID, INVOICE_NO, INVOICE_DATE, PERIOD_START, PERIOD_END, IS_INVOICE)
               VALUES (-1, 7701, CURRENT_DATE - 5, CURRENT_DATE - 30, CURRENT_DATE - 16, 'F'))");
-    EXPECT_THAT(Print(List), Not(testing::ContainsRegex("7701 .* 7701 ")));
+    EXPECT_THAT(Print(List), AllOf(testing::ContainsRegex("7701 .* 123,45 "),
+                                   Not(testing::ContainsRegex("7701 .* 7701 "))));
 }
 
 TEST_F(FundLists, AMedicineIsOfTheKindThatItHadThen)

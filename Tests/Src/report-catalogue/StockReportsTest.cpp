@@ -498,6 +498,26 @@ TEST_F(StockReports, AnOperationKeepsTheNumberThatTheDrugRegisterHasShown)
     for (const int Days : {1, 3})
         Backdate(Receive(Tablets, 10), NewYear.addDays(Days));
     EXPECT_EQ(Numbers(), "0 3 1 4 2");
+
+    const auto Turnover = [&] {
+        return Joined(
+            QString("SELECT ZAKUPENO_KOLICHESTWO TEXT FROM SP_SPR_OT4ET_UPOIWA6TI_PSIHOTR('%1', '%2', 0, 2) "
+                    "WHERE ARTICLE_ID = %3")
+                .arg(NewYear.toString(Qt::ISODate), NewYear.addDays(9).toString(Qt::ISODate))
+                .arg(Tablets.ID()));
+    };
+    const std::string Bought = Turnover();
+    EXPECT_NE(Bought, "");
+    Change("UPDATE ARTICLE SET DRUG_TYPE_ID = 0 WHERE ID = :ID",
+           {{"ID", Tablets.ID()}}); // no longer controlled
+    EXPECT_EQ(
+        Joined(
+            QString(R"(SELECT OPERATION_NO TEXT FROM SP_SPR_SPECIALEN_REGISTYR(1, 9999999, '%1', '%2', 1, 1)
+                                WHERE ARTICLE_ID = %3)")
+                .arg(NewYear.toString(Qt::ISODate), NewYear.addDays(9).toString(Qt::ISODate))
+                .arg(Tablets.ID())),
+        "0 1 2");
+    EXPECT_EQ(Turnover(), Bought);
 }
 
 TEST_F(StockReports, ListTheSpecialFormsOfDrugs)

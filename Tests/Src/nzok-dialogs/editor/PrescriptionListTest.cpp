@@ -1,3 +1,4 @@
+#include "Src/core/N18Mode.h"
 #include "Src/counter/people/EarlierSales.h"
 #include "Src/nzok-dialogs/list/SalesNZOKForm.h"
 #include "Src/sale/corrections/CreditNotes.h"
@@ -46,6 +47,28 @@ TEST_F(PrescriptionList, AStornoReturnsGoodsAndMoneyAndFreesTheNumber)
     EXPECT_EQ(Desk.Receipts()[1].Total, RowsOf(List)["SALE_TOTAL_DISCOUNTED"].AsCurrency());
     EXPECT_EQ(RowsOf(List)["N18_IS_STORNED"].AsString(), "T");
     EXPECT_EQ(RowsOf(List)["PRESCRIPTION_NO"].AsInteger(), 0);
+}
+
+TEST_F(PrescriptionList, WithoutTheOrdinanceAReportedOneComesBackForTheCorrectingSpecification)
+{
+    const int Stock = FundStock("CF101");
+    TSalesNZOKForm List;
+    Add(List, [](TForm&) { Confirm(); });
+    const int ID = LastSale();
+    Change("UPDATE SALE SET IS_TICKET_PRINTED = 'F' WHERE ID = :ID", {{"ID", ID}});
+    Change(
+        "INSERT INTO FUND_REPORT (ID, FIRST_DAY, LAST_DAY, IS_AT_FUND) VALUES (1, CURRENT_DATE, CURRENT_DATE, 'T')");
+    Change("INSERT INTO FUND_REPORT_LINE (SALE_ID, FUND_REPORT_ID, NZOK_CODE) VALUES (:ID, 1, 'CF101')",
+           {{"ID", ID}});
+    const QScopedValueRollback Unregulated(N18Mode, false);
+    TSalesNZOKForm Unbound;
+    Unbound.LoadSales(true);
+    ASSERT_TRUE(RowsOf(Unbound).Locate("SALE_ID", ID));
+    Answers.Click("Yes");
+    Unbound.acDelete->Execute();
+    EXPECT_THAT(Answers.Seen().last(), Says("коригиращата спецификация"));
+    EXPECT_EQ(FundStock("CF101"), Stock);
+    EXPECT_EQ(There(QString("SELECT MIN(IS_STORNED) FROM SALE_ITEM WHERE SALE_ID = %1").arg(ID)), "T");
 }
 
 TEST_F(PrescriptionList, AfterAFailedReceiptTheSecondTryPrintsForTheSameSale)

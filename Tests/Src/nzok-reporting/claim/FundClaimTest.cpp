@@ -1,6 +1,7 @@
 #include "Src/nzok-reporting/claim/FundClaim.h"
 #include "Platform/data/DataSet.h"
 #include "Src/counter/document/SaleRounding.h"
+#include "Src/customers/privacy/PersonalData.h"
 #include "Tests/Support/OpenPharmacy.h"
 
 namespace {
@@ -51,6 +52,34 @@ TEST_F(FundClaims, HoldsWhatIsConfirmedCheckedAndNotBroughtBack)
     EXPECT_EQ((QList{Count(Before), Count(Refused), Count(Refused, 0, Foreign)}), (QList{3, 1, 0}));
     Change("UPDATE ARTICLE_NZOK SET PRODUCT_GROUP_ID = 2");
     EXPECT_EQ((QList{Count(Claim(), 1), Count(Claim(), 2)}), (QList{0, 2}));
+}
+
+TEST_F(FundClaims, StaysWhenArticlesAreMergedAndPatientsErased)
+{
+    for (const int Patient : {25, 26, 27})
+        Sold(Patient);
+    const auto Written = [] {
+        QStringList Lines;
+        const TFundClaim Now = Claim();
+        for (const TFundClaim::TPrescription& P : Now.Prescriptions())
+            for (const TFundClaim::TLine& Line : P.Lines)
+                Lines << Line.NZOKCode + ' ' + Line.Fund.ToString();
+        return Lines.join('|');
+    };
+    const QString Before = Written();
+    const QVariantList Pair = GetQueryValue(R"(
+        SELECT FIRST 1 I.ARTICLE_ID, H.ARTICLE_ID
+        FROM SALE_ITEM I
+        JOIN SALE S ON S.ID = I.SALE_ID AND S.SALE_DATE < '2021-01-01'
+        JOIN MEASURE M ON M.ARTICLE_ID = I.ARTICLE_ID AND M.IS_ATOMIC = 'T'
+        JOIN MEASURE H ON H.ARTICLE_ID <> I.ARTICLE_ID AND H.IS_ATOMIC = 'T' AND H.FACTOR = M.FACTOR
+        JOIN ARTICLE_NZOK N ON N.ID = H.ARTICLE_ID)")
+                                  .toList();
+    Change("EXECUTE PROCEDURE SP_TRANSFER_ARTICLE_INTO_OTHER (:OLD, :NEW)",
+           {{"OLD", Pair[0]}, {"NEW", Pair[1]}});
+    EXPECT_EQ(Written(), Before);
+    EraseCustomer(26);
+    EXPECT_EQ(Written(), Before);
 }
 
 TEST_F(FundClaims, IsWorthWhatTheReceiptsSay)

@@ -92,7 +92,8 @@ TEST_F(FundDocuments, APeriodHasOneReportWithANumberOfItsOwn)
         R"(INSERT INTO NHIF_REPORT_MN_DATA (ID, DATE_FROM, DATE_TO, NOM_BUDGET_PAR_ROW_CODE, MONTHNOTIF_FILE_TYPE_ID, E_INV_NUMBER, E_INV_DATE)
               SELECT ID, '2024-03-01', '2024-03-15', IIF(ID = 3, 25, 24), IIF(ID = 2, 2, 5), 100 + ID, '2024-03-17' FROM ARTICLE WHERE ID <= 3)");
     TakeOverElectronicInvoices();
-    EXPECT_EQ(FindCorrected("INVOICE_NO", 101).First, QDate(2024, 3, 1)) << "a note may name it";
+    for (const int No : {101, 103}) // of the insured here, and of foreigners
+        EXPECT_EQ(FindCorrected("INVOICE_NO", No).First, QDate(2024, 3, 1)) << "a note may name it";
     TFundInvoice Electronic = FindFundInvoice({2024, 3, 1}, {2024, 3, 15});
     EXPECT_TRUE(Electronic.IsStored());
     EXPECT_EQ(Electronic.No, 101);
@@ -119,6 +120,18 @@ TEST_F(FundDocuments, ANoteTakesWhatTheFundRefused)
     EXPECT_GT(Refused.Fund, Currency());
     EXPECT_EQ(Note.TOTAL_PRICE(), -(Refused.Fund + Refused.Fees));
     EXPECT_EQ(Note.PART1_TYPE2_PRICE() + Note.PART2_TYPE2_PRICE(), Refused.Fund - Refused.Paid);
+
+    Change(
+        "INSERT INTO RZOK_COR_INVOICE (ID, RZOK_INVOICE_ID, TOTAL_PRICE, PART1_TYPE1_PRICE) VALUES (999, :ID, -1, -1)",
+        {{"ID", Report.ID}});
+    Answers.Do([](TForm& Editor) {
+        Find<TAction>(Editor, "acCalculateData")->Execute();
+        Find<TAction>(Editor, "acConfirm")->Execute();
+    });
+    ASSERT_TRUE(EditNoteAmounts(Note));
+    EXPECT_EQ(Note.TOTAL_PRICE(), Currency(1) - (Refused.Fund + Refused.Fees))
+        << "another note has taken its part";
+    Change("DELETE FROM RZOK_COR_INVOICE");
 
     Note.SetINVOICE_NO(7);
     ExpectRefused([&] { Note.Save(); }, "Вече има документ");

@@ -7,6 +7,7 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/fiscal/documents/Storno.h"
 #include "Src/nzok-reporting/claim/FundClaim.h"
+#include "Src/nzok-reporting/documents/FundInvoice.h"
 #include "Src/nzok-reporting/FundReporting.h"
 #include "Src/nzok-reporting/half-month/ReportDocumentsForm.h"
 #include "Src/nzok-reporting/notices/EDocumentSettings.h"
@@ -21,6 +22,7 @@
 
 #include <QPlainTextEdit>
 #include <QProcess>
+#include <QRegularExpression>
 #include <QTemporaryDir>
 #include <QTextEdit>
 
@@ -242,6 +244,23 @@ TEST_F(MonthsEnd, ARefusedInvoiceIsIssuedAnewWithoutAQuestion)
               1);
 }
 
+TEST_F(MonthsEnd, TheReportOnPaperLeavesItsNumberToTheElectronicInvoice)
+{
+    General.SetNZOK_REPORT_TYPE(1);
+    TFundInvoice OnPaper = FindFundInvoice(First, Last);
+    OnPaper.No = 300;
+    IssueFundInvoice(OnPaper, First, Last);
+    ReportAndRefresh();
+    for (int Notice = 0; Notice < 2; ++Notice) { // the second is of foreigners
+        Answers.Do([](TForm&) { Press(Qt::Key_Return, Qt::ControlModifier); });
+        PressDue("acGenerateEInvoice");
+        PressDue("acSendEInvoice");
+        Answers.Click("acConfirm");
+        PressDue("acCheckEInvoice");
+    }
+    EXPECT_EQ(There("SELECT LIST(E_INV_NUMBER) FROM NHIF_REPORT_MN_DATA"), "300,301");
+}
+
 TEST_F(MonthsEnd, AnInvoiceThatTheFundDidNotTakeCanBeIssuedAnew)
 {
     ReportAndRefresh();
@@ -299,6 +318,14 @@ TEST_F(MonthsEnd, TwoWorkstationsDrawTwoNumbersAndANoticeFromAFileIsTheSame)
     RunAction(*Window, "acRefreshMNData");
     EXPECT_EQ(RowsOf("NHIF_REPORT_MN_DATA"), 2);
     EXPECT_EQ(RowsOf("NHIF_REPORT_MN_DATA WHERE CLAIM_ID_HASH IS NULL"), 0);
+
+    QString Credit = QString::fromUtf8(Own).replace("INV_APT", "CN_APT");
+    Credit.replace(QRegularExpression("<monthly_notification_num>\\d+"), "<monthly_notification_num>9901");
+    WriteFile(File, [&](QIODevice& To) { WriteAll(To, Credit.toUtf8()); });
+    LoadNoticeFile(File);
+    EXPECT_LT(There("SELECT MN_TOTAL FROM NHIF_REPORT_MN_DATA WHERE MN_NUMBER = '9901'").value<Currency>(),
+              Currency());
+    Change("DELETE FROM NHIF_REPORT_MN_DATA WHERE MN_NUMBER = '9901'");
 
     for (const char* Bad :
          {"no xml", "<n><monthly_notification_num>9</monthly_notification_num></n>",

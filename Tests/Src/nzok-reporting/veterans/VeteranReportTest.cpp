@@ -2,6 +2,7 @@
 #include "Platform/files/Files.h"
 #include "Platform/tables/SheetReader.h"
 #include "Platform/values/CodePages.h"
+#include "Src/customers/privacy/PersonalData.h"
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/nzok-reporting/veterans/VeteranExportDlgForm.h"
 #include "Src/nzok-reporting/veterans/VeteranWorkbook.h"
@@ -84,6 +85,28 @@ TEST_F(VeteranReport, InvoicesAddUpToTheReceiptsAndAPeriodIsBilledOnce)
     EXPECT_EQ(Veterans.AccDoc.ContractNo(), "77-1") << "a later one is of later invoices";
     Others.IssueInvoice(vtInvalidsAndSufferers, First, Last, Last);
     EXPECT_EQ(Veterans.AccDoc.TotalPrice() + Others.AccDoc.TotalPrice(), OnReceipts());
+    const auto GoesBack = [&] {
+        return TVeteransClaim(DM->MainTransaction, vtVeterans, First, Last, TFundClaim::OnlyStorned)
+            .Sum()
+            .State;
+    };
+    const auto Refuse = [&](const char* Which) { // one of the veteran's sales
+        Change(QString("UPDATE SALE_ITEM SET IS_STORNED = 'T' WHERE SALE_ID = (SELECT %1(ID) FROM SALE WHERE "
+                       "CUSTOMER_ID = 16 AND SALE_DATE BETWEEN '2020-03-01' AND '2020-03-31')")
+                   .arg(Which));
+    };
+    Refuse("MIN");
+    EXPECT_GT(GoesBack(), Currency());
+    Veterans.RebuildInvoice(); // without it
+    EXPECT_EQ(GoesBack(), Currency());
+    Refuse("MAX");
+    EXPECT_GT(GoesBack(), Currency());
+    Change("UPDATE SALE_ITEM SET IS_STORNED = 'F'");
+    Veterans.RebuildInvoice();
+    EraseCustomer(Veteran);
+    EXPECT_EQ(TVeteransClaim(DM->MainTransaction, vtVeterans, First, Last).Sum().State,
+              Veterans.AccDoc.TotalPrice())
+        << "what was billed stays";
     EXPECT_EQ(Others.AccDoc.TotalPriceNoVat() + Others.AccDoc.TotalVat(), Others.AccDoc.TotalPrice());
     for (const TAccDocument* Paper : {&Veterans.AccDoc, &Others.AccDoc}) {
         EXPECT_NEAR(Paper->TotalPriceNoVat().ToDouble(), Paper->TotalPrice().ToDouble() / 1.2, 0.0051);
