@@ -5,6 +5,7 @@
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/documents/Denials.h"
+#include "Src/core/ProgramClock.h"
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/deliveries/supplier-files/DeliveredArticle.h"
 #include "Src/deliveries/supplier-files/FileReaders.h"
@@ -116,13 +117,17 @@ TADelivery::TFound TADelivery::FindArticle(const std::vector<TMatch>& Ways) cons
     for (const TMatch& Way : Ways) {
         if (Way.Value.isEmpty())
             continue;
-        const QString Sql = R"(SELECT FIRST 1 A.ID, COALESCE(N.IS_ACTIVE, 'T')
+        // One that leaves the fund's list soon is still delivered, and one that comes is already.
+        const QString Sql =
+            R"(SELECT FIRST 1 A.ID, IIF(COALESCE(N.IS_ACTIVE, 'T') = 'T', 'T', FN_IS_LISTED(A.ID, :TODAY))
                                FROM %1
                                LEFT JOIN ARTICLE_NZOK N ON N.ID = A.ID
                                LEFT JOIN ARTICLE_INFO I ON I.ID = A.ID
                                WHERE %2)";
         const QVariantList Found =
-            GetQueryValue(Sql.arg(Way.From, Way.Where), Way.More + TParams{{"VALUE", Way.Value}}).toList();
+            GetQueryValue(Sql.arg(Way.From, Way.Where),
+                          Way.More + TParams{{"VALUE", Way.Value}, {"TODAY", N18Date()}})
+                .toList();
         if (Found.isEmpty())
             continue;
         if (IsNZOK() && Way.MustBeActive && !IsTrue(Found[1].toString()))

@@ -1,5 +1,7 @@
 #include "Src/nomenclatures/lookups/ArticleConditions.h"
 
+#include "Src/core/ProgramClock.h"
+
 const char SalableLot[] =
     "DI.QUANTITY_LEFT > 0 AND FN_MAY_BE_SOLD(DI.ID, DI.IS_NOT_FOR_SALE, P.IS_BLOCKED, CURRENT_CONNECTION)";
 
@@ -88,8 +90,8 @@ QString TArticleConditions::Where() const
         All += "A.GROUP_ID IN (" + JoinNumbers(Groups) + ')';
     if (!VeteranMarker.isEmpty())
         All += R"(
-            AN.IS_ACTIVE = 'T' AND AN.PRESCRIPTION_TYPE_ID = 8
-                AND SUBSTRING(AN.NZOK_CODE FROM 2 FOR 1) = :MARKER)";
+            AN.PRESCRIPTION_TYPE_ID = 8 AND SUBSTRING(AN.NZOK_CODE FROM 2 FOR 1) = :MARKER
+                AND FN_IS_LISTED(AN.ID, :TODAY) = 'T')";
     if (Lots == ELots::InStock)
         All += LeftToSell() + " > 0";
     if (Lots == ELots::Delivered)
@@ -99,5 +101,5 @@ QString TArticleConditions::Where() const
 
 TParams TArticleConditions::Params() const
 {
-    return VeteranMarker.isEmpty() ? TParams() : TParams{{"MARKER", VeteranMarker}};
+    return VeteranMarker.isEmpty() ? TParams() : TParams{{"MARKER", VeteranMarker}, {"TODAY", N18Date()}};
 }

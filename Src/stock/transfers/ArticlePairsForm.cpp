@@ -115,9 +115,11 @@ TArticlesFreeSaleTransferForm::TArticlesFreeSaleTransferForm(const QString& Grou
 QString TArticlesFreeSaleTransferForm::Destinations(TParams& Params) const
 {
     Params.append({"LETTER", FGroupLetter});
-    return QString("WHERE AN.IS_ACTIVE = 'T' AND AN.PRESCRIPTION_TYPE_ID = 8") +
+    Params.append({"TODAY", N18Date()});
+    return QString("WHERE AN.PRESCRIPTION_TYPE_ID = 8") +
            (cbUseVeteranGroupFilter->isChecked() ? " AND SUBSTRING(AN.NZOK_CODE FROM 2 FOR 1) = :LETTER"
-                                                 : "");
+                                                 : "") +
+           " AND FN_IS_LISTED(AN.ID, :TODAY) = 'T'";
 }
 
 TArticlesNZOKCodesTransferForm::TArticlesNZOKCodesTransferForm(const QString& MKB, QWidget* Owner)

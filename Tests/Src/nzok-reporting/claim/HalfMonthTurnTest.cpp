@@ -5,6 +5,7 @@
 #include "Src/deliveries/editor/DeliveryArticles.h"
 #include "Src/deliveries/supplier-files/DeliveredArticle.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
+#include "Src/nomenclatures/lookups/ArticleConditions.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/nzok-lists/files/ApplyFundList.h"
 #include "Src/nzok-lists/medicines/MedicineMerge.h"
@@ -106,8 +107,16 @@ TEST_F(HalfMonthTurn, EachDayGoesByItsOwnListsAndAllSumsAddUp)
     EXPECT_EQ(LoadArticleForDelivery(Dearer, dkNZOK)->REINBURSEMENT(), Currency(5.03));
     EXPECT_EQ(LoadDeliveredArticle(Dearer, 1).Article->REINBURSEMENT(), Currency(5.03));
     EXPECT_NO_THROW(LoadArticleForDelivery(Leaving, dkNZOK)) << "it is still sold";
+    Change("UPDATE ARTICLE_NZOK SET PRESCRIPTION_TYPE_ID = 8 WHERE ID = :ID", {{"ID", Leaving}});
+    const TArticleConditions ForVeterans{.VeteranMarker = CodeOf(Leaving).mid(1, 1)};
+    const auto IsOffered = [&] {
+        return QueryHasRows("SELECT 1 " + ForVeterans.From() + "WHERE A.ID = :ID AND " + ForVeterans.Where(),
+                            ForVeterans.Params() + TParams{{"ID", Leaving}});
+    };
+    EXPECT_TRUE(IsOffered());
 
     GoTo(Next);
+    EXPECT_FALSE(IsOffered());
     EXPECT_EQ(LoadArticleForDelivery(Dearer, dkNZOK)->REINBURSEMENT(), Currency(5.18));
     EXPECT_EQ(Sold(Dearer, Last), "5.03") << "entered late";
     EXPECT_EQ(Sold(Dearer, Next), "5.18");
