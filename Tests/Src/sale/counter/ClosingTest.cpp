@@ -288,6 +288,39 @@ TEST_F(SaleClosing, AFirmIsOneCustomerHoweverOftenItsInvoiceIsTyped)
               "Здраве ЕООД");
 }
 
+TEST_F(SaleClosing, BehindTheReceiptAKnownFirmIsChosenForTheInvoice)
+{
+    InstallReports();
+    const TReportController Reports(nullptr);
+    TCustomer Firm;
+    Firm.SetName("Здраве ООД");
+    Firm.SetCompanyName("Здраве ООД");
+    Firm.SetCompanyAddress("София");
+    Firm.SetBulstat("831641791");
+    Firm.SetDiscount(50);
+    Firm.Save();
+    Sell([](TSaleEditDlgForm&) {
+        Scan(SyrupCode);
+        Press(Qt::Key_F3);
+    });
+    Sell(
+        [&](TSaleEditDlgForm& Editor) {
+            Press(Qt::Key_F2);
+            Find<QWidget>(Editor, "edCustomerName")->setFocus(Qt::TabFocusReason);
+            Type("Здраве ООД");
+            Press(Qt::Key_Tab);
+            EXPECT_FALSE(Find<QWidget>(Editor, "edCustomerDiscount")->isEnabled());
+            EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(7.5)) << "it is paid";
+            Find<QCheckBox>(Editor, "cbInvoice")->setChecked(true);
+            Answers.DoOtherwise([](TForm& Paper) { Paper.CloseWith(mrOk); });
+            Press(Qt::Key_Return, Qt::ControlModifier);
+        },
+        LastSale());
+    Answers.DoOtherwise({});
+    EXPECT_EQ(There("SELECT CUSTOMER_ID FROM SALE WHERE INVOICE_NO > 0 ORDER BY ID DESC"), Firm.ID());
+    EXPECT_EQ(Desk.Receipts().size(), 1);
+}
+
 TEST_F(SaleClosing, ASaleByBankIsLeftWithoutTheInvoiceThatNobodyCanBeNamedIn)
 {
     EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {

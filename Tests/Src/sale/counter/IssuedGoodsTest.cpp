@@ -113,3 +113,19 @@ TEST_F(IssuedGoods, WhatFreeSaleLacksIsFetchedFromTheFundsStore)
     }));
     EXPECT_EQ(Left(SyrupLot), 1);
 }
+
+TEST_F(IssuedGoods, WhatIsSaidToLieInTheFundsStoreIsWhatItsKeyOffers)
+{
+    Advanced().SetEnableNZOKToFreeSaleTransfer(true);
+    Change(
+        "UPDATE DELIVERY_ITEM SET DELIVERY_ID = (SELECT MAX(ID) FROM DELIVERY WHERE DEL_TYPE_ID = 2) WHERE ID = :ID",
+        {{"ID", SyrupLot}});
+    Sell([&](TSaleEditDlgForm& Editor) {
+        EXPECT_THAT(Told([] { Scan(SyrupCode); }), Says("Ctrl+Shift+M ги прехвърля"));
+        Answers.Do([&](TForm& Transfer) {
+            EXPECT_EQ(GridRows(Transfer, "dgrSrcArticle")["ARTICLE_ID"].AsInteger(), Syrup);
+            Transfer.CloseWith(mrCancel);
+        });
+        RunAction(Editor, "acTransfer");
+    });
+}
