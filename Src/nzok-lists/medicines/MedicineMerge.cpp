@@ -164,6 +164,7 @@ void TMedicineMerge::Add(const TRow& Row)
         }
         Article.SetNZOK_CODE(Row["NZOK_CODE"].toString());
         Article.SetIS_MEDICINE(Article.PRODUCT_GROUP_ID() <= Medicines);
+        Article.SetWITH_PRESCRIPTION_ONLY(Article.IS_MEDICINE()); // the fund's lists don't tell
         Article.Save(false);
         Medicine.ID = Article.ID();
         Medicine.MeasureID = Article.AtomicMeasureID();

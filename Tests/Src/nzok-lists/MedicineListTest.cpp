@@ -103,7 +103,7 @@ TEST_F(MedicineList, BringsNewMedicinesAndNewPacksAndNamesThoseThatCannotBe)
             .toStdString();
     };
     EXPECT_EQ(Measures("ZZ001"), "Дъвчаща таблетка 14");
-    EXPECT_EQ(Of("IS_ACTIVE || A.IS_SALABLE || A.IS_MEDICINE", "ZZ001"), "TTT");
+    EXPECT_EQ(Of("IS_ACTIVE || A.IS_SALABLE || A.IS_MEDICINE || A.WITH_PRESCRIPTION_ONLY", "ZZ001"), "TTTT");
     EXPECT_EQ(Measures("CF101"), "Таблетка 60");
     EXPECT_EQ(Measures("CF110"), "Филмирана таблетка 28");
     EXPECT_EQ(Measures("CF102"), "Таблетка 30");
