@@ -95,7 +95,28 @@ int ColumnOfReference(QStringView Reference)
     return Column;
 }
 
+// How many digits a number gets in each of the workbook's styles: 0 but where its format is made of zeros.
+QList<qsizetype> DigitsOfStyles(const TWorkbookArchive& Book)
+{
+    QHash<QString, qsizetype> Digits; // by the number of the format
+    QList<qsizetype> Styles;
+    bool AreOfCells = false;
+    Book.Read("xl/styles.xml", [&](QXmlStreamReader& Element) {
+        const QXmlStreamAttributes Attributes = Element.attributes();
+        const QString Format = Attributes.value("numFmtId").toString();
+        if (const QStringView Code = Attributes.value("formatCode"); Element.name() == u"numFmt")
+            Digits[Format] = Code.count(u'0') == Code.size() ? Code.size() : 0;
+        else if (Element.name() == u"cellXfs" || Element.name() == u"cellStyles")
+            AreOfCells = Element.name() == u"cellXfs";
+        else if (Element.name() == u"xf" && AreOfCells)
+            Styles += Digits.value(Format);
+        return true;
+    });
+    return Styles;
+}
+
 constexpr qsizetype WidestSheet = 500; // columns
+constexpr int LongestSheet = 1 << 20;  // rows
 
 } // namespace
 
@@ -108,21 +129,20 @@ TSheetRows ReadXlsx(const QString& FileName)
             Shared += ReadCellContent(Element);
         return true;
     });
+    const QList<qsizetype> Digits = DigitsOfStyles(Book);
     TSheetRows Rows;
     Book.Read(FirstSheetPart(Book), [&](QXmlStreamReader& Element) {
         const QXmlStreamAttributes Attributes = Element.attributes();
         if (Element.name() == u"row") {
-            if (Attributes.value("r").toInt() > Rows.size() + 1 ||
-                (!Rows.isEmpty() && IsEmptySheetRow(Rows.last())))
-                return false;
-            Rows.emplace_back();
+            const int Skipped = std::min(Attributes.value("r").toInt(), LongestSheet) - 1;
+            Rows.resize(std::max<qsizetype>(Rows.size(), Skipped) + 1);
         } else if (Element.name() == u"c" && !Rows.isEmpty()) {
             const QStringView Type = Attributes.value("t");
             QString Text = ReadCellContent(Element);
             if (Type == u"s")
                 Text = Shared.value(Text.toInt());
             else if ((Type.isEmpty() || Type == u"n") && !Text.isEmpty())
-                Text = CellNumberText(Text.toDouble());
+                Text = CellNumberText(Text.toDouble(), Digits.value(Attributes.value("s").toInt()));
             QStringList& Row = Rows.last();
             const qsizetype Column =
                 qMax<qsizetype>(Row.size(), ColumnOfReference(Attributes.value("r")) - 1);
@@ -134,7 +154,6 @@ TSheetRows ReadXlsx(const QString& FileName)
         }
         return true;
     });
-    if (!Rows.isEmpty() && IsEmptySheetRow(Rows.last()))
-        Rows.removeLast();
+    TrimSheet(Rows);
     return Rows;
 }

@@ -4,9 +4,9 @@
 
 #include <optional>
 
-// The first sheet of a workbook, every cell as a text: numbers with a point, whatever their mask. It ends
-// before the first empty row and behind the last title, and rows may differ in length. A file that is no such
-// workbook raises.
+// The first sheet of a workbook, every cell as a text: numbers with a point, whatever their mask; only one of
+// zeros, for codes, is heeded in the new format. It ends behind the last title, and rows may differ in
+// length; empty ones have none. A file that is no such workbook raises.
 using TSheetRows = QList<QStringList>;
 
 TSheetRows ReadXls(const QString& FileName);

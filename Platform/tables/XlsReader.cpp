@@ -53,10 +53,9 @@ std::optional<TSheetRows> ReadXlsHere(const QByteArray& Word)
             Texts +=
                 freexl_get_cell_value(Book, Row, Column, &Cell) == FREEXL_OK ? XlsCellText(Cell) : QString();
         }
-        if (IsEmptySheetRow(Texts))
-            break;
         Rows += Texts;
     }
+    TrimSheet(Rows);
     return Rows;
 }
 

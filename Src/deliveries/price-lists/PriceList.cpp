@@ -59,6 +59,10 @@ std::vector<TPriceItem> ReadPriceItems(const TPriceListFormat& Format, const TSh
         };
         if (Code.isEmpty())
             continue;
+        if (Text(Format.NAME()).isEmpty() && Text(Format.PRICE()).isEmpty()) {
+            Faults.List.push_back({RowNo + 1, Code.left(30) + ": няма нито наименование, нито цена."});
+            continue;
+        }
         const bool HasTwoRows = Format.USE_NZOK_PRICE_LINE();
         const bool IsNZOKRow =
             HasTwoRows &&

@@ -92,6 +92,8 @@ TSheetRows TPriceListFormat::ReadRows(const QString& FileName) const
     }
     const qsizetype Columns = Rows[0].size();
     for (QStringList& Row : Rows) {
+        if (Row.isEmpty())
+            continue;
         Row.resize(Columns);
         for (QString& Cell : Row)
             Cell = FromWin1251(ToWin1251(Cell.replace('\n', ' ').trimmed().left(300)));

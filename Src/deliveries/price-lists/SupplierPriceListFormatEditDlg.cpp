@@ -51,6 +51,7 @@ TSupplierPriceListFormatEditDlg::TSupplierPriceListFormatEditDlg(int SupplierID,
         ShowFile();
     };
     cbRemoveQuotingSymbols->OnToggled = [this](bool) { ShowFile(); };
+    dgrExcelList->setToolTip("Първият ред на файла трябва да е със заглавията на колоните.");
     ShowFile();
     cbArticleName->setFocus();
 }
@@ -84,7 +85,7 @@ void TSupplierPriceListFormatEditDlg::ShowFile()
     for (const QString& Title : Titles) {
         qsizetype Width = Title.size();
         for (const QStringList& Row : Rows.mid(1, 100))
-            Width = qMax(Width, Row[Fields.size()].size());
+            Width = qMax(Width, Row.value(Fields.size()).size());
         Fields.push_back({"C" + QString::number(Fields.size())});
         dgrExcelList->AddColumn({Fields.back().Name, Title, qBound(10, int(Width) + 2, 36), Sorted(false)});
     }
@@ -92,7 +93,8 @@ void TSupplierPriceListFormatEditDlg::ShowFile()
     FRows = std::make_unique<TMemTable>(Fields);
     FRows->Open();
     for (const QStringList& Row : Rows.mid(1))
-        FRows->AppendRow(QVariantList(Row.begin(), Row.end()));
+        if (!Row.isEmpty())
+            FRows->AppendRow(QVariantList(Row.begin(), Row.end()));
     FRows->First();
     dgrExcelList->SetDataSet(FRows.get());
 

@@ -164,6 +164,13 @@ bool TAutomaticDeliveryConfirmForm::HasLine(
                [&](const TADeliveryItem& Line) { return !Line.IsMarkedForDeletion && Holds(Line); }) > 0;
 }
 
+// To the next one, from the current on, for which F5 and F6 are meant.
+void TAutomaticDeliveryConfirmForm::GoToUnknownLine()
+{
+    while (!FView.IsEof() && (CurrentLine().Article || CurrentLine().IsMarkedForDeletion))
+        FView.Next();
+}
+
 bool TAutomaticDeliveryConfirmForm::MayImport()
 {
     if (!HasLine([](const TADeliveryItem&) { return true; }))
@@ -176,10 +183,8 @@ bool TAutomaticDeliveryConfirmForm::MayImport()
     if (HasLine([](const TADeliveryItem& Line) { return IsArticleCentralLocked(Line.ARTICLE_ID); }))
         throw EError("Доставката не може да бъде заведена поради централно заключване на позиции.");
     if (HasLine([](const TADeliveryItem& Line) { return !Line.Article; })) {
-        for (FView.First();
-             !FView.IsEof() && (CurrentLine().Article ||
-                                CurrentLine().IsMarkedForDeletion);) // F5 and F6 are meant for this one
-            FView.Next();
+        FView.First();
+        GoToUnknownLine();
         throw EError("Съществуват позиции без съответствие на стоките в номенклатурата!\r\n"
                      "Трябва да въведете съответствие или да въведете като нова (с F5) всяка от тях!");
     }

@@ -71,6 +71,7 @@ protected:
     TADeliveryItem& CurrentLine();
     enum class EAdded { No, Requested, Yes }; // the second where the chain's server has to add it
     EAdded AddArticle(TADeliveryItem& Line, bool AskUser = true);
+    void GoToUnknownLine();
     bool HasLine(const std::function<bool(const TADeliveryItem& Line)>& Holds) const; // that is received
 
     virtual bool MayImport(); // raises what must be mended first, and asks what the user has to decide

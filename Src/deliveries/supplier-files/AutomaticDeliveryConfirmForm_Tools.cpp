@@ -70,6 +70,8 @@ TAutomaticDeliveryConfirmForm::EAdded TAutomaticDeliveryConfirmForm::AddArticle(
         return EAdded::Requested;
     FDelivery.Link(Line, Article.ID());
     ShowLines();
+    if (AskUser)
+        GoToUnknownLine();
     return EAdded::Yes;
 }
 

@@ -95,6 +95,15 @@ struct TFileValues {
     QString Reason(int LineNo) const { return QString("Ред %1: ").arg(LineNo) + Faults.join("; "); }
 };
 
+// Spreadsheets put a cell with a comma or a quote into quotes, and double those inside.
+QString WithoutCellQuotes(const QString& Field)
+{
+    if (Field.size() < 2 || !Field.startsWith('"') || !Field.endsWith('"'))
+        return Field;
+    QString Inside = Field.sliced(1, Field.size() - 2);
+    return QString(Inside).remove("\"\"").contains('"') ? Field : Inside.replace("\"\"", "\"").trimmed();
+}
+
 void ReadTextLine(TADelivery& Delivery, const QString& Text, int LineNo)
 {
     enum {
@@ -112,7 +121,7 @@ void ReadTextLine(TADelivery& Delivery, const QString& Text, int LineNo)
     };
     QStringList Fields;
     for (const QString& Field : Text.split('\t').mid(0, FieldCount))
-        Fields += Field.trimmed();
+        Fields += WithoutCellQuotes(Field.trimmed());
     if (Fields.join(QString()).isEmpty() || (Fields.size() == 1 && Fields[0].toUpper() == "ANSI"))
         return;
 

@@ -61,9 +61,17 @@ TEST_F(PriceLists, ComeOutAlikeFromAllThreeKindsOfFile)
             const double Number = Cells[Row][Column].toDouble(&IsNumber);
             Book.Write(Row, Column, IsNumber ? QVariant(Number) : Cells[Row][Column]);
         }
-    Book.Write(int(Cells.size()) + 1, 0, "behind an empty row");
+    const int Last = int(Cells.size());
+    Book.Write(Last + 1, 0, "Офертата важи до края на месеца");
+    for (int Column = 0; Column < 4; ++Column)
+        Book.Write(Last + 2, Column, Column < 3 ? "9001" : "1.5");
     for (const QString& File : {Put("a.xls", Book.Finish()), Sample("xlsx")}) {
-        ImportPriceList(Multiplying, File);
+        const bool HasMore = File.endsWith(".xls");
+        EXPECT_EQ(ImportPriceList(Multiplying, File).List.size(), HasMore ? 1 : 0)
+            << "what is no goods is named";
+        EXPECT_EQ(RowsOf("ARTICLE_SUPPLIER WHERE SUPPLIER_CODE = '9001'"), HasMore ? 1 : 0)
+            << "behind an empty row";
+        Change("DELETE FROM ARTICLE_SUPPLIER WHERE SUPPLIER_CODE = '9001'");
         EXPECT_EQ(Listed(), FromCsv) << File.toStdString();
     }
 }

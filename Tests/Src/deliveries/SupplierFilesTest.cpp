@@ -102,6 +102,17 @@ TEST_F(SupplierFiles, TextLinesAreReadAndTheBadOnesNamed)
               "Зле: няма количество (не се завежда)");
 }
 
+// A table that a spreadsheet program has saved as text.
+TEST_F(SupplierFiles, CellsLoseTheQuotesOfASpreadsheet)
+{
+    const auto Delivery = Read(Text("1S|\"Шампоан \"\"Коприва\"\"\"|1|ОП|\"34,78\"|\"34,78\"|20350101|A\n"
+                                    "2S|\"Коприва\" шампоан|1|ОП|1|1|20350101|A"));
+    ASSERT_EQ(Delivery->Lines.Count(), 2);
+    EXPECT_EQ(Delivery->Lines[0].FileArticleName, "Шампоан \"Коприва\"");
+    EXPECT_EQ(Delivery->Lines[0].BUY_PRICE, Currency(34.78));
+    EXPECT_EQ(Delivery->Lines[1].FileArticleName, "\"Коприва\" шампоан");
+}
+
 TEST_F(SupplierFiles, AFileHasOneEncoding)
 {
     const QString Line = "1S\t%1\t1\t\t1\t1\t\t%2";
