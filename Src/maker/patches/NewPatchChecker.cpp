@@ -1,3 +1,4 @@
+#include "Platform/db/DatabaseError.h"
 #include "Platform/forms/Background.h"
 #include "Platform/http/HttpClient.h"
 #include "Src/core/database/DataModule.h"
@@ -9,6 +10,7 @@
 #include "Src/maker/patches/PatchList.h"
 #include "Src/maker/versions/Release.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/shared-ui/messages/VersionCheck.h"
 
 namespace {
 
@@ -28,19 +30,45 @@ void OfferPatches(const QStringList& Published)
     }
 }
 
+// Where the database is newer than the program, or not there yet, the program has nothing to bring it.
+bool IsDatabaseSettled()
+try {
+    TDatabase Database;
+    Database.Connect(AppOptions->GetDatabasePath(), AppOptions->DatabaseUser(),
+                     AppOptions->DatabasePassword().Reveal());
+    TTransaction Reading(Database, TTransaction::EWait::ReadOnly);
+    return IsOfNewerVersion(Reading);
+} catch (const EDatabaseError& Error) {
+    if (Error.IsFileMissing())
+        return true;
+    throw;
+}
+
 } // namespace
 
 void ApplyAllPatches()
 {
-    if (!GeneralOptions || !DM->MainDatabase.IsConnected())
-        return;
+    if (!GeneralOptions || !DM->MainDatabase.IsConnected()) {
+        if (IsDatabaseSettled())
+            return;
+        throw EError(
+            "Програмата не работи с базата данни, а само тя може да я обнови за новата версия. Влезте в нея и "
+            "опитайте отново.");
+    }
     QStringList Published;
     try {
         Published = FetchPatchList(GeneralOptions->cAutoPatcherUpdatesUrl(), VersionText(RunningVersion()),
                                    NoCacheQuery());
-    } catch (const EHTTPStatus&) { // the server has none
-        return;
+    } catch (const EHTTPStatus& Answer) {
+        constexpr int NotFound = 404; // there are none
+        if (Answer.Status == NotFound)
+            return;
+        throw EError(
+            "Сървърът не казва дали базата данни трябва да бъде обновена. Опитайте отново след малко.\r\n" +
+            Answer.Message());
     }
+    if (const QString Holder = LockHolder(lkPatches); !Holder.isEmpty())
+        throw EError("В момента " + Holder + " обновява базата данни. Опитайте отново, когато свърши.");
     TAutoPatcher Patcher;
     const QStringList Pending = Patcher.GetPendingUpdates(Published);
     if (Pending.isEmpty())

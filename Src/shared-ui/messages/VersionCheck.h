@@ -1,6 +1,12 @@
 #pragma once
 
+#include <QString>
+
 // Is this another version than the one that the database belongs to? Builds of one version work together. The
 // user is told when ShowMessage says so.
 bool CheckExeVersion(bool ShowMessage);
-bool IsOfAnotherVersion(class TTransaction& Reading); // the same for any database, without a message
+
+// The same for any database, without a message.
+bool IsOfAnotherVersion(class TTransaction& Reading);
+bool IsOfNewerVersion(TTransaction& Reading);
+QString VersionOfDatabase(TTransaction& Reading); // "1.4.0"

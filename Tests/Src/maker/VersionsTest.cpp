@@ -1,6 +1,7 @@
 #include "Src/maker/Maker.h"
 #include "Src/maker/versions/Installer.h"
 #include "Src/maker/versions/Release.h"
+#include "Tests/Peers/http/HttpServer.h"
 #include "Tests/Peers/updates/PatchPacking.h"
 #include "Tests/Src/maker/MakerFixture.h"
 
@@ -75,6 +76,31 @@ TEST_F(NewVersions, TheOldProgramBringsTheDatabaseToTheNewVersionBeforeItGoes)
     EXPECT_TRUE(DownloadAndStartUpdate(Release));
     EXPECT_EQ(There("SELECT VER_BUILD FROM COMPANY_DATA"), 7);
     EXPECT_EQ(Ended, 1);
+}
+
+// It may need patches that only the old program can apply.
+TEST_F(NewVersions, NothingIsInstalledWhileTheDatabasesPatchesAreUnknown)
+{
+    const TTVN2ReleaseVersionInfo Release{{99}, {}, {}, Server.Address() + "/files/setup.exe"};
+    const auto Refusal = [&] {
+        Answers.Click("OK");
+        EXPECT_FALSE(DownloadAndStartUpdate(Release));
+        return Answers.Last();
+    };
+    const THTTPServer Busy([](const THTTPRequest&, QTcpSocket& Socket) {
+        Socket.write(THTTPServer::Reply({}, "503 Service Unavailable"));
+    });
+    General.SetcAutoPatcherUpdatesUrl(Busy.Address());
+    EXPECT_THAT(Refusal(), testing::HasSubstr("Опитайте отново след малко"));
+
+    Module.MainDatabase.Disconnect();
+    Options->SetUseLocalIfServer(true);
+    Options->SetDatabaseFolder(Folder.Path("there"));
+    ASSERT_TRUE(QDir().mkpath(Folder.Path("there")));
+    ASSERT_TRUE(QFile::copy(Pharmacy.Path(), Options->GetDatabasePath()));
+    Answers.Click("Yes"); // the installer is there already
+    EXPECT_THAT(Refusal(), testing::HasSubstr("не работи с базата данни"));
+    EXPECT_EQ(Ended, 0);
 }
 
 TEST_F(NewVersions, WhatNobodyVouchesForIsNeitherStartedNorKept)
