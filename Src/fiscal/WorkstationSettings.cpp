@@ -22,7 +22,9 @@
 
 namespace {
 
-const QStringList PaymentSettings{"N18FDCashRegisterNZOKPaymentType", "N18FDVaucherTicketPaymentType"};
+// With the places that most families have for them.
+const std::pair<QString, int> PaymentSettings[] = {{"N18FDCashRegisterNZOKPaymentType", 4},
+                                                   {"N18FDVaucherTicketPaymentType", 1}};
 const QString Unchanged = "без промяна";
 
 void TakeOver()
@@ -90,15 +92,20 @@ TKeyItems PaymentChoices(int DeviceType, int Chosen)
     return Items;
 }
 
+// Each family numbers its payments anew. Whoever chooses another device gets the payment of the same name
+// there, or else the usual one.
 void OfferPayments(const TSettingsPages& Pages)
 {
-    for (const QString& Setting : PaymentSettings) {
+    for (const auto& [Setting, Usual] : PaymentSettings) {
         auto* List = Pages.findChild<TDVCombo*>(Setting);
-        const int Chosen = List->KeyValue();
+        const QString Name = List->currentText();
+        const bool IsChosenAnew = Pages.isVisible() && !Name.isEmpty();
+        const int Chosen = IsChosenAnew ? Usual : List->KeyValue();
         List->clear();
         for (const auto& [Name, Index] : PaymentChoices(Pages.Entered("N18FDDeviceType").toInt(), Chosen))
             List->AddKeyItem(Name, Index);
-        List->SetKeyValue(Chosen);
+        const int Same = IsChosenAnew ? List->findText(Name) : -1;
+        Same < 0 ? List->SetKeyValue(Chosen) : List->setCurrentIndex(Same);
     }
 }
 
@@ -244,7 +251,7 @@ void InstallFiscalSettings()
     OfferNumbers("N18OverrideZekaCardPaymentNumber", [] { return FamilyPayments(dtTremol); });
     SettingChoices["N18FDDeviceType"] = DeviceChoices;
     SettingChoices["N18WorkStationID"] = WorkstationChoices;
-    for (const QString& Setting : PaymentSettings)
+    for (const auto& [Setting, Usual] : PaymentSettings)
         SettingChoices[Setting] = [Setting] {
             return PaymentChoices(AppOptions->N18FDDeviceType(),
                                   AppOptions->property(qPrintable(Setting)).toInt());

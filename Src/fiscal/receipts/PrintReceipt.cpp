@@ -140,15 +140,24 @@ private:
     }
 
     // Whoever had to leave the document for it would have to enter that anew.
+    // The device doesn't tell a wrong password from a day that lasts too long.
     void OfferReport() const
     {
-        const QString Why = FRun.ErrorText +
-                            "\r\n\r\nБонът не е отпечатан. Възможна причина: предишният ден не е "
-                            "приключен с дневен отчет (Z).\r\n";
+        const QString Why = FRun.ErrorText + "\r\n\r\nБонът не е отпечатан. Възможни причини:\r\n",
+                      Operator = Format(
+                          "- апаратът не приема оператор %d с паролата му (Локални настройки, „Фискално "
+                          "устройство“, „Настройки на фискалното устройство“).\r\n",
+                          {FDComSettings().OperatorNumber});
+        constexpr int JustNow = 600; // seconds
+        if (FLastReport.isValid() && FLastReport.secsTo(N18Now()) < JustNow)
+            return ShowN18Error(Why + Operator + "Дневният отчет вече е отпечатан.");
+        const QString Both = Why + "- предишният ден не е приключен с дневен отчет (Z);\r\n" + Operator;
         if (!HasRight(raZReport))
-            ShowN18Error(Why + "Отпечатайте го и опитайте отново.");
-        else if (AskN18Warning(Why + "Да се отпечата ли отчетът сега? След него опитайте отново с бона."))
+            ShowN18Error(Both + "Отпечатайте отчета и опитайте отново.");
+        else if (AskN18Warning(Both + "Да се отпечата ли отчетът сега? След него опитайте отново с бона.")) {
             PrintN18DailyReport(true);
+            FLastReport = N18Now();
+        }
     }
 
     // The database first: a message may stand for minutes.
@@ -158,6 +167,7 @@ private:
             return TakeStoredNumber();
         switch (FRun.Outcome) {
         case EReceipt::Printed:
+            FLastReport = {};
             FDocument.SetN18FDDocumentNo(FRun.DocumentNo);
             ShowingN18Errors(
                 [this] { StorePrinted(); },
@@ -180,6 +190,8 @@ private:
                 "устройството и опитайте отново: програмата първо ще провери какво е станало с него.");
         }
     }
+
+    static inline QDateTime FLastReport; // that was printed for a refused receipt, until one comes out
 
     const TReceiptSource& FSource;
     TN18Document& FDocument;
