@@ -18,7 +18,9 @@ const TClearOption ClearOptions[] = {
     {"Данни за фирмата -> Аптека",
      R"(UPDATE COMPANY_DATA
         SET PHARMACY_NAME = '', PHARMACY_ADDRESS = NULL, MANAGER_NAME = '', MANAGER_EGN = '', PHARMACY_NO = '010001',
-            LICENCE = NULL, LICENCE_DRUGS = NULL, TEL = NULL, EMAIL_ACCOUNT = NULL)"},
+            LICENCE = NULL, LICENCE_DRUGS = NULL, TEL = NULL, EMAIL_ACCOUNT = NULL;
+        DELETE FROM SESPA_SETTINGS;
+        DELETE FROM NHIF_EDOC_SETTINGS)"}, // by these the drug agency and the fund know who is speaking
     {"Данни за фирмата -> Фирма",
      R"(UPDATE COMPANY_DATA
         SET NAME = '', ADDRESS = NULL, MOL = '', VAT_ID = '', BULSTAT = NULL, IS_TAX_REGISTERED = 'T')"},

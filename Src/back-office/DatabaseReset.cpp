@@ -5,6 +5,9 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/Messages.h"
+#include "Src/core/named-settings/EnvironmentVariables.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/documents/RecoveryCheck.h"
 
 #include <QGuiApplication>
 
@@ -29,6 +32,7 @@ static void ClearDocuments()
                        PostDatabaseEvent("INV_END"); // an open inventory has gone with the rest
                        PostDatabaseEvent("IMED_INV_END");
                    });
+    WriteEnvVar(DatabaseReplacedAt, N18Now().toString(Qt::ISODate));
 }
 
 void ClearDatabase()

@@ -124,3 +124,11 @@ bool IsRecoveryCheckPassed()
     }
     return true;
 }
+
+bool WasReplacedOnPurpose()
+{
+    const QString Moment = GetQueryValue("SELECT VAR_VALUE FROM TVN_ENV_VARS WHERE VAR_NAME = :NAME",
+                                         {{"NAME", DatabaseReplacedAt}})
+                               .toString();
+    return QDateTime::fromString(Moment, Qt::ISODate) > QFileInfo(DocumentCountsFile()).lastModified();
+}

@@ -12,4 +12,10 @@ void SaveDocumentCountsSnapshot();
 // False when the newest document of a kind is older than the noted one and too many are missing.
 bool IsRecoveryCheckPassed();
 
+// Has somebody restored or cleared it by the program since that note, and so knows what is missing?
+bool WasReplacedOnPurpose();
+
+// Under this name the database keeps the moment when that was done.
+inline const QString DatabaseReplacedAt = "DatabaseReplacedAt";
+
 QString DocumentCountsFile();

@@ -85,6 +85,16 @@ void CheckArchive()
             "Моля, свържете се със софтуерния отдел на КВАРНЕЛ Фарма ЕООД, \r\nза да съобщите за проблема!");
 }
 
+void TellWhatIsLeft()
+{
+    const QDateTime Last =
+        GetQueryValue("SELECT FIRST 1 SALE_DATE FROM SALE ORDER BY SALE_DATE DESC").toDateTime();
+    ShowInfo("Базата данни е възстановена от архив или нулирана.\r\n" +
+             (Last.isValid() ? "Последната продажба в нея е от " + Last.toString("dd.MM.yyyy HH:mm") +
+                                   ". Въведеното след това липсва."
+                             : QString("В нея няма продажби.")));
+}
+
 } // namespace
 
 bool TMainForm::Start()
@@ -135,9 +145,13 @@ bool TMainForm::BeginTheDay()
 {
     if (GetCurrentUserID() <= 0 || std::exchange(FDayHasBegun, true))
         return true;
-    if (AppOptions->UseRecoveryCheck() && !IsRecoveryCheckPassed() &&
-        !TSystemRecoveryWarningForm::ShowRecoveryWarning([] { RunRemoteSupportTool(); }))
-        return false;
+    if (AppOptions->UseRecoveryCheck() && !IsRecoveryCheckPassed()) {
+        if (WasReplacedOnPurpose())
+            TellWhatIsLeft();
+        else if (!TSystemRecoveryWarningForm::ShowRecoveryWarning([] { RunRemoteSupportTool(); }))
+            return false;
+        SaveDocumentCountsSnapshot(); // he isn't told again
+    }
     NoticeNewVersion();
     CheckArchive();
     WarnOfFullDisk();

@@ -4,6 +4,8 @@
 #include "Platform/db/Routines.h"
 #include "Platform/db/Statement.h"
 #include "Src/core/documents/DocumentNumbers.h"
+#include "Src/core/ProgramClock.h"
+#include "Src/documents/RecoveryCheck.h"
 
 namespace {
 
@@ -34,6 +36,22 @@ void RaiseSaleCount(TTransaction& Restored, const QVariantList& Device)
             Count + TParams{{"MEMORY", Device[1]}});
 }
 
+QVariantList PharmacyOf(TTransaction& Reading)
+{
+    return FirstRow(Reading, "SELECT COALESCE(BULSTAT, ''), COALESCE(PHARMACY_NO, '') FROM COMPANY_DATA");
+}
+
+// So that the workstations, which know what it had, don't take it for a copy that somebody has put there.
+void NoteReplacement(TTransaction& Restored)
+{
+    const TParams Moment{{"NAME", DatabaseReplacedAt}, {"MOMENT", N18Now().toString(Qt::ISODate)}};
+    Execute(Restored, "DELETE FROM TVN_ENV_VARS WHERE VAR_NAME = :NAME", Moment.mid(0, 1));
+    Execute(
+        Restored,
+        "INSERT INTO TVN_ENV_VARS (ID, VAR_NAME, VAR_VALUE) VALUES (NEXT VALUE FOR TVN_ENV_VARS_ID, :NAME, :MOMENT)",
+        Moment);
+}
+
 qint64 LastFundDocument(TTransaction& Old)
 try {
     return FirstValue(Old, "SELECT MAX(DOCUMENT_NO) FROM FUND_DOCUMENT").toLongLong();
@@ -55,6 +73,7 @@ std::optional<TGivenNumbers> ReadGivenNumbers(TTransaction& Old)
         WHERE EXISTS (SELECT 1 FROM SALE))");
     if (Given.Company.isEmpty())
         return std::nullopt;
+    Given.Pharmacy = PharmacyOf(Old);
     Given.Company[4] = std::max(Given.Company[4].toLongLong(), LastFundDocument(Old));
     ForEachRow(Old, "SELECT SERIAL_NUMBER, FM_NUMBER, SALE_NO, IS_COUNT_LOST FROM N18_FISCAL_DEVICE", {},
                [&](const TStatement& Row) {
@@ -68,16 +87,21 @@ void GoOnBehind(const std::optional<TGivenNumbers>& Given, TTransaction& Restore
     for (const QString& Document : Documents.split(' '))
         FirstValue(Restored,
                    QString("SELECT GEN_ID(%1_ID, %2) FROM RDB$DATABASE").arg(Document).arg(GapAfterRestore));
-    if (!Given) {
+    NoteReplacement(Restored);
+    const bool IsSamePharmacy = Given && Given->Pharmacy == PharmacyOf(Restored);
+    if (!IsSamePharmacy) {
         const QString HasSold = " WHERE EXISTS (SELECT 1 FROM SALE)"; // else it is a new pharmacy
         Execute(Restored, "UPDATE N18_FISCAL_DEVICE SET IS_COUNT_LOST = 'T'" + HasSold);
         Execute(Restored,
                 "UPDATE COMPANY_DATA SET ISSUE_INVOICES_FROM_PROGRAM = 'F', ARE_NUMBERS_LOST = 'T'" +
                     HasSold);
-        return;
     }
+    if (!Given)
+        return;
     for (const QVariantList& Device : Given->Devices)
         RaiseSaleCount(Restored, Device);
+    if (!IsSamePharmacy)
+        return;
     const QVariantList& Company = Given->Company;
     Execute(Restored,
             R"(UPDATE COMPANY_DATA

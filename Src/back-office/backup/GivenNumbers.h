@@ -11,11 +11,13 @@ class TTransaction;
 struct TGivenNumbers {
     QList<QVariantList> Devices; // of each its serial number, fiscal memory, next sale ...
     QVariantList Company;        // next invoice, last document to the fund ...
+    QVariantList Pharmacy;       // whose the latter are
 };
 
 // None of a pharmacy that has sold nothing: it is a new one, onto which another one moves.
 std::optional<TGivenNumbers> ReadGivenNumbers(TTransaction& Old);
 
-// The restored database goes on behind them. Where the old one could tell none, the cash registers and the
-// user are asked for theirs as soon as they are needed.
+// The restored database goes on behind them; of another pharmacy's only behind those of the cash registers.
+// Where the old one could tell none, the registers and the user are asked for theirs as soon as they are
+// needed.
 void GoOnBehind(const std::optional<TGivenNumbers>& Given, TTransaction& Restored);

@@ -141,7 +141,11 @@ void CheckNewVersion()
     ConnectTo(New, NewEnding);
     TTransaction Reading(New, TTransaction::EWait::ReadOnly);
     if (IsOfAnotherVersion(Reading))
-        throw EError("Архивът е направен с друга версия на програмата.");
+        throw EError(
+            QString(
+                "Архивът е направен с версия %1 на програмата. Инсталирайте нея, възстановете го с нея, и тя ще "
+                "предложи обновяването до сегашната.")
+                .arg(VersionOfDatabase(Reading)));
 }
 
 void CarryOver(const std::optional<TGivenNumbers>& Given, const QString& Ending = {})

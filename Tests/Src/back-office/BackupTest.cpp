@@ -92,7 +92,7 @@ TEST_F(Backups, ARestoreThatFailsLeavesTheDatabaseAsItWas)
                                     {"empty.gbk", "остава каквато беше"},
                                     {"text.gbk", "не е архив"},
                                     {"none.gbk", "не може да бъде прочетен"},
-                                    {"newer.gbk", "друга версия"}}) {
+                                    {"newer.gbk", "с версия 2.0.0"}}) {
         EXPECT_THAT(RestoreFailure(Folder.filePath(Name)), testing::HasSubstr(Why));
         EXPECT_EQ(ShelfName(), "днешен") << Name;
         EXPECT_FALSE(Home.exists("TAVORIN.GDB.new")) << Name;
@@ -172,12 +172,24 @@ TEST_F(Backups, GiveNoNumberOutAgainThatOthersKnow)
     EXPECT_EQ(Restored(NextInvoice).toLongLong(), 8000000000);
     EXPECT_EQ(Restored(LastForFund), 9000);
 
-    // A server that is lost can't tell them, and neither can a new pharmacy in its place.
-    QFile::remove(Pharmacy.Path());
-    ASSERT_EQ(RestoreFailure(Good), "");
     const QString AreLost = R"(SELECT ISSUE_INVOICES_FROM_PROGRAM || ARE_NUMBERS_LOST || MIN(IS_COUNT_LOST)
                                FROM COMPANY_DATA, N18_FISCAL_DEVICE
                                GROUP BY ISSUE_INVOICES_FROM_PROGRAM, ARE_NUMBERS_LOST)";
+    {
+        TDatabase Other;
+        Other.Connect(Pharmacy.Path());
+        TTransaction Writing(Other);
+        Execute(Writing, "UPDATE COMPANY_DATA SET BULSTAT = '999900299', NEXT_INVOICE_NO = 9000000000");
+        Writing.Commit();
+    }
+    ASSERT_EQ(RestoreFailure(Good), "");
+    EXPECT_LT(Restored(NextInvoice).toLongLong(), 8000000000) << "those were another pharmacy's";
+    EXPECT_EQ(Restored(NextSale), 7000) << "the cash register is the same";
+    EXPECT_EQ(Restored("SELECT ISSUE_INVOICES_FROM_PROGRAM || ARE_NUMBERS_LOST FROM COMPANY_DATA"), "FT");
+
+    // A server that is lost can't tell them, and neither can a new pharmacy in its place.
+    QFile::remove(Pharmacy.Path());
+    ASSERT_EQ(RestoreFailure(Good), "");
     EXPECT_EQ(Restored(AreLost), "FTT");
     ASSERT_EQ(RestoreFailure(Good), "");
     EXPECT_EQ(Restored(AreLost), "FTT") << "until somebody has told them";

@@ -1,4 +1,6 @@
 #include "Library/values/Rounding.h"
+#include "Src/core/named-settings/EnvironmentVariables.h"
+#include "Src/core/ProgramClock.h"
 #include "Src/documents/InvoiceNumbers.h"
 #include "Src/documents/RecoveryCheck.h"
 #include "Src/documents/VATGroups.h"
@@ -78,6 +80,14 @@ TEST_F(Documents, AnOldCopyOfTheDatabaseIsNoticed)
         File.close();
         EXPECT_EQ(IsRecoveryCheckPassed(), Passes) << qPrintable(Newest) << Lost;
     }
+
+    const auto Replaced = [](int Hours) {
+        WriteEnvVar(DatabaseReplacedAt, N18Now().addSecs(3600 * Hours).toString(Qt::ISODate));
+        return WasReplacedOnPurpose();
+    };
+    EXPECT_FALSE(WasReplacedOnPurpose());
+    EXPECT_FALSE(Replaced(-1)) << "it is a copy of one that was restored";
+    EXPECT_TRUE(Replaced(1));
 }
 
 TEST_F(Documents, VATGroupsAddUpToTheDocument)
