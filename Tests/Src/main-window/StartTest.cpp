@@ -64,6 +64,18 @@ TEST_F(MainWindowStart, EndsAtADatabaseThatHasLostDocumentsUnlessTheUserInsists)
         Main.reset();
         Module.reset();
     }
+
+    // Who has restored it by the program knows that.
+    ASSERT_TRUE(Note.open(QFile::WriteOnly));
+    Note.write("SALE;99999;01.01.2099;99999\r\n");
+    Note.close();
+    Execute(
+        Pharmacy.Transaction(),
+        "INSERT INTO TVN_ENV_VARS (ID, VAR_NAME, VAR_VALUE) VALUES (99998, 'DatabaseReplacedAt', '2098-01-01T00:00:00')");
+    Pharmacy.Transaction().Commit();
+    Answers.Click("OK");
+    StartAs("Мария Петрова", "maria");
+    EXPECT_THAT(Answers.Last(), testing::HasSubstr("Последната продажба в нея е от"));
     Note.remove();
 }
 

@@ -201,9 +201,10 @@ TEST_F(FiscalWindows, TheSettingsRegisterANewDeviceAndOfferItsPayments)
         });
         Find<TAction>(Form, "acFiscalDeviceSettings")->Execute();
 
+        auto* FundPayment = Find<TDVCombo>(Form, "N18FDCashRegisterNZOKPaymentType");
+        FundPayment->setCurrentIndex(5);
         Find<TDVCombo>(Form, "N18FDDeviceType")->SetValue(4);
-        EXPECT_EQ(Find<TDVCombo>(Form, "N18FDCashRegisterNZOKPaymentType")->currentText(),
-                  "плащане 1 (плащане НЗОК)");
+        EXPECT_EQ(FundPayment->currentText(), "плащане 1 (плащане НЗОК)") << "its fifth is cash here";
         Answers.Do([](TForm& Mapping) {
             Find<QComboBox>(Mapping, "cbxPayment7")->setCurrentIndex(6);
             Find<QLineEdit>(Mapping, "edText7")->setText("И;НЕТ");
