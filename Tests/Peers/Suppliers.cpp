@@ -1,7 +1,7 @@
 // The distributor's order server and an ordering service of each dialect, for trying orders by hand; prints
 // their ports, the one of the order server first.
 //
-//     Suppliers [--port PORT] [--services PORT] [--catalogue FOLDER]
+//     Suppliers [--port PORT] [--services PORT] [--catalogue FOLDER] [--prices FILE]
 //
 // The order server listens at 127.0.0.1 and 127.0.0.2, pharmacy 4711 with the password "parola", its sites
 // 4712 and 4713 with "parola2" and "parola3". The services are those of the distributor, of a supplier with
@@ -29,6 +29,7 @@ int main(int Count, char** Words)
     Parser.addOption({"catalogue",
                       "The distributor's catalogue, as Database/sample/chain/make puts it into a <folder>.",
                       "folder"});
+    Parser.addOption({"prices", "The distributor's prices: a <file> of his codes and prices.", "file"});
     Parser.process(Application);
 
     using enum TOrderingService::EDialect;
@@ -38,6 +39,10 @@ int main(int Count, char** Words)
     if (Parser.isSet("catalogue"))
         for (const QFileInfo& File : QDir(Parser.value("catalogue")).entryInfoList({"*.XML"}))
             Server.Files[File.fileName()] = ReadFile(File.filePath());
+    if (Parser.isSet("prices"))
+        for (const QByteArray& Line : ReadFile(Parser.value("prices")).split('\n'))
+            if (const QList<QByteArray> Words = Line.simplified().split(' '); Words.size() == 2)
+                Server.Prices[Words[0]] = Words[1].toDouble();
     TOrderingService Services[] = {TOrderingService(Distributor, First),
                                    TOrderingService(Resource, First + 1), TOrderingService(Plain, First + 2)};
     QTextStream(stdout) << Server.Port() << Qt::endl;

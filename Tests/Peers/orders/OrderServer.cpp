@@ -345,20 +345,23 @@ QStringList TOrderServer::RefusalsOf(const TOrder& Order) const
 void TOrderServer::Deliver(const QString& Name, const TOrder& Order)
 {
     QStringList Lines;
-    for (const TOrderedLine& Line : Ordered(Order.Lines))
+    for (const TOrderedLine& Line : Ordered(Order.Lines)) {
+        const double Price = Prices.value(Line.Code, 4.2);
+        const auto Share = [Price](double Part) { return QString::number(Price * Part, 'f', 2); };
         if (!SoldOut.contains(Line.Code))
             Lines += QStringList{
                 Line.Code + 'S',
                 Line.Name,
                 QString::number(Line.Quantity),
                 "ОП",
-                "4.20",
-                "3.99",
+                Share(1),
+                Share(0.95),
                 "20351231",
                 "LA" + Line.Code,
                 {},
-                "6.30",
+                Share(1.5),
                 {}}.join('\t');
+    }
     const bool IsFund = FieldsOf(Order.Lines, "010").value(0) == "2";
     if (!Lines.isEmpty())
         FDeliveries.append(

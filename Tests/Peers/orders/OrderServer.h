@@ -52,6 +52,7 @@ public:
     // What it knows. Set it before the first command.
     QMap<int, QString> Passwords{{4711, "parola"}}; // of the pharmacies, by their codes
     QSet<QString> SoldOut;                          // codes of articles
+    QMap<QString, double> Prices;                   // of a pack without VAT, by the same; else 4.20
     QStringList Routes{"2-08:00-10:30", "2-14:00-16:30", "3-08:00-10:30", "3-14:00-16:30",
                        "4-08:00-10:30", "4-14:00-16:30", "5-08:00-10:30", "5-14:00-16:30",
                        "6-08:00-10:30", "6-14:00-16:30", "7-09:00-11:00"};
