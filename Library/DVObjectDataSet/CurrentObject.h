@@ -1,16 +1,20 @@
 #pragma once
 
+#include "Library/DVObjectDataSet/ObjectDataSet.h"
 #include "Library/DVObjectDataSet/ObjectList.h"
-#include "Platform/data/DataSet.h"
 
-// The object on which a view of the list stands, however that is sorted; null when it shows none.
+// The object behind a row of a view of the list, however that is sorted; null when the list has dropped it.
+template <typename T>
+T* ObjectAt(const TObjectList<T>& List, const TObjectDataSet& View, int Row)
+{
+    return List.Find(View.RowId(Row));
+}
+
+// That of the current row; null when there is none.
 template <typename T>
 T* CurrentObject(const TObjectList<T>& List, const TDataSet& View)
 {
-    for (int Row = 0; Row < List.Count(); ++Row)
-        if (List.RowId(Row) == View.Bookmark())
-            return &List[Row];
-    return nullptr;
+    return List.Find(View.Bookmark());
 }
 
 // Shows what was done to the objects, and stays on the current one.

@@ -29,13 +29,13 @@ public:
     int KnownRows() const override { return FView ? FView->RecordCount() : 0; }
     QVariant Value(int Row, int Field) const override;
     using TDataSet::Value;
+    quint64 RowId(int Row) const override { return FView->RowId(Row); }
     bool CanModify() const override { return FView && FView->GetDataEdit(); }
     int Find(const QList<int>& Fields, const QVariantList& Values, int Options, int From = 0) override;
 
 protected:
     TFieldDefs DoOpen() override;
     void DoClose() override {}
-    quint64 RowId(int Row) const override { return FView->RowId(Row); }
 
     int DoInsert(int Row) override;
     void DoEdit(int Row) override;

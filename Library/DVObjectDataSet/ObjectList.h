@@ -48,6 +48,13 @@ public:
         return Found == FObjects.end() ? -1 : static_cast<int>(Found - FObjects.begin());
     }
 
+    T* Find(quint64 RowId) const // null when the list has it no more
+    {
+        const auto IsIt = [=](const auto& Each) { return reinterpret_cast<quintptr>(Each.get()) == RowId; };
+        const auto Found = std::find_if(FObjects.begin(), FObjects.end(), IsIt);
+        return Found == FObjects.end() ? nullptr : Found->get();
+    }
+
     T& Add(int At = -1) { return Add(OnNew(), At); } // -1: behind the others
     T& Add(std::unique_ptr<T> Object, int At = -1)
     {

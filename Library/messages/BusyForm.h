@@ -3,6 +3,8 @@
 #include "Library/messages/MessageText.h"
 #include "Platform/forms/Form.h"
 
+#include <QPointer>
+
 // A window that is seen while the main thread works. All others take no input as long as it shows, the user
 // can't close it, and what it says appears at once. It goes with the object, also when the work raises.
 class TBusyForm : public TForm {

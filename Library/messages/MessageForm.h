@@ -3,6 +3,7 @@
 #include "Library/messages/MessageText.h"
 #include "Platform/forms/Form.h"
 
+#include <QBoxLayout>
 #include <QCheckBox>
 #include <QPushButton>
 

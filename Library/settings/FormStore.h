@@ -22,6 +22,9 @@ Q_DECLARE_OPERATORS_FOR_FLAGS(TStoredFormProps)
 //     FormStore.OnStoreSettings = [this](TSettings& R) { R.Write("LastFolder", FFolder); };
 //     FormStore.OnRestoreSettings = [this](TSettings& R) { FFolder = R.Read("LastFolder", FFolder); };
 //
+// The key ends in the name of the window's class. Whoever renames the class gives the window its old name
+// with setObjectName, or each user loses his columns, widths and last answers.
+//
 // All this is restored before the window first shows and stored whenever it closes. A child of the main frame
 // takes the place that the frame gives it; only the further values are kept.
 class TDVFormStore : public QObject {

@@ -1,5 +1,6 @@
 // Past sales, so that reports and registers reach back behind the program's first day. A row is a line of a
 // sale, and those with one document number behind each other are one sale.
+#include "Src/core/database/DataModule.h"
 #include "Src/data-import/Sources.h"
 
 #include "Platform/values/Format.h"

@@ -33,6 +33,8 @@ private:                                                                        
                                                                                                              \
 public:
 
+// Where new lots get their sale price from, in the order of the texts below.
+enum class EPriceSource { File, Overrate, LastLot, Article, Supplier };
 inline OneOf PriceSources()
 {
     return {"от файла", "надценка", "последната партида", "цената на стоката", "цената на доставчика"};
@@ -691,6 +693,10 @@ public:
     void ReloadNZOKNextExportNo();
     void ReloadNZOKUpdateDates();
 
+    EPriceSource PriceSource(bool OfFund) const
+    {
+        return EPriceSource(OfFund ? AD_NZOK_PRICE_SOURCE() : AD_PRICE_SOURCE());
+    }
     bool IsEMVSVerifyDeliveriesOn() const { return EMVSVerifyGeneral() && EMVSVerifyDeliveries(); }
     bool IsEMVSVerifySalesOn() const { return EMVSVerifyGeneral() && EMVSVerifySales(); }
     bool IsEMVSVerifySaleCorsOn() const { return EMVSVerifyGeneral() && EMVSVerifySaleCors(); }

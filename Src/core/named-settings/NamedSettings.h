@@ -2,6 +2,8 @@
 
 #include "Src/core/named-settings/EnvironmentVariables.h"
 
+#include <QDateTime>
+
 // The named settings that more than one subsystem reads.
 
 // Prefix of the barcodes that the program prints for delivery lines.

@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QWhatsThis>
+#include <QWidget>
 
 void ApplyDisplaySettings(double Scale, double GridFontSize)
 {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Platform/forms/Guard.h"
 #include "Src/counter/closing/SaleHost.h"
 
 #include <memory>

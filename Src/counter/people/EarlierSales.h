@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Src/documents/FundBlank.h"
+
 #include <QColor>
 
 // Each keeps its own settings under its number.
@@ -9,4 +11,4 @@ enum class EEarlierSales { OfFund, Free, OfVeteran };
 int ExecutePatientPrescriptionsInfo(int CustomerID, EEarlierSales Mode);
 
 // The colour of the paper of a prescription of the fund; invalid for a white one.
-QColor PrescriptionColour(int PrescriptionTypeID, int PartID);
+QColor PrescriptionColour(TFundBlank Blank, int PartID);

@@ -68,7 +68,7 @@ TPatientPrescriptionsInfoForm::TPatientPrescriptionsInfoForm(int CustomerID, EEa
     ServeGrid(dgrData);
     if (Mode == EEarlierSales::OfFund)
         dgrData->OnCell = [](TGridCell& Cell) {
-            Cell.Background = PrescriptionColour(Cell["PRESCRIPTION_TYPE_ID"].toInt(),
+            Cell.Background = PrescriptionColour(TFundBlank(Cell["PRESCRIPTION_TYPE_ID"].toInt()),
                                                  Cell["PRESCRIPTION_PART_ID"].toInt());
             if (!Cell.Background.isValid() && Cell["IS_STORNED"] == "T")
                 Cell.Background = QColor(255, 170, 170);
@@ -121,15 +121,15 @@ int ExecutePatientPrescriptionsInfo(int CustomerID, EEarlierSales Mode)
     return Form.SelectedSaleID;
 }
 
-QColor PrescriptionColour(int PrescriptionTypeID, int PartID)
+QColor PrescriptionColour(TFundBlank Blank, int PartID)
 {
     static const QList<QColor> OfParts{{245, 216, 197}, {245, 216, 197}, {249, 213, 226}, {213, 226, 249}};
-    switch (PrescriptionTypeID) {
-    case 2:
+    switch (Blank) {
+    case fbYellow:
         return {255, 255, 215};
-    case 5:
+    case fbGreen:
         return {210, 255, 210};
-    case 6:
+    case fbChronic:
         return OfParts.value(PartID);
     default:
         return {};

@@ -71,10 +71,11 @@ QString TCustomer::GetPersonalDataFieldsText(const QString& Separator)
     return Kinds.join(Separator);
 }
 
-int TCustomer::NHIFCategory() const
+TVeteranCategory TCustomer::VeteranCategory() const
 {
-    return GetQueryValue("SELECT NHIF_CATEGORY FROM VETERAN_GROUP WHERE ID = :ID", {{"ID", VeteranGroupID()}})
-        .toInt();
+    return TVeteranCategory(
+        GetQueryValue("SELECT NHIF_CATEGORY FROM VETERAN_GROUP WHERE ID = :ID", {{"ID", VeteranGroupID()}})
+            .toInt());
 }
 
 bool TCustomer::IsNotVoidPatient() const

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Src/core/ProgramClock.h"
+#include "Src/customers/record/VeteranCategory.h"
 #include "Src/nomenclatures/records/NomenklatureObject.h"
 
 #include <QMap>
@@ -114,7 +115,8 @@ public:
     bool HasRequiredGDPRAgreement() const { return GDPRAgreement() || !HasPersonalData(); }
 
     TPatientMaternityType MaternityType() const { return TPatientMaternityType(MaternityTypeID()); }
-    int NHIFCategory() const; // of the veteran's group: 1 veteran, 2 war invalid, 3 who suffered in a war
+    TVeteranCategory VeteranCategory() const; // of his group
+    int NHIFCategory() const { return int(VeteranCategory()); }
     double GetPatientAge() const;
     bool IsNotVoidPatient() const; // not in the fund's list of people without a regular health insurance
     QString CustomerRegionVisual() const;                             // "Младост / София"

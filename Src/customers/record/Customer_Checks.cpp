@@ -5,7 +5,6 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/customers/patients/PatientChecks.h"
-#include "Src/customers/record/VeteranCategory.h"
 
 namespace {
 
@@ -214,7 +213,7 @@ QString TCustomer::CheckVeteran()
     if (VeteranGroupID() <= 0)
         ShowWarning(
             "Клиентът е ветеран без група: за него нищо не се отчита към НЗОК, докато не я изберете.");
-    const int Category = NHIFCategory();
+    const TVeteranCategory Category = VeteranCategory();
     if (Category == vcWarInvalid && TelkResolutionNo().isEmpty())
         return NoNumber("TelkResolutionNo", "решение на ТЕЛК");
     if (Category == vcWarInvalid && !TelkResolutionDate().isValid())

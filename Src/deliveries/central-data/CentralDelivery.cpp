@@ -82,9 +82,11 @@ QVariant DeliveryOf(int ItemID)
 
 TCentralDelivery::TCentralDelivery(int ImportDataItemID, const TCentralFile& Described, const QString& Path,
                                    int SupplierID)
-    : TADelivery(
-          {.Path = Path, .InvoiceNo = Described.InvoiceNo, .Kind = Described.Kind.value(), .IsCentral = true},
-          SupplierID),
+    : TADelivery({.Path = Path,
+                  .InvoiceNo = Described.InvoiceNo,
+                  .Kind = Described.Kind.value(),
+                  .Format = EDeliveryFormat::Central},
+                 SupplierID),
       ImportDataID(ImportOf(ImportDataItemID)),
       FItemID(ImportDataItemID),
       FEarlierDelivery(DeliveryOf(ImportDataItemID))

@@ -52,8 +52,9 @@ QWidget* DotsButton(TAction* Action)
 QString SalePriceFormula(bool IsNZOK)
 {
     const TAppGeneralOptions& G = *GeneralOptions;
-    const bool IsUsed = IsNZOK ? G.AD_NZOK_PRICE_SOURCE() == 4 && G.UseSalePriceSourceForNZOKHandDelivery()
-                               : G.AD_PRICE_SOURCE() == 4 && G.UseSalePriceSourceForFreeHandDelivery();
+    const bool IsUsed =
+        G.PriceSource(IsNZOK) == EPriceSource::Supplier &&
+        (IsNZOK ? G.UseSalePriceSourceForNZOKHandDelivery() : G.UseSalePriceSourceForFreeHandDelivery());
     const Currency Addition = IsNZOK ? G.AdditionalPriceToDeliverySalePriceNZOK()
                                      : G.AdditionalPriceToDeliverySalePriceDirectSale();
     return IsUsed ? Format("Прод Цена=ЦТЕ+ДДС %s %.2f", {Addition > 0 ? "+" : "-", qAbs(Addition)})
@@ -197,7 +198,7 @@ void TDeliveryEditDlgForm::SetUpGrid()
     Grid.SetSelect(TGrid::ESelect::Rows);
     Grid.setTabKeyNavigation(false);
     Grid.OnCell = [this](TGridCell& Cell) {
-        if (const TDeliveryLine* Line = FView.LineAt(Cell.Row))
+        if (const TDeliveryLine* Line = ObjectAt(FLines, FView, Cell.Row))
             ColourDeliveryCell(Cell, *Line, FDelivery.IsNZOK());
     };
     FView.BeforeScroll = [this] {

@@ -3,6 +3,7 @@
 #include "Library/Controls/DVEdit.h"
 #include "Library/Controls/DVExpiryDateEdit.h"
 #include "Library/Controls/ValueControls.h"
+#include "Library/DVObjectDataSet/CurrentObject.h"
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Platform/grid/Grid.h"
 #include "Src/deliveries/document/Delivery.h"
@@ -115,15 +116,6 @@ protected:
     bool CloseQuery(int& Result) override;
 
 private:
-    struct TLinesView : TObjectView {
-        // A list tells its rows apart by the addresses of their objects, so no cell has to search for its
-        // line.
-        TDeliveryLine* LineAt(int Row) const
-        {
-            return reinterpret_cast<TDeliveryLine*>(quintptr(RowId(Row)));
-        }
-    };
-
     // The document
     void LayOut();
     QWidget* HeaderPanel();
@@ -173,7 +165,7 @@ private:
     void acSetOverrateForAllItemsExecute();
 
     // The lines
-    TDeliveryLine* CurrentLine() const { return FView.IsEmpty() ? nullptr : FView.LineAt(FView.Row()); }
+    TDeliveryLine* CurrentLine() const { return CurrentObject(FLines, FView); }
     void ShowLines(const TDeliveryLine* Current);
     void LinesChanged(const TDeliveryLine* Current);
     bool PostLine();
@@ -216,7 +208,7 @@ private:
 
     TDelivery& FDelivery;
     TDeliveryLines FLines;
-    TLinesView FView;
+    TObjectView FView;
     bool FLinesChanged;
     const bool FCanChangeDefaultSalePrice;
     std::optional<TRelease> FRelease;

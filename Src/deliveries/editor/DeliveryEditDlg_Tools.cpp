@@ -22,7 +22,7 @@ QList<const TDeliveryLine*> TDeliveryEditDlgForm::ShownLines() const
 {
     QList<const TDeliveryLine*> Lines;
     for (int Row = 0; Row < FView.KnownRows(); ++Row)
-        Lines += FView.LineAt(Row);
+        Lines += ObjectAt(FLines, FView, Row);
     return Lines;
 }
 

@@ -6,12 +6,6 @@
 #include "Src/nomenclatures/suppliers/Supplier.h"
 #include "Src/settings/AppGeneralOptions.h"
 
-namespace {
-
-enum { FromFile, FromOverrate, FromLastPrice, FromDefaultPrice, FromSupplierPrice };
-
-} // namespace
-
 TAutomaticPricing::TAutomaticPricing(const TDelivery& Delivery) : TLinePricing(Delivery)
 {
     PriceAsAutomatic = true;
@@ -19,16 +13,16 @@ TAutomaticPricing::TAutomaticPricing(const TDelivery& Delivery) : TLinePricing(D
         FSupplierOverrate = Supplier.SupplierOverrate();
 }
 
-int TAutomaticPricing::PriceSource() const
+EPriceSource TAutomaticPricing::PriceSource() const
 {
     if (KeepsGivenPrices)
-        return FromFile;
-    return Delivery().IsNZOK() ? GeneralOptions->AD_NZOK_PRICE_SOURCE() : GeneralOptions->AD_PRICE_SOURCE();
+        return EPriceSource::File;
+    return GeneralOptions->PriceSource(Delivery().IsNZOK());
 }
 
 bool TAutomaticPricing::TakesPricesFromFile() const
 {
-    return PriceSource() == FromFile;
+    return PriceSource() == EPriceSource::File;
 }
 
 TPriceSourceType TAutomaticPricing::CalculateItemPrices(TDeliveryItem& Lot, const TArticle& Article,
@@ -44,7 +38,7 @@ TPriceSourceType TAutomaticPricing::CalculateItemPrices(TDeliveryItem& Lot, cons
     Lot.SUPPLIER_DISCOUNT = Round2(LineDiscountFromPrices());
 
     FFilePrice = Lot.SALE_PRICE.ToDouble();
-    ChooseSalePrice(IsPriceTyped ? FromFile : PriceSource(), IsPriceTyped);
+    ChooseSalePrice(IsPriceTyped ? EPriceSource::File : PriceSource(), IsPriceTyped);
     ApplySalePriceLimit();
     if (const double Hard = HardOverratePrice(RoundedSalePrice()); Round2(Hard) != RoundedSalePrice()) {
         Take(Hard, psPrescriptionRules);
@@ -55,21 +49,21 @@ TPriceSourceType TAutomaticPricing::CalculateItemPrices(TDeliveryItem& Lot, cons
     return FFrom;
 }
 
-void TAutomaticPricing::ChooseSalePrice(int Source, bool IsPriceTyped)
+void TAutomaticPricing::ChooseSalePrice(EPriceSource Source, bool IsPriceTyped)
 {
     const TAppGeneralOptions& G = *GeneralOptions;
     const bool IsNZOK = Delivery().IsNZOK();
     switch (Source) {
-    case FromFile:
+    case EPriceSource::File:
         return Take(FFilePrice, IsPriceTyped ? psTyped : psFile);
-    case FromOverrate:
+    case EPriceSource::Overrate:
         return PriceByOverrate();
-    case FromLastPrice:
+    case EPriceSource::LastLot:
         Take(LastSalePrice(), psLastPrice);
         if (SalePrice <= 0)
             Take(FFilePrice, psFile);
         break;
-    case FromDefaultPrice:
+    case EPriceSource::Article:
         Take(
             (IsNZOK ? Article().DEFAULT_NZOK_SALE_PRICE() : Article().DEFAULT_DIRECT_SALE_PRICE()).ToDouble(),
             psDefaultPrice);
@@ -77,7 +71,7 @@ void TAutomaticPricing::ChooseSalePrice(int Source, bool IsPriceTyped)
                                          : G.CheckDelLastPricesAfterDefPricesFreeSale()))
             Take(LastSalePrice(), psLastPrice);
         break;
-    case FromSupplierPrice:
+    case EPriceSource::Supplier:
         Calculate(CalcSalePrice);
         FFrom = psHardOverrate;
         return;

@@ -36,8 +36,8 @@ public:
                                          bool IsPriceTyped = false);
 
 private:
-    int PriceSource() const;
-    void ChooseSalePrice(int Source, bool IsPriceTyped);
+    EPriceSource PriceSource() const;
+    void ChooseSalePrice(EPriceSource Source, bool IsPriceTyped);
     void Take(double Price, TPriceSourceType From);
     void PriceByOverrate();
     TPriceSourceType ChooseOverrate();

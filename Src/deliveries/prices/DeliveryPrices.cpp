@@ -9,8 +9,6 @@
 
 namespace {
 
-enum TPriceSource { LastDeliverySource = 2, DefaultPriceSource = 3, SupplierPriceSource = 4 };
-
 constexpr double NoPrice = 0.001;    // and anything below
 constexpr double FixedOverrate = 30; // leva on a dear medicine, in place of a percentage
 
@@ -188,18 +186,18 @@ double TDeliveryPriceCalculation::CappedForNZOK(double Price) const
     return MaxPrice <= 0 || (Price > NoPrice && Price < MaxPrice) ? Price : MaxPrice;
 }
 
-double TDeliveryPriceCalculation::SourcePrice(int Source) const
+double TDeliveryPriceCalculation::SourcePrice(EPriceSource Source) const
 {
     const TAppGeneralOptions& G = *GeneralOptions;
     const bool IsNZOK = FDelivery.IsNZOK();
-    if (Source == SupplierPriceSource) {
+    if (Source == EPriceSource::Supplier) {
         const Currency Addition = IsNZOK ? G.AdditionalPriceToDeliverySalePriceNZOK()
                                          : G.AdditionalPriceToDeliverySalePriceDirectSale();
         return CappedForNZOK(Round2(SupplierPriceWithVAT()) + Addition.ToDouble());
     }
     double Price = 0;
-    bool TakeLast = Source == LastDeliverySource;
-    if (Source == DefaultPriceSource) {
+    bool TakeLast = Source == EPriceSource::LastLot;
+    if (Source == EPriceSource::Article) {
         Price =
             (IsNZOK ? Article().DEFAULT_NZOK_SALE_PRICE() : Article().DEFAULT_DIRECT_SALE_PRICE()).ToDouble();
         TakeLast = Price < NoPrice && (IsNZOK ? G.CheckDelLastPricesAfterDefPricesNZOK()
@@ -213,9 +211,9 @@ double TDeliveryPriceCalculation::SourcePrice(int Source) const
 double TDeliveryPriceCalculation::SalePriceFromSource() const
 {
     const TAppGeneralOptions& G = *GeneralOptions;
-    const int Source = FDelivery.IsNZOK() ? G.AD_NZOK_PRICE_SOURCE() : G.AD_PRICE_SOURCE();
+    const EPriceSource Source = G.PriceSource(FDelivery.IsNZOK());
     if (PriceAsAutomatic)
-        return Source == SupplierPriceSource ? SourcePrice(Source) : 0;
+        return Source == EPriceSource::Supplier ? SourcePrice(Source) : 0;
     if (!(FDelivery.IsNZOK() ? G.UseSalePriceSourceForNZOKHandDelivery()
                              : G.UseSalePriceSourceForFreeHandDelivery()))
         return 0;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/values/Currency.h"
+#include "Src/settings/AppGeneralOptions.h"
 
 class TArticle;
 class TDelivery;
@@ -81,7 +82,7 @@ private:
     double OverrateBase() const;
     double WithSaleVAT(double Amount) const;
     double CappedForNZOK(double Price) const;
-    double SourcePrice(int Source) const;
+    double SourcePrice(EPriceSource Source) const;
     double SalePriceFromSource() const; // 0 when the settings name none, or it has none
 
     const TDelivery& FDelivery;

@@ -60,7 +60,7 @@ TADelivery::TADelivery(const TDeliveryFile& File, int SupplierID)
 
 void TADelivery::ReadFile()
 {
-    File.IsXml ? ReadXmlFile(*this) : ReadTextFile(*this);
+    File.Format == EDeliveryFormat::Xml ? ReadXmlFile(*this) : ReadTextFile(*this);
 }
 
 void TADelivery::Read(const TProgress& Progress)
@@ -81,7 +81,7 @@ void TADelivery::Read(const TProgress& Progress)
         if (Progress)
             Progress(++Done, Lines.Count());
     }
-    if (GeneralOptions->UseAvgBuyPricesForRebateAutoDel() && !File.IsCentral)
+    if (GeneralOptions->UseAvgBuyPricesForRebateAutoDel() && !File.IsCentral())
         AverageZeroPricedLines();
 }
 
@@ -147,7 +147,8 @@ int TADelivery::MatchArticle(const TADeliveryItem& Line)
          true,
          {{"SUPPLIER", SUPPLIER_ID()}}},
         {Line.FileArticleName.toUpper(), "ARTICLE A",
-         "(UPPER(A.CYR_NAME) = :VALUE OR UPPER(A.NAME) = :VALUE)" + Deliverable, !File.IsXml},
+         "(UPPER(A.CYR_NAME) = :VALUE OR UPPER(A.NAME) = :VALUE)" + Deliverable,
+         !File.MayNameInactiveGoods()},
         {Line.Barcode1, "ARTICLE A", "A.BARCODE1 = :VALUE"},
         {Line.Barcode2, "ARTICLE A", "A.BARCODE2 = :VALUE"},
         {Line.FileNZOKCode.toUpper(), "ARTICLE_NZOK C LEFT JOIN ARTICLE A ON A.ID = C.ID",
@@ -173,10 +174,8 @@ void TADelivery::SetArticle(TADeliveryItem& Line, int ArticleID)
         Line.ARTICLE_ID = -1;
         return;
     }
-    const bool CountsPacks =
-        File.IsCentral || (File.IsXml && !GeneralOptions->UseAutoDeliveryMeasureIDForAVDFiles());
-    const int MeasureID =
-        CountsPacks ? Article->PackMeasureID() : Article->GetAutoDeliveryMeasureForSupplier(SUPPLIER_ID());
+    const int MeasureID = File.CountsPacks() ? Article->PackMeasureID()
+                                             : Article->GetAutoDeliveryMeasureForSupplier(SUPPLIER_ID());
     if (const int At = IndexOfMeasure(Article->Measures(), MeasureID); At >= 0)
         Line.Measure = Article->Measures()[At];
     Line.SHELF_ID = IsNZOK() ? Article->NZOK_SHELF_ID() : Article->SHELF_ID();
@@ -194,7 +193,7 @@ QStringList TADelivery::Link(TADeliveryItem& Line, int ArticleID)
     LinkSupplierCode(SUPPLIER_ID(), ArticleID, Line.SupplierCode);
     const bool HasCode = !Line.SupplierCode.isEmpty();
     const bool IsOnlyCode = HasCode && !GeneralOptions->IsAllowedToAssignSuppCodeToMoreThenOneArticle();
-    const bool OthersFollow = IsOnlyCode || (HasCode && File.IsCentral); // there a code is one article
+    const bool OthersFollow = IsOnlyCode || (HasCode && File.IsCentral()); // there a code is one article
     for (TADeliveryItem& Each : Lines) {
         const bool GetsIt = &Each == &Line || (OthersFollow && Each.SupplierCode == Line.SupplierCode);
         if (GetsIt || (IsOnlyCode && Each.ARTICLE_ID == ArticleID)) {

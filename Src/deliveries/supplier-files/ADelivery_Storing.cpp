@@ -170,7 +170,7 @@ void TADelivery::Store()
             if (Line.IsMarkedForDeletion)
                 continue;
             LearnSupplierCode(SUPPLIER_ID(), Line.ARTICLE_ID, Line.SupplierCode,
-                              File.IsCentral ? ECodeClash::Leave : ECodeClash::Refuse);
+                              File.IsCentral() ? ECodeClash::Leave : ECodeClash::Refuse);
             if (!Line.Description.isEmpty())
                 ExecSQL("UPDATE ARTICLE SET DESCRIPTION = :DESCRIPTION WHERE ID = :ID",
                         {{"ID", Line.ARTICLE_ID}, {"DESCRIPTION", Line.Description}});

@@ -63,7 +63,7 @@ void TAutomaticDeliveryConfirmForm::SetUpGrid()
 {
     TGrid& Grid = *dgrDeliveryItems;
     Grid.Change("SHELF_ID", QueryPickList("SELECT ID, NAME FROM SHELF ORDER BY NAME"));
-    if (AppOptions->UseAutoDelExtPricingInfo() && !FDelivery.File.IsCentral) {
+    if (AppOptions->UseAutoDelExtPricingInfo() && !FDelivery.File.IsCentral()) {
         TPickList Sources;
         for (const char* Label :
              {"", "файл", "стока", "група", "доставчик", "производител", "посл. цена", "ценови групи",
@@ -74,7 +74,7 @@ void TAutomaticDeliveryConfirmForm::SetUpGrid()
         Grid.AddColumn({"PRICE_SOURCE_TYPE", "Изт. за ценообр.", 14, PickList(Sources)}, BehindSalePrice);
         Grid.AddColumn({"OVERRATE", "ТН %", 7, "0.00"}, BehindSalePrice);
     }
-    if (!FDelivery.File.IsXml && !FDelivery.File.IsCentral)
+    if (FDelivery.File.Format == EDeliveryFormat::Text)
         Grid.RemoveColumn("SUPPLIER_DISCOUNT");
     if (!AppOptions->AdvancedOptions()->ShowArtQLeftInAutoDelConfirmDlg())
         Grid.RemoveColumn("QUANTITY_LEFT");

@@ -74,7 +74,7 @@ void TAutomaticDeliveryForm::acImportExecute()
         const auto File = DescribeDeliveryFile(FFiles["FILE_NAME"].AsString());
         if (!File)
             throw EError(InvalidDeliveryFile);
-        int SupplierID = File->IsXml ? GetDistributorSupplierID() : -1;
+        int SupplierID = File->IsFromDistributor() ? GetDistributorSupplierID() : -1;
         if (SupplierID < 0 && !SelectSupplier(FLastSupplierID))
             return;
         ImportDeliveryFile(*File, SupplierID < 0 ? FLastSupplierID : SupplierID);

@@ -4,9 +4,16 @@
 #include "Platform/values/Errors.h"
 #include "Platform/values/Format.h"
 #include "Src/core/TextRoutines.h"
+#include "Src/settings/AppGeneralOptions.h"
 
 #include <QDir>
 #include <QRegularExpression>
+
+bool TDeliveryFile::CountsPacks() const
+{
+    return IsCentral() ||
+           (Format == EDeliveryFormat::Xml && !GeneralOptions->UseAutoDeliveryMeasureIDForAVDFiles());
+}
 
 std::optional<TDeliveryFile> DescribeDeliveryFile(const QString& Path)
 {
@@ -23,7 +30,7 @@ std::optional<TDeliveryFile> DescribeDeliveryFile(const QString& Path)
     const QString Type = ExtractXMLTagText(Text, "delivery_type").left(1);
     if (No.isEmpty() || (Type != "F" && Type != "N"))
         return {};
-    return TDeliveryFile{Path, No.left(20), Type == "N" ? dkNZOK : dkFreeSale, true};
+    return TDeliveryFile{Path, No.left(20), Type == "N" ? dkNZOK : dkFreeSale, EDeliveryFormat::Xml};
 }
 
 QList<TDeliveryFile> ScanFolder(const QString& Folder)
@@ -39,7 +46,9 @@ QList<TDeliveryFile> ScanFolder(const QString& Folder)
 void RenameImportedFile(const TDeliveryFile& File)
 {
     const QString Stem = File.Path.left(File.Path.lastIndexOf('.'));
-    const QString Ending = File.IsXml ? ".A~~" : File.Kind == dkNZOK ? ".KI$" : ".SI$";
+    const QString Ending = File.Format == EDeliveryFormat::Xml ? ".A~~"
+                           : File.Kind == dkNZOK               ? ".KI$"
+                                                               : ".SI$";
     QString Name = Stem + Ending;
     for (int No = 2; QFile::exists(Name); ++No)
         Name = Stem + " (" + QString::number(No) + ')' + Ending;

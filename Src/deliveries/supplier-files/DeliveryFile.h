@@ -2,18 +2,26 @@
 
 #include "Src/nomenclatures/articles/ArticleStock.h"
 
+#include <QDate>
 #include <QList>
 
-// A supplier's invoice as a file. A text file is called like the invoice, with the ending .S$$ or .S_ for
-// free sale and .K$$ or .K_ for the fund; an XML file ends in .avd and tells both inside. What another
-// pharmacy of the chain sends is a third kind (CentralFile.h).
+// A text file is called like its invoice, with the ending .S$$ or .S_ for free sale and .K$$ or .K_ for the
+// fund. An XML file ends in .avd and tells both inside. The central one is what another pharmacy of the chain
+// sends (CentralFile.h).
+enum class EDeliveryFormat { Text, Xml, Central };
+
+// A supplier's invoice as a file.
 struct TDeliveryFile {
     QString Path;
     QString InvoiceNo;
     TDeliveryKind Kind = dkFreeSale;
-    bool IsXml = false;
-    bool IsCentral = false;
+    EDeliveryFormat Format = EDeliveryFormat::Text;
     QDate InvoiceDate = {}; // for a text that came by itself; else the day of the file
+
+    bool IsCentral() const { return Format == EDeliveryFormat::Central; }
+    bool IsFromDistributor() const { return Format == EDeliveryFormat::Xml; } // nobody else sends XML
+    bool CountsPacks() const; // not the measure in which the article is delivered
+    bool MayNameInactiveGoods() const { return Format == EDeliveryFormat::Xml; }
 };
 
 inline constexpr char InvalidDeliveryFile[] = "Невалиден формат на файла за автоматично завеждане!";

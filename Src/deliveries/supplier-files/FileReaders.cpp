@@ -147,7 +147,7 @@ void ReadTextLine(TADelivery& Delivery, const QString& Text, int LineNo)
         return Delivery.AddRejected(Fields[Name], Values.Reason(LineNo));
 
     TADeliveryItem& Line = Delivery.Lines.Add();
-    Line.SupplierCode = Fields[Code].chopped(1);
+    Line.SupplierCode = Fields[Code].chopped(1); // behind it stands S or K, as in the file's ending
     Line.FileArticleName = Fields[Name];
     Line.FileQuantity = Values.Number("количество", Fields[Quantity]).ToDouble();
     Line.SUPPLIER_UNIT_PRICE = Values.Number("цена", Fields[Price]);

@@ -1,5 +1,6 @@
 #include "Src/nomenclatures/bonuses/ArticleBonus.h"
 
+#include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/RecordTable.h"
 

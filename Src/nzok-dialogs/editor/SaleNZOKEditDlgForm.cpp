@@ -19,13 +19,13 @@
 #include "Src/settings/AppGeneralOptions.h"
 
 // Those in use today, and the one that a stored prescription has.
-static TKeyItems BlankTypes(int Own)
+static TKeyItems BlankTypes(TFundBlank Own)
 {
     return FillKeyedListsFromQuery(R"(SELECT ID, NAME
                                       FROM N_PRESCRIPTION_TYPE
                                       WHERE ID IN (1, 2, 5, 6, :OWN)
                                       ORDER BY ID NOT IN (1, 6), ID)",
-                                   "ID", "NAME", {{"OWN", Own}});
+                                   "ID", "NAME", {{"OWN", int(Own)}});
 }
 
 TSaleNZOKEditDlgForm::TSaleNZOKEditDlgForm(QWidget* Owner)
@@ -72,7 +72,7 @@ void TSaleNZOKEditDlgForm::SetUpHead()
     cbxPrescriptionType->SetKeyItems(BlankTypes(fbWhite));
     for (TDVObjectComboBox* Choice : {cbxPrescriptionType, cbxPart})
         connect(Choice, &QComboBox::activated, this, [this] {
-            Guarded([this] { SetType(cbxPrescriptionType->KeyValue(), cbxPart->KeyValue()); });
+            Guarded([this] { SetType(TFundBlank(cbxPrescriptionType->KeyValue()), cbxPart->KeyValue()); });
         });
     edPrescriptionNo->Required = true;
     edPrescriptionNo->OnValueChanged = [this](const QVariant&, const QVariant&) {
@@ -169,10 +169,10 @@ void TSaleNZOKEditDlgForm::ShowHeadAndFoot()
 
 void TSaleNZOKEditDlgForm::ShowHead()
 {
-    const int Type = FSale.PrescriptionTypeID();
+    const TFundBlank Type = FSale.PrescriptionTypeID();
     const bool IsOpen = !IsReadOnly();
     SetPaperColour(PrescriptionColour(Type, FSale.PartID()));
-    cbxPrescriptionType->SetKeyValue(Type);
+    cbxPrescriptionType->SetKeyValue(int(Type));
     cbxPart->SetKeyValue(FSale.PartID());
     FProtocol->Refresh();
 
@@ -215,10 +215,10 @@ void TSaleNZOKEditDlgForm::Opened()
         FProtocol->PatientChanged();
 }
 
-void TSaleNZOKEditDlgForm::SetType(int TypeID, int PartID)
+void TSaleNZOKEditDlgForm::SetType(TFundBlank Type, int PartID)
 {
-    FSale.SetPrescriptionTypeID(TypeID);
-    FSale.SetPartID(TypeID == fbChronic ? std::max(1, PartID) : 0);
+    FSale.SetPrescriptionTypeID(Type);
+    FSale.SetPartID(Type == fbChronic ? std::max(1, PartID) : 0);
     FSale.ApplyDefaultPrescriptionPeriod();
     Refresh();
 }

@@ -85,7 +85,7 @@ private:
     void LayOut();
     void ShowHead();
     void ShowFoot();
-    void SetType(int TypeID, int PartID);
+    void SetType(TFundBlank Type, int PartID);
     void SetSaleDate(QDate Date);
     void Recalculate(const TRecalculation& How = {});
     TPrescriptionLine& LineAt(int Index) const;

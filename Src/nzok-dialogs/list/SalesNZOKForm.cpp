@@ -120,7 +120,7 @@ QString TSalesNZOKForm::Select(const QString& Conditions) const
 
 void TSalesNZOKForm::PaintRow(TGridCell& Cell) const
 {
-    const int Type = Cell["PRESCRIPTION_TYPE_ID"].toInt();
+    const TFundBlank Type{Cell["PRESCRIPTION_TYPE_ID"].toInt()};
     if (Type != fbChronic || AppOptions->ShowColorForChronicPrescrPart())
         Cell.Background = PrescriptionColour(Type, Cell["PART_ID"].toInt());
     Cell.Font.setItalic(Cell["CUSTOMER_ID"] == 0); // it waits for its patient
@@ -149,7 +149,7 @@ void TSalesNZOKForm::acAddExecute()
 void TSalesNZOKForm::acAddNextPartExecute()
 {
     int PatientID = -1, PreviousID = -1;
-    if (HasRow() && Row("PRESCRIPTION_TYPE_ID").AsInteger() == fbChronic &&
+    if (HasRow() && TFundBlank(Row("PRESCRIPTION_TYPE_ID").AsInteger()) == fbChronic &&
         Row("SALE_DATE").AsDateTime().date() < N18Date())
         PreviousID = SaleID();
     else if (SelectClientByEGN(PatientID, true))

@@ -2,6 +2,7 @@
 
 #include "Library/values/Rounding.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/documents/FundBlank.h"
 #include "Src/nzok-lists/files/PersonRows.h"
 #include "Src/nzok-lists/medicines/MedicineRows.h"
 
@@ -195,25 +196,24 @@ TRowTarget AboutMedicine(const QString& Columns)
 }
 
 // The fund's codes 1 to 4 as kinds of prescription. A medicine with 1 and with 2 may stand on either blank.
-constexpr int OnOrdinary = 1, OnChronic = 6, OnEither = 7, Other = 8;
-int PrescriptionTypeOf(int FundCode)
+TFundBlank PrescriptionTypeOf(int FundCode)
 {
-    constexpr std::array Types{OnOrdinary, OnOrdinary, OnChronic, 5, 2};
-    return FundCode < 0 ? OnOrdinary : FundCode < static_cast<int>(Types.size()) ? Types[FundCode] : Other;
+    constexpr std::array Types{fbWhite, fbWhite, fbChronic, fbGreen, fbYellow};
+    return FundCode < 0 ? fbWhite : FundCode < static_cast<int>(Types.size()) ? Types[FundCode] : fbVeterans;
 }
 
 TRowTarget PrescriptionTypes()
 {
     return TRowTarget([](const TRowFile& File) {
         const auto Write = AboutMedicine("PRESCRIPTION_TYPE_ID").Begin(File);
-        const auto Seen = std::make_shared<QHash<QString, QSet<int>>>();
+        const auto Seen = std::make_shared<QHash<QString, QSet<TFundBlank>>>();
         return [Write, Seen](TRow& Row) {
-            const int Type = PrescriptionTypeOf(Row["PRESCRIPTION_TYPE_ID"].toInt());
-            QSet<int>& Types = (*Seen)[Row["NZOK_CODE"].toString()];
+            const TFundBlank Type = PrescriptionTypeOf(Row["PRESCRIPTION_TYPE_ID"].toInt());
+            QSet<TFundBlank>& Types = (*Seen)[Row["NZOK_CODE"].toString()];
             Types += Type;
-            const bool IsEither = (Type == OnOrdinary || Type == OnChronic) && Types.contains(OnOrdinary) &&
-                                  Types.contains(OnChronic);
-            Row["PRESCRIPTION_TYPE_ID"] = IsEither ? OnEither : Type;
+            const bool IsEither = (Type == fbWhite || Type == fbChronic) && Types.contains(fbWhite) &&
+                                  Types.contains(fbChronic);
+            Row["PRESCRIPTION_TYPE_ID"] = int(IsEither ? fbWhiteOrChronic : Type);
             Write(Row);
         };
     });

@@ -3,20 +3,11 @@
 #include "Src/counter/document/SaleDocument.h"
 #include "Src/customers/patients/PatientProtocol.h"
 #include "Src/customers/record/SaleReceiver.h"
+#include "Src/documents/FundBlank.h"
 #include "Src/nzok-prescriptions/model/PrescriptionItem.h"
 
 #include <array>
 #include <bitset>
-
-// The blanks of the fund, as PRESCRIPTION_TYPE_ID numbers them.
-enum TFundBlank {
-    fbWhite = 1,
-    fbYellow = 2,
-    fbOldProtocolA = 3, // these two until June 2009, since when a protocol has a type of its own
-    fbOldProtocolB = 4,
-    fbGreen = 5,
-    fbChronic = 6 // in three parts
-};
 
 inline constexpr int NoProtocol = 1; // as ProtocolTypeID
 
@@ -37,7 +28,7 @@ inline constexpr int NoProtocol = 1; // as ProtocolTypeID
 //     Prescription.Save();
 class TPrescription : public TSaleDocument {
     Q_OBJECT
-    PUBLISHED(int, PrescriptionTypeID)
+    PUBLISHED_KIND(TFundBlank, PrescriptionTypeID, fbWhite)
     PUBLISHED(int, PrescriptionNo) // within the year of the sale
     PUBLISHED(QDate, PrescriptionDate)
     PUBLISHED(int, PrescriptionPeriod) // days that it is valid
@@ -77,6 +68,7 @@ public:
     bool IsHeaderPreset = false; // patient, doctor and diagnoses came with it, and stay
 
     void Clear(); // a new one, without people
+    void SetPrescriptionTypeID(TFundBlank Blank) { Publish(FPrescriptionTypeID, Blank); }
     bool SIndexVis() const { return SIndex() > 0; }
     void SetSIndexVis(bool On) { SetSIndex(On ? 1 : 0); }
     bool NamesPreviousPart() const

@@ -111,7 +111,7 @@ void TPrescription::StoreOwnHeader(bool IsNew)
 
 void TPrescription::StorePrescriptionRow(bool IsNew)
 {
-    const int Type = PrescriptionTypeID();
+    const TFundBlank Type = PrescriptionTypeID();
     const bool IsSpecialForm = Type == fbYellow || Type == fbGreen;
     const bool NamesProtocol = SaleDate().date() >= CutoverDate20090601
                                    ? HasProtocol()
@@ -125,7 +125,7 @@ void TPrescription::StorePrescriptionRow(bool IsNew)
                 :RECIPIENT, :PERIOD, :SHEET_NO, :NO_IN_SHEET, :PART, :PREVIOUS_PART, :BOOKLET))",
             {{"ID", ID()},
              {"DOCTOR", Doctor.ID()},
-             {"BLANK", Type},
+             {"BLANK", int(Type)},
              {"WRITTEN", PrescriptionDate()},
              {"NUMBER", PrescriptionNo()},
              {"PROTOCOL_TYPE", ProtocolTypeID()},
@@ -179,7 +179,7 @@ void TPrescription::LoadHeader()
     const auto DateOf = [&](const char* Column) {
         return Row[Column].IsNull() ? SaleDate().date() : Row[Column].AsDate();
     };
-    FPrescriptionTypeID = Row["PRESCRIPTION_TYPE_ID"].AsInteger();
+    FPrescriptionTypeID = TFundBlank(Row["PRESCRIPTION_TYPE_ID"].AsInteger());
     FPrescriptionNo = FStoredNo = Row["PRESCRIPTION_NO"].AsInteger();
     FPrescriptionDate = DateOf("PRESCRIPTION_DATE");
     FPrescriptionPeriod = Row["PRESCRIPTION_PERIOD"].IsNull() ? GetDefaultPrescriptionPeriod()

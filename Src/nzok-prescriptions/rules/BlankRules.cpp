@@ -113,7 +113,7 @@ TBreach AmbSheetDuplicates(const TCase& C)
     QStringList Used;
     for (TDataSet& Row = *Others; !Row.IsEof(); Row.Next()) {
         const bool IsOtherPart = C.Rp.PrescriptionTypeID() == fbChronic &&
-                                 Row.Field(3).AsInteger() == fbChronic &&
+                                 TFundBlank(Row.Field(3).AsInteger()) == fbChronic &&
                                  Row.Field(4).AsInteger() != C.Rp.PartID();
         if (!IsOtherPart)
             Used << PrescriptionText(Row.Field(0).AsInteger(), Row.Field(1).Value().toDate(),

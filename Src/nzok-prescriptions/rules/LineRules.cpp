@@ -52,11 +52,11 @@ TBreach SameTherapeuticGroupAbove(const TCase& C)
 
 bool FitsTheBlank(const TCase& C)
 {
-    const int Blank = C.Rp.PrescriptionTypeID();
-    const int Wanted = C.Article.PRESCRIPTION_TYPE_ID();
+    const TFundBlank Blank = C.Rp.PrescriptionTypeID();
+    const TFundBlank Wanted{C.Article.PRESCRIPTION_TYPE_ID()};
     const int Group = C.Article.NZOK_GROUP();
     const bool FitsTheProtocol = Group == C.Rp.ProtocolTypeID();
-    const bool IsForChronic = Wanted == fbChronic || Wanted == 7;
+    const bool IsForChronic = Wanted == fbChronic || Wanted == fbWhiteOrChronic;
     const bool IsForWhite = Wanted == fbWhite || IsForChronic;
 
     if (C.Article.IS_DRUG())
@@ -272,7 +272,8 @@ TFundChapter LineByLine()
             .Name = "Medicines against infections are given within ten days",
             .When =
                 [](const TCase& C) {
-                    return If(C.Code().startsWith("JF") && C.Article.PRESCRIPTION_TYPE_ID() == fbWhite &&
+                    return If(C.Code().startsWith("JF") &&
+                                  TFundBlank(C.Article.PRESCRIPTION_TYPE_ID()) == fbWhite &&
                                   C.Rp.PrescriptionDate().daysTo(C.Day) > 10,
                               {C.Code()});
                 },

@@ -39,7 +39,7 @@ const TDispensings& TPatientHistory::Rows() const
                      .SaleDate = Row.Field(1).Value().toDateTime(),
                      .PrescriptionNo = Row.Field(2).AsInteger(),
                      .PrescriptionDate = Row.Field(3).Value().toDate(),
-                     .PrescriptionTypeID = Row.Field(4).AsInteger(),
+                     .PrescriptionTypeID = TFundBlank(Row.Field(4).AsInteger()),
                      .ArticleID = Row.Field(5).AsInteger(),
                      .NZOKCode = Row.Field(6).AsString(),
                      .ATCCode = Row.Field(7).AsString(),

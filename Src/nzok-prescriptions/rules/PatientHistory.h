@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Src/documents/FundBlank.h"
+
 #include <QDateTime>
 #include <QStringList>
 
@@ -14,7 +16,7 @@ struct TDispensed {
     QDateTime SaleDate;
     int PrescriptionNo = 0;
     QDate PrescriptionDate;
-    int PrescriptionTypeID = 0;
+    TFundBlank PrescriptionTypeID = fbWhite;
     int ArticleID = -1;
     QString NZOKCode, ATCCode, Name;
     QString MKB;

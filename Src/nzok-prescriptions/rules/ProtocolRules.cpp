@@ -10,7 +10,7 @@ constexpr int ProtocolIA = 2; // as a kind of protocol, and as the group of the 
 
 bool IsUnderProtocol(const TCase& C)
 {
-    const int Type = C.Rp.PrescriptionTypeID();
+    const TFundBlank Type = C.Rp.PrescriptionTypeID();
     return IsFromJune2009(C) ? C.Rp.HasProtocol() : Type == fbOldProtocolA || Type == fbOldProtocolB;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/values/Currency.h"
+#include "Src/documents/FundBlank.h"
 #include "Src/verification/packs/SalePackList.h"
 
 #include <QDateTime>
@@ -94,6 +95,7 @@ public:
 
     struct TPrescription {
         int SaleID = -1, No = 0, TypeID = 0;
+        TFundBlank Blank() const { return TFundBlank(TypeID); }
         int PartID = 0, SIndex = 0; // of a prescription in parts; above 0 for an official one
         int ProtocolType = 0;       // 1 without a protocol
         int PaymentTypeID = 0;

@@ -24,7 +24,9 @@ public:
     TReportLists(TTransaction& Transaction, const TFundClaim& Claim, QDate First, QDate Last);
 
     struct TOther {
-        int SaleID = 0, No = 0, TypeID = 0, PartID = 0;
+        int SaleID = 0, No = 0;
+        TFundBlank Blank = fbWhite;
+        int PartID = 0;
         QDate PrescriptionDate, SaleDate;
     };
     QList<TOther> WithNo(int No) const { return FByNo.values(No); }
@@ -78,9 +80,12 @@ TReportLists::TReportLists(TTransaction& Transaction, const TFundClaim& Claim, Q
                    const bool IsShared = Nos.contains(No), IsRepeated = PrescribersNos.contains(Given);
                    if (!IsShared && !IsRepeated)
                        return;
-                   const TOther Other{Row.Value(0).toInt(),  No,
-                                      Row.Value(2).toInt(),  Row.Value(3).toInt(),
-                                      Row.Value(4).toDate(), Row.Value(5).toDate()};
+                   const TOther Other{Row.Value(0).toInt(),
+                                      No,
+                                      TFundBlank(Row.Value(2).toInt()),
+                                      Row.Value(3).toInt(),
+                                      Row.Value(4).toDate(),
+                                      Row.Value(5).toDate()};
                    if (IsShared)
                        FByNo.insert(No, Other);
                    if (IsRepeated && !Given.second.isEmpty())
@@ -143,7 +148,7 @@ QString RepeatedNos(const TReportCase& C)
     QStringList Lines;
     for (const auto& Other : C.Lists.WithPrescribersNo(PrescribersNo(P))) {
         const bool IsOtherPart =
-            P.TypeID == fbChronic && Other.TypeID == fbChronic && Other.PartID != P.PartID;
+            P.Blank() == fbChronic && Other.Blank == fbChronic && Other.PartID != P.PartID;
         if (Other.SaleID != P.SaleID && !IsOtherPart)
             Lines << Format("RpNo.: %d\tRp.Дата: %s\tДата на изп.: %s",
                             {Other.No, FormatDateTime("dd.mm.yyyy", Other.PrescriptionDate),
@@ -218,7 +223,7 @@ const std::vector<TReportCheck>& HeadChecks()
          }},
         {Note, "Невалидна дата на обслужване в рецепта %s (отрязък %s)!",
          [](const TReportCase& C) {
-             return C.P.TypeID == fbChronic && C.P.PartID > 1 &&
+             return C.P.Blank() == fbChronic && C.P.PartID > 1 &&
                     !IsPartDispenseDateValid(C.P.PartID, C.P.SIndex, C.P.PrescriptionDate,
                                              C.P.SaleDate.date());
          },

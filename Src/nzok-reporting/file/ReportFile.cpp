@@ -55,9 +55,9 @@ private:
 };
 
 // The fund counts the blanks otherwise than the pharmacy: white, in three parts, yellow, green.
-int ReportedType(int TypeID)
+int ReportedType(TFundBlank Blank)
 {
-    return TypeID == fbChronic ? 2 : TypeID == fbYellow ? 3 : TypeID == fbGreen ? 4 : 1;
+    return Blank == fbChronic ? 2 : Blank == fbYellow ? 3 : Blank == fbGreen ? 4 : 1;
 }
 
 class TReportWriter {
@@ -130,10 +130,10 @@ void TReportWriter::PutHead(const TClaimed& P)
 {
     const TClaimSums Sums = TFundClaim::SumsOf(P);
     TTag Head("PrescriptionHeader");
-    Head.Add("typeOfPrescription", ReportedType(P.TypeID));
+    Head.Add("typeOfPrescription", ReportedType(P.Blank()));
     if (P.SIndex != 0)
         Head.Add("partOfPrescription", "S");
-    else if (P.TypeID == fbChronic)
+    else if (P.Blank() == fbChronic)
         Head.Add("partOfPrescription", QStringList{"", "A", "B", "C"}.value(P.PartID));
     if (P.SIndex != 0 || P.PartID > 1)
         Head.AddKnown("dispensingDatePreviousPart", P.PreviousPartDate);

@@ -54,7 +54,7 @@ QString MeasureOf(int ArticleID)
 void PutPrescription(TTextReport& Text, const TFundClaim::TPrescription& P)
 {
     const TClaimSums Sums = TFundClaim::SumsOf(P);
-    const bool HasProtocolDate = P.TypeID == 3 || P.TypeID == 4;
+    const bool HasProtocolDate = P.Blank() == fbOldProtocolA || P.Blank() == fbOldProtocolB;
     Text.Put("PHARMA_START");
     Text.Record({Quoted(QString::number(P.No)), Quoted(""), Quoted(P.PatientEGN), Quoted(P.DoctorUIN),
                  PointedDay(P.PrescriptionDate), PointedDay(P.SaleDate.date()), Quoted(P.ProtocolNo),

@@ -11,7 +11,6 @@ const QColor ReachedColour(180, 255, 70), DailyColour(255, 170, 170), ExclusiveC
 std::vector<TObjectColumn<TPromoted>> PromotedFields(int Steps)
 {
     std::vector<TObjectColumn<TPromoted>> Columns{
-        {"ROW", [](const TPromoted& Row) { return reinterpret_cast<qint64>(&Row); }},
         {"IS_MARKED", &TPromoted::IsMarked,
          [](TPromoted& Row, const QVariant& Is) { Row.Mark(Is.toBool()); }},
         {"QUANTITY_ORDERED", &TPromoted::Ordered,
@@ -84,8 +83,8 @@ TPromotionsForm::TPromotionsForm(const TPromotedChoice& Choice, std::vector<TPro
         dgrArticles->AddColumn(Column);
     dgrArticles->SetDataSet(&FView);
     FView.Open(FGoods);
-    dgrArticles->OnCell = [](TGridCell& Cell) {
-        const auto& Row = *reinterpret_cast<const TPromoted*>(Cell["ROW"].toLongLong());
+    dgrArticles->OnCell = [this](TGridCell& Cell) {
+        const TPromoted& Row = *ObjectAt(FGoods, FView, Cell.Row);
         if (Row.IsExclusive || Row.IsDaily)
             Cell.Background = Row.IsExclusive ? ExclusiveColour : DailyColour;
         const QString Reached = QString::number(Row.ReachedStep());
@@ -133,7 +132,7 @@ void TPromotionsForm::MarkAll(bool Is)
 {
     FView.CheckBrowse();
     for (int Row = 0; Row < FView.KnownRows(); ++Row)
-        reinterpret_cast<TPromoted*>(FView.Value(Row, "ROW").toLongLong())->Mark(Is);
+        ObjectAt(FGoods, FView, Row)->Mark(Is);
     RefreshInPlace(FView);
 }
 
@@ -157,7 +156,7 @@ std::vector<TWanted> TPromotionsForm::Marked()
     FView.SetFilter(TRowFilter()); // a mark counts wherever it stands
     std::vector<TWanted> Wanted;
     for (int At = 0; At < FView.KnownRows(); ++At) {
-        const auto& Row = *reinterpret_cast<const TPromoted*>(FView.Value(At, "ROW").toLongLong());
+        const TPromoted& Row = *ObjectAt(FGoods, FView, At);
         if (Row.IsMarked)
             Wanted.push_back({.Code = Row.Code, .Quantity = Row.Ordered});
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Library/DVObjectDataSet/ObjectList.h"
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Src/orders/catalogues/Promoted.h"
 #include "Src/shared-ui/lists/GridForm.h"

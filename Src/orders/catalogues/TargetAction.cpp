@@ -18,7 +18,6 @@ std::vector<TObjectColumn<TTargetItem>> TargetItemFields()
 {
     using TItem = TTargetItem;
     return {
-        {"ROW", [](const TItem& Item) { return reinterpret_cast<qint64>(&Item); }},
         {"ARTICLE_NAME", &TItem::Name, 200},
         {"DISCOUNT_PERCENT",
          [](const TItem& Item) { return Item.Discount > 0 ? std::optional(Item.Discount) : std::nullopt; }},

@@ -11,11 +11,6 @@ namespace {
 
 const QColor Unmet(255, 205, 205), Met(205, 255, 212), HeadingColour(255, 255, 225);
 
-const TTargetItem& ItemOf(const TGridCell& Cell)
-{
-    return *reinterpret_cast<const TTargetItem*>(Cell["ROW"].toLongLong());
-}
-
 } // namespace
 
 int ChooseTargetAction(TDeliveryKind Store, QWidget* Owner)
@@ -82,8 +77,8 @@ TSaleTargetActionForm::TSaleTargetActionForm(TTargetAction& Action, QWidget* Own
               FooterBy([this] { return Format("%.2f", {FAction.Value}); })},
          })
         dgrItems->AddColumn(Column);
-    dgrItems->OnCell = [](TGridCell& Cell) {
-        const TTargetItem& Item = ItemOf(Cell);
+    dgrItems->OnCell = [this](TGridCell& Cell) {
+        const TTargetItem& Item = *ObjectAt(FAction.Items, FView, Cell.Row);
         if (Item.IsHeading) {
             Cell.Background = HeadingColour;
             Cell.Font.setBold(true);

@@ -25,7 +25,8 @@ TAutoDeliveryCheckDialogForm::TAutoDeliveryCheckDialogForm(int SupplierID, const
     ServeGrid(dgrFiles);
     for (const QString& Name : Names)
         if (const auto File = DescribeDeliveryFile(QDir(FFolder).filePath(Name)))
-            FFiles.AppendRow({File->InvoiceNo, StoreID(File->Kind), Name, File->IsXml ? "avd" : ""});
+            FFiles.AppendRow({File->InvoiceNo, StoreID(File->Kind), Name,
+                              File->Format == EDeliveryFormat::Xml ? "avd" : ""});
         else // it would be announced for ever
             FFiles.AppendRow({"без номер", {}, Name, ""});
     FFiles.First();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Platform/values/Errors.h"
 #include "Src/orders/lines/OrderLine.h"
 
 #include <functional>

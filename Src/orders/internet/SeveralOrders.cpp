@@ -1,6 +1,7 @@
 #include "Src/orders/internet/SeveralOrders.h"
 
 #include "Platform/forms/Guard.h"
+#include "Platform/values/Format.h"
 #include "Src/orders/distributor/SplitOrders.h"
 #include "Src/orders/internet/OrderPictures.h"
 
@@ -84,8 +85,7 @@ std::vector<TOrderLine*> TSeveralOrders::Selected() const
 {
     std::vector<TOrderLine*> Lines;
     for (const int Row : FWindow.dgrOrder->SelectedRows())
-        Lines.push_back(
-            reinterpret_cast<TOrderLine*>(FWindow.dgrOrder->DataSet()->Value(Row, "LINE").toLongLong()));
+        Lines.push_back(FWindow.LineAt(Row));
     if (Lines.empty() && FWindow.CurrentLine())
         Lines.push_back(FWindow.CurrentLine());
     return Lines;

@@ -56,8 +56,6 @@ static std::vector<TObjectColumn<TOrderLine>> OrderColumns()
     using TLine = TOrderLine;
     const auto OrNone = [](int ID) { return ID > 0 ? std::optional(ID) : std::nullopt; };
     return {
-        {"LINE",
-         [](const TLine& Line) { return reinterpret_cast<qint64>(&Line); }}, // for who colours its cells
         {"ARTICLE_ID", [=](const TLine& Line) { return OrNone(Line.Article.ID); }},
         {"ARTICLE_NAME", Of(&TLine::Article, &TOrderedArticle::Name), 200},
         {"NZOK_CODE", Of(&TLine::Article, &TOrderedArticle::NZOKCode), 10},

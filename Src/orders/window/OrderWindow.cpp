@@ -25,7 +25,7 @@ TOrderWindow::TOrderWindow(const QString& Caption, const TGridColumns& Columns, 
         dgrOrder->AddColumn(Column);
     dgrOrder->SetDataSet(&FView);
     dgrOrder->OnCell = [this](TGridCell& Cell) {
-        if (const auto* Line = reinterpret_cast<const TOrderLine*>(Cell["LINE"].toLongLong())) {
+        if (const TOrderLine* Line = LineAt(Cell.Row)) {
             ColourOrderCell(Cell, *Line, FColours);
             for (const auto& AddOn : FAddOns)
                 AddOn->ColourCell(Cell, *Line);
@@ -76,6 +76,11 @@ void TOrderWindow::Show(TOrderLines& Lines)
 TOrderLine* TOrderWindow::CurrentLine() const
 {
     return FLines ? CurrentObject(*FLines, FView) : nullptr;
+}
+
+TOrderLine* TOrderWindow::LineAt(int Row) const
+{
+    return FLines ? ObjectAt(*FLines, FView, Row) : nullptr;
 }
 
 void TOrderWindow::GoTo(const TOrderLine& Line)

@@ -47,6 +47,7 @@ public:
     const TOrderParams& Params() const { return FParams; }
     void TellRefused(const QString& Caption, const QStringList& Refused);
     TOrderLine* CurrentLine() const;
+    TOrderLine* LineAt(int Row) const; // of the grid
     void GoTo(const TOrderLine& Line); // with the focus on its quantity
     void LinesChanged();               // by somebody else than the user: shows them, and stays where he is
     void RemoveLines(const std::function<bool(const TOrderLine& Line)>& If); // they have gone elsewhere

@@ -1,6 +1,7 @@
 #include "Src/sale/editor/SaleEditorForm.h"
 
 #include "Platform/forms/HeldTimers.h"
+#include "Platform/values/Format.h"
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/users/Session.h"

@@ -7,9 +7,6 @@
 
 namespace {
 
-// The values of a line's GeneralTOLimitWarningState.
-enum TLimitAnswer { laNotAsked, laKeepDiscount, laLowerDiscount };
-
 void ForEachPart(TSale& Sale, const std::function<void(TDeliverySale& Part)>& Change)
 {
     for (const TSaleItem* Line : Sale.LinesWithWorkingOne())
@@ -108,16 +105,17 @@ bool LimitSaleDiscount(TSale& Sale, const std::function<bool(const TSaleItem& Li
     if (!Options.LimitSalePriceToSupplierPriceInDirectSale() ||
         !Options.LimitDirectSaleTOInAddToPosTOLimits() || Sale.Discount() <= 0)
         return false;
+    using enum ELimitAnswer;
     double Allowed = Sale.Discount();
     for (TSaleItem& Line : Sale.Items)
         for (const TDeliverySale& Part : Line.DeliverySales) {
-            int& Answer = Line.GeneralTOLimitWarningState;
-            if (Answer == laKeepDiscount || Part.GetMinimumTotal() <= Part.GetTotalPriceWithSaleDiscount())
+            ELimitAnswer& Answer = Line.GeneralTOLimitWarningState;
+            if (Answer == KeepDiscount || Part.GetMinimumTotal() <= Part.GetTotalPriceWithSaleDiscount())
                 continue;
-            if (Answer <= laNotAsked)
-                Answer = !Options.UseConfirmationForDirectSaleTOLimits() || MayLower(Line) ? laLowerDiscount
-                                                                                           : laKeepDiscount;
-            if (Answer == laLowerDiscount)
+            if (Answer == NotAsked)
+                Answer = !Options.UseConfirmationForDirectSaleTOLimits() || MayLower(Line) ? LowerDiscount
+                                                                                           : KeepDiscount;
+            if (Answer == LowerDiscount)
                 Allowed = std::clamp(Part.GetOverratePercent(), 0.0, Allowed);
         }
     if (Allowed == Sale.Discount())

@@ -35,7 +35,7 @@ TParams SeriesOf(const TSale& Sale)
 {
     std::pair Categories{INT_MIN, INT_MAX};
     if (Sale.IsVeteranSale() && GeneralOptions->UseIndependentNumberingVetAndVPIPrescr())
-        Categories = Sale.Customer.NHIFCategory() == 1 ? std::pair{1, 1} : std::pair{2, 3};
+        Categories = Sale.Customer.VeteranCategory() == vcVeteran ? std::pair{1, 1} : std::pair{2, 3};
     const QDateTime NewYear = QDate(Sale.SaleDate().date().year(), 1, 1).startOfDay();
     return {{"ID", Sale.ID()},
             {"START_DATE", NewYear},

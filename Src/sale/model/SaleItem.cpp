@@ -50,8 +50,8 @@ void TSaleItem::Clear()
 {
     ClearLine();
     DeliverySales.Clear();
-    FQuantity = FPeriod = QuantityLeft = QuantityLeftNZOK = ExpiryWarningState = GeneralTOLimitWarningState =
-        0;
+    FQuantity = FPeriod = QuantityLeft = QuantityLeftNZOK = ExpiryWarningState = 0;
+    GeneralTOLimitWarningState = ELimitAnswer::NotAsked;
     FMKB.clear();
     AvgUnitSalePrice = 0;
     NotDistributed = false;

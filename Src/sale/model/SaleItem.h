@@ -6,6 +6,9 @@
 // How a workstation sells: its setting DirectSaleType.
 enum TDirectSaleType { dstStandard, dstAutomaticLots, dstChooseLots, dstTextMode };
 
+// What the user wants where the sale's discount takes a line below its lowest price.
+enum class ELimitAnswer { NotAsked, KeepDiscount, LowerDiscount };
+
 // A line of a retail sale: an article in one of its measures. It holds no price; its quantity is distributed
 // over lots, and its money is the sum of those parts.
 //
@@ -40,7 +43,7 @@ public:
     bool NotDistributed = false; // the lot that was named, or the dialog, did not cover the quantity
     // The editor's marks.
     int ExpiryWarningState = 0;
-    int GeneralTOLimitWarningState = 0;
+    ELimitAnswer GeneralTOLimitWarningState = ELimitAnswer::NotAsked;
 
     TSale& Sale() const { return *FSale; }
     void Clear();

@@ -2,13 +2,12 @@
 
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/customers/record/Customer.h"
-#include "Src/customers/record/VeteranCategory.h"
+#include "Src/documents/FundBlank.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/settings/AppGeneralOptions.h"
 
-static constexpr int VeteransPrescriptionType = 8;
-
-TEntitlement::TEntitlement(const TCustomer& Patient) : FPatient(Patient), FCategory(Patient.NHIFCategory()) {}
+TEntitlement::TEntitlement(const TCustomer& Patient) : FPatient(Patient), FCategory(Patient.VeteranCategory())
+{}
 
 bool TEntitlement::IsLightInvalid() const
 {
@@ -47,7 +46,7 @@ double TEntitlement::Discount() const
 bool TEntitlement::Covers(const TArticle& Article) const
 {
     return Article.NZOK_CODE().mid(1, 1).toUpper() == Marker() && Article.IS_ACTIVE() &&
-           Article.PRESCRIPTION_TYPE_ID() == VeteransPrescriptionType;
+           TFundBlank(Article.PRESCRIPTION_TYPE_ID()) == fbVeterans;
 }
 
 bool TEntitlement::HasCertificateThatExpires() const

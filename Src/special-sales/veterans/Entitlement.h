@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Src/customers/record/VeteranCategory.h"
+
 #include <QString>
 
 class TArticle;
@@ -21,5 +23,5 @@ private:
     bool IsLightInvalid() const;
 
     const TCustomer& FPatient;
-    const int FCategory;
+    const TVeteranCategory FCategory;
 };

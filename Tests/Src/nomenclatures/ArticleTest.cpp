@@ -1,7 +1,10 @@
 #include "Src/nomenclatures/articles/Article.h"
+#include "Library/streams/DVBinWriter.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Tests/Support/OpenPharmacy.h"
+
+#include <QMetaProperty>
 
 namespace {
 
@@ -104,6 +107,37 @@ TEST_F(Articles, TravelPackedWithTheirMeasures)
     Arrived.LoadFromPackedStream(Stream);
     EXPECT_EQ(Arrived.CYR_NAME(), Article.CYR_NAME());
     EXPECT_EQ(Arrived.Measures(), Article.Measures());
+}
+
+// The server of the chain knows the values by their places alone. A new column of an article stands in the
+// second list of its table, and doesn't travel.
+TEST_F(Articles, TravelInTheOrderThatTheServerKnows)
+{
+    TArticle Article;
+    const QMetaObject& Class = TArticle::staticMetaObject;
+    for (int At = Class.propertyOffset(); At < Class.propertyCount(); ++At) {
+        const QMetaProperty Property = Class.property(At);
+        const int Number = qChecksum(QByteArrayView(Property.name())) % 100;
+        if (Property.metaType() == QMetaType::fromType<Currency>())
+            Property.write(&Article, QVariant::fromValue(Currency(Number)));
+        else if (Property.typeId() == QMetaType::QString)
+            Property.write(&Article, QString(Property.name()).right(3));
+        else
+            Property.write(&Article, Number);
+    }
+    QBuffer Stream;
+    Stream.open(QIODevice::WriteOnly);
+    TDVBinWriter Writer(&Stream);
+    Article.WriteToStream(Writer);
+    EXPECT_EQ(QString(Stream.data().toHex()),
+              "02ff0603414d450603414d4506034445310603444532023a020f0603494f4e0500000000000000e80340090229090603"
+              "494341060349545906034f444510a04a0b00000000000910b0000900000000000500000000000000ec04400500000000"
+              "00000080034010e0e60b0000000000103075000000000000090902130902450248050000000000000084054005000000"
+              "00000000e00340020c0902ff06034f4445022110601f0d00000000001050340300000000001060ea00000000000010d0"
+              "dd06000000000010e0e60b00000000000262022c02450242090909090909090500000000000000960540050000000000"
+              "0000a605400902160500000000000000be054002580500000000000000b803400500000000000000a805400500000000"
+              "000000b00440023802ff06034e464f0909090902ff0603414d450603494e4e060350525506034f44451000350c000000"
+              "0000090909090200");
 }
 
 TEST_F(Articles, TakeTheirQuantitiesToANewAtomicMeasure)

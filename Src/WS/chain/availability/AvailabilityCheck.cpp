@@ -1,5 +1,6 @@
 #include "Src/WS/chain/availability/AvailabilityCheck.h"
 
+#include "Platform/forms/Action.h"
 #include "Platform/forms/Background.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/settings/AppGeneralOptions.h"

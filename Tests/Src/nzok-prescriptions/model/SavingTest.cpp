@@ -125,7 +125,7 @@ TEST_F(PrescriptionSaving, OnlyWhatBelongsToItsBlankIsStored)
     for (const auto& Case : Cases) {
         const auto Each = NewPrescription();
         Each->SetSaleDate(Case.Day.startOfDay());
-        Each->SetPrescriptionTypeID(Case.Type);
+        Each->SetPrescriptionTypeIDNumber(Case.Type);
         Each->SetProtocolTypeID(Case.Protocol);
         Each->SetProtocolNo("77");
         Each->SetFormNo("9");
@@ -224,7 +224,7 @@ TEST_F(PrescriptionSaving, PartsOfAChronicOneHaveTheirDays)
     }
     for (const auto& [Type, Part, Days] :
          {std::tuple{6, 3, 75}, {6, 0, 75}, {5, 0, 7}, {6, 2, 45}, {1, 2, 15}}) {
-        Rp->SetPrescriptionTypeID(Type);
+        Rp->SetPrescriptionTypeIDNumber(Type);
         Rp->SetPartID(Part);
         Rp->ApplyDefaultPrescriptionPeriod();
         EXPECT_EQ(Rp->PrescriptionPeriod(), Days);

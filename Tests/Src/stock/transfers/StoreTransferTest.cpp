@@ -147,7 +147,7 @@ TEST_F(StoreTransfer, TheNewLotMayBePricedAsAnAutomaticDeliveryOfItsStore)
 {
     Change("UPDATE ARTICLE SET DEFAULT_DIRECT_SALE_PRICE = 14, DEFAULT_NZOK_SALE_PRICE = 13 WHERE ID = :ID",
            {{"ID", Tablets.ID()}});
-    constexpr int FromDefaultPrice = 3;
+    constexpr int FromDefaultPrice = int(EPriceSource::Article);
     General.SetAD_PRICE_SOURCE(FromDefaultPrice);
     General.SetAD_NZOK_PRICE_SOURCE(FromDefaultPrice);
     General.SetUseDSADPriceSourceInStoreTransfer(true);
