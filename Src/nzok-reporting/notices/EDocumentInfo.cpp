@@ -35,7 +35,7 @@ void TEDocumentInvoiceInfo::Validate()
         throw EInvalidProperty(
             "EDocumentDate", "Въведената дата на е-документ трябва да бъде равна или по-голяма от датата на "
                              "полумесечното извесие/известие след контрол!");
-    if (EDocumentDate() > std::max(N18Date(), Notice.value(1).toDate()) &&
+    if (EDocumentDate() > std::max(N18Date(), NoticeDate.toDate()) &&
         !Confirm(
             Format("Датата на е-документа, %s, още не е настъпила.\r\nЖелаете ли да го издадете с тази дата?",
                    {EDocumentDate().toString("dd.MM.yyyy")})))
