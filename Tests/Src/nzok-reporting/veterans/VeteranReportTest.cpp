@@ -229,7 +229,8 @@ TEST_F(VeteranReport, TheWorkbookHasWhatTheInvoiceSays)
     const auto Rows = [&](EVeterans Whose, QDate Day) {
         const QString Name = ExportVeteranReport(Folder.path(), Whose, Day, Day.addMonths(1).addDays(-1),
                                                  {.AddsSumLines = true});
-        return ReadXls(Name);
+        const TSheetRows Sheet = ReadXls(Name);
+        return Sheet.first(Sheet.indexOf(QStringList())); // the sums stand below an empty row
     };
     const Currency Sum = TVeteransClaim(DM->MainTransaction, vtVeterans, First, Last).Sum().State;
     Currency Written, Summed;
