@@ -8,6 +8,7 @@
 #include "Src/special-sales/drugs/DrugSaleEditDlgForm.h"
 #include "Src/special-sales/veterans/VetSaleEditDlgForm.h"
 #include "Src/special-sales/wholesale/WholeSaleEditDlgForm.h"
+#include "Src/verification/codes/ScannerKeys.h"
 #include "Tests/Peers/partners/CardsFixture.h"
 #include "Tests/Src/nzok-dialogs/editor/FundCounter.h"
 
@@ -474,6 +475,7 @@ protected:
     }
 
     const TMisplacedScans Scans;
+    const QScopedValueRollback<decltype(ReadScannedCodes)> Codes{ReadScannedCodes, CaptureGS1ScannerKeys};
     const int Patient = There("SELECT ID FROM PATIENT WHERE EGN = '" + NewPatient + "'").toInt();
     const QString Name = There(QString("SELECT NAME FROM CUSTOMER WHERE ID = %1").arg(Patient)).toString();
 };
@@ -499,7 +501,7 @@ TEST_F(CodesEverywhere, ACardAndAPersonalNumberAreTheirHolder)
     EXPECT_EQ(OfNewCustomer(ShortCard), ShortCard);
 }
 
-TEST_F(CodesEverywhere, DISABLED_ACardIsNeitherANumberNorGoods) // issue 59, B5
+TEST_F(CodesEverywhere, ACardIsNeitherANumberNorGoods)
 {
     for (const QString& Card : {EANCard, ShortCard}) {
         GiveCard(Card);
