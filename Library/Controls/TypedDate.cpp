@@ -49,7 +49,9 @@ QDate TTypedDate::Over(QDate Before, int YearsAhead, bool LooksAhead) const
         return {};
     const auto In = [&](int Y) { return QDate(Y, M, std::min(D, QDate(Y, M, 1).daysInMonth())); };
     constexpr int TenMonths = 300;
-    const bool IsGone = IsWithoutYear() && !LooksAhead && QDate::currentDate().daysTo(In(Y)) > TenMonths;
+    const QDate Today = QDate::currentDate();
+    const bool IsOfThisYear = Y == Today.year(); // another one was there on purpose
+    const bool IsGone = IsWithoutYear() && !LooksAhead && IsOfThisYear && Today.daysTo(In(Y)) > TenMonths;
     return In(IsGone ? Y - 1 : Y);
 }
 

@@ -113,8 +113,12 @@ public:
                 Least = std::max(Least, Width(Word) * 11 / 10); // titles are bold
             int Whole = std::max(Least, Width(Described.Footer));
             const bool Wraps = Described.Mask.isEmpty() && !(Described.Alignment & Qt::AlignRight);
-            for (int Row = 0; Row < std::min(Table.RowCount(), RowsToMeasure); ++Row) {
+            qsizetype Longest = 0;
+            for (int Row = 0; Row < Table.RowCount(); ++Row) {
                 const QString Text = Table.Text(Row, Column);
+                if (Row >= RowsToMeasure && Text.size() <= Longest)
+                    continue;
+                Longest = std::max(Longest, Text.size());
                 Whole = std::max(Whole, Width(Text));
                 for (const QString& Word : Wraps ? Text.split(' ') : QStringList(Text))
                     Least = std::max(Least, Width(Word));

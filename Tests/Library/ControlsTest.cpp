@@ -267,10 +267,13 @@ TEST_F(BoundControls, TakeADateHoweverItIsTyped)
 
 TEST_F(BoundControls, TakeADayWithoutItsYearForTheOneJustGoneUnlessTheyLookAhead)
 {
-    const QDate Today = QDate::currentDate(), Far = Today.addDays(310), Near = Today.addDays(200);
-    for (const auto& [Day, LooksAhead, After] :
-         {std::tuple{Far, false, Far.addYears(-1)}, {Far, true, Far}, {Near, false, Near}}) {
-        Lot.SetSINCE(QDate(Day.year(), 1, 1)); // whose year stands in the field
+    const QDate Today = QDate::currentDate(), Far = Today.addDays(310), Near = Today.addDays(200),
+                Later(Today.year() + 1, 11, 30);
+    for (const auto& [Year, Day, LooksAhead, After] : {std::tuple{Today.year(), Far, false, Far.addYears(-1)},
+                                                       {Far.year(), Far, true, Far},
+                                                       {Near.year(), Near, false, Near},
+                                                       {Later.year(), Later, false, Later}}) {
+        Lot.SetSINCE(QDate(Year, 1, 1)); // which stands in the field
         RefreshBoundControls(Form);
         Form.edName->setFocus();
         Form.dtSince->LooksAhead = LooksAhead;

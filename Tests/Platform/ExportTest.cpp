@@ -35,6 +35,19 @@ protected:
         return File.readAll();
     }
 
+    qsizetype Printed(const TGrid& Grid) // pages
+    {
+        QPrinter Printer;
+        Printer.setOutputFileName(Folder.filePath("grid.pdf"));
+        Printer.setPageSize(QPageSize(QPageSize::A4));
+        TPrintGrid Print(Grid);
+        Print.Title = "Наличности";
+        Print.Print(Printer);
+        QFile File(Folder.filePath("grid.pdf"));
+        EXPECT_TRUE(File.open(QIODevice::ReadOnly));
+        return File.readAll().count("/Type /Page\n");
+    }
+
     QTemporaryDir Folder;
     TMemTable Goods{{{"NAME", TFieldType::String, 600},
                      {"PRICE", TFieldType::Currency},
@@ -134,16 +147,22 @@ TEST_F(Export, PrintsAllRowsOnPages)
         Goods.AppendRow({Row == 0 ? Long : "Стока"});
     const auto PagesOf = [&](int Width) {
         Lines.setColumnWidth(0, Width);
-        QPrinter Printer;
-        Printer.setOutputFileName(Folder.filePath("grid.pdf"));
-        Printer.setPageSize(QPageSize(QPageSize::A4));
-        TPrintGrid Print(Lines);
-        Print.Title = "Наличности";
-        Print.Print(Printer);
-        QFile File(Folder.filePath("grid.pdf"));
-        EXPECT_TRUE(File.open(QIODevice::ReadOnly));
-        return File.readAll().count("/Type /Page\n");
+        return Printed(Lines);
     };
     EXPECT_EQ(PagesOf(200), 2);
     EXPECT_EQ(PagesOf(2000), 1) << "a wide grid shrinks to the page";
+}
+
+TEST_F(Export, PrintsNoNumberInTwoLinesHoweverFarDownItStands)
+{
+    TGrid Codes({{"LEFT_QNT", "Код", 10}});
+    Codes.SetDataSet(&Goods);
+    QList<qsizetype> Pages;
+    for (const auto& [First, Last] : {std::pair{1234567, 1}, {1, 1234567}}) {
+        Goods.Clear();
+        for (int Row = 0; Row < 1400; ++Row)
+            Goods.AppendRow({{}, {}, {}, {}, Row < 1000 ? First : Last});
+        Pages += Printed(Codes);
+    }
+    EXPECT_EQ(Pages[0], Pages[1]);
 }
