@@ -1,5 +1,6 @@
 #include "Platform/grid/KeptSelection.h"
 
+#include "Platform/forms/Action.h"
 #include "Platform/forms/Guard.h"
 #include "Platform/grid/Grid.h"
 #include "Platform/grid/GridModel.h"
@@ -9,6 +10,7 @@ namespace {
 struct TKeptRows {
     QSet<QString> Keys;
     int Last = 0;
+    bool AreOld = false; // of an action before
 };
 
 QString KeyOf(const TDataSet& Rows, int Row)
@@ -32,7 +34,7 @@ void KeepSelection(TGrid& Grid, TGridModel& Model)
 {
     const auto Kept = std::make_shared<TKeptRows>();
     QObject::connect(&Model, &TGridModel::ReadingAnew, &Grid, [&Grid, Kept] {
-        *Kept = {};
+        *Kept = {{}, 0, IsSelectionOld(Grid) || IsAnyActionRunning()};
         const TDataSet& Rows = *Grid.DataSet();
         const QList<int> Selected = Grid.Select() == TGrid::ESelect::Rows && !Rows.KeyFields.isEmpty()
                                         ? Grid.SelectedRows()
@@ -52,7 +54,7 @@ void KeepSelection(TGrid& Grid, TGridModel& Model)
             if (Before.Keys.contains(KeyOf(*Grid.DataSet(), Row)))
                 Grid.selectionModel()->select(Model.index(Row, 0),
                                               QItemSelectionModel::Select | QItemSelectionModel::Rows);
-        Grid.setProperty(IsOld, true);
+        Grid.setProperty(IsOld, Before.AreOld);
     });
     QObject::connect(Grid.selectionModel(), &QItemSelectionModel::selectionChanged, &Grid,
                      [&Grid] { Grid.setProperty(IsOld, false); });

@@ -2,6 +2,7 @@
 #include "Platform/data/MemTable.h"
 #include "Platform/forms/Guard.h"
 #include "Platform/grid/GridSearch.h"
+#include "Platform/grid/GridTable.h"
 #include "Platform/values/Errors.h"
 #include "Tests/Support/Keys.h"
 
@@ -428,15 +429,21 @@ TEST_F(Grid, SelectedRowsStaySoWhenTheyAreReadAnew)
     Click(1, "NAME");
     Press(Qt::Key_Down, Qt::ShiftModifier);
     EXPECT_EQ(Lines.SelectedRows(), (QList<int>{1, 2}));
-    {
+    const auto ReadAnew = [this] {
         const THeldStill Still(Goods);
         Table.Clear();
         Table.AppendRow({2, "Бебешки крем", Currency(5), 4, 2, "F"});
         Table.AppendRow({5, "Валериан", Currency(2), 9, 1, "T"});
         Table.AppendRow({3, "Аналгин", Currency(3), 7, 1, "T"});
         Goods.Locate("ID", 3);
-    }
+    };
+    const auto Exported = [this] { return TGridTable(Lines, TGridTable::SelectionOrAll).RowCount(); };
+    ReadAnew();
     EXPECT_EQ(Lines.SelectedRows(), (QList<int>{0, 2}));
+    EXPECT_EQ(Exported(), 2) << "others have changed something";
+    TAction("acChange", "", "", ReadAnew, &Window).trigger();
+    EXPECT_EQ(Lines.SelectedRows(), (QList<int>{0, 2}));
+    EXPECT_EQ(Exported(), 3) << "the user has done with them what he wanted";
 }
 
 namespace {
