@@ -12,6 +12,12 @@ struct TFirm {
     QString Name, Address;
 };
 
+QString NumberOf(const TCustomer& Customer)
+{
+    const QString Bulstat = Customer.Bulstat().trimmed();
+    return Bulstat.isEmpty() ? Customer.VatID().trimmed() : Bulstat;
+}
+
 QList<TFirm> FirmsWithNumberOf(const TCustomer& Customer)
 {
     const bool HasBulstat = !Customer.Bulstat().trimmed().isEmpty();
@@ -20,8 +26,7 @@ QList<TFirm> FirmsWithNumberOf(const TCustomer& Customer)
                                            WHERE TRIM(%1) = :NUMBER AND ID <> :WALK_IN
                                            ORDER BY ID)")
                                     .arg(HasBulstat ? "BULSTAT" : "VAT_ID"),
-                                {{"NUMBER", (HasBulstat ? Customer.Bulstat() : Customer.VatID()).trimmed()},
-                                 {"WALK_IN", DefaultCustomerID}});
+                                {{"NUMBER", NumberOf(Customer)}, {"WALK_IN", DefaultCustomerID}});
     QList<TFirm> Firms;
     for (TDataSet& Row = *Rows; !Row.IsEof(); Row.Next())
         Firms += {Row["ID"].AsInteger(), Row["COMPANY_NAME"].AsString(), Row["COMPANY_ADDRESS"].AsString()};
@@ -35,6 +40,29 @@ bool Agrees(const QString& Typed, const QString& Stored)
     return Text.isEmpty() || Text.compare(Stored.simplified(), Qt::CaseInsensitive) == 0;
 }
 
+// A private person has no ЕИК. He gets a row of nines or zeros for one, as many others do.
+bool HasNobodysNumber(const TCustomer& Customer)
+{
+    const QString Number = NumberOf(Customer);
+    return Number.count(Number.left(1)) >= Number.size();
+}
+
+// What was typed besides, as who takes the goods this time, isn't lost.
+bool TakeCard(TCustomer& Customer, int ID)
+{
+    using TSetter = void (TCustomer::*)(const QString&);
+    std::pair<TSetter, QString> Details[] = {{&TCustomer::SetMOL, Customer.MOL()},
+                                             {&TCustomer::SetVatID, Customer.VatID()},
+                                             {&TCustomer::SetRecipientName, Customer.RecipientName()},
+                                             {&TCustomer::SetRecipientEGN, Customer.RecipientEGN()}};
+    if (!Customer.Load(ID))
+        return false;
+    for (const auto& [Set, Typed] : Details)
+        if (!Typed.trimmed().isEmpty())
+            (Customer.*Set)(Typed);
+    return true;
+}
+
 } // namespace
 
 bool TakeKnownFirm(TCustomer& Customer)
@@ -46,10 +74,10 @@ bool TakeKnownFirm(TCustomer& Customer)
     for (const TFirm& Firm : Firms)
         if (Agrees(Customer.CompanyName(), Firm.Name) && Agrees(Customer.CompanyAddress(), Firm.Address))
             Same += Firm;
-    if (Firms.isEmpty())
-        return true;
     if (Same.size() == 1)
-        return Customer.Load(Same[0].ID);
+        return TakeCard(Customer, Same[0].ID);
+    if (Firms.isEmpty() || HasNobodysNumber(Customer))
+        return true;
 
     QStringList Choices;
     for (const TFirm& Firm : Firms)
@@ -58,9 +86,9 @@ bool TakeKnownFirm(TCustomer& Customer)
         const int Answer =
             ConfirmYesNoCancel("Фирма с този ЕИК вече е записана с друго име или адрес:\r\n" + Choices[0] +
                                "\r\n\r\nДа се издаде ли фактурата на нея? С \"Не\" се записва нов клиент.");
-        return Answer == mrNo || (Answer == mrYes && Customer.Load(Firms[0].ID));
+        return Answer == mrNo || (Answer == mrYes && TakeCard(Customer, Firms[0].ID));
     }
     Choices += "Нов клиент: " + Customer.CompanyName() + ", " + Customer.CompanyAddress();
     const int Chosen = SelectFromList("Фирми с този ЕИК", Choices);
-    return Chosen == Firms.size() || (Chosen >= 0 && Customer.Load(Firms[Chosen].ID));
+    return Chosen == Firms.size() || (Chosen >= 0 && TakeCard(Customer, Firms[Chosen].ID));
 }

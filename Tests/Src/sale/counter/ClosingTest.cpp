@@ -288,6 +288,38 @@ TEST_F(SaleClosing, AFirmIsOneCustomerHoweverOftenItsInvoiceIsTyped)
               "Здраве ЕООД");
 }
 
+// Whoever has no ЕИК gets nines for one.
+TEST_F(SaleClosing, TheInvoiceOfAPrivatePersonIsHisWithAllThatWasTyped)
+{
+    InstallReports();
+    const TReportController Reports(nullptr);
+    const auto Invoice = [&](const QString& Name, const QString& Address, const QString& MOL) {
+        Sell([&](TSaleEditDlgForm& Editor) {
+            Scan(SyrupCode);
+            Find<QCheckBox>(Editor, "cbInvoice")->setChecked(true);
+            TCustomer& Customer = Editor.Document().Customer;
+            Customer.SetCompanyName(Name);
+            Customer.SetCompanyAddress(Address);
+            Customer.SetBulstat("999999999");
+            Customer.SetMOL(MOL);
+            Answers.DoOtherwise([](TForm& Paper) { Paper.CloseWith(mrOk); });
+            Press(Qt::Key_F3);
+        });
+        Answers.DoOtherwise({});
+        return There(R"(SELECT I.COMPANY_NAME || ', ' || I.MOL
+                        FROM SALE S
+                        JOIN INVOICE I ON I.ID = S.CUSTOMER_ID
+                        ORDER BY S.ID DESC)")
+            .toString();
+    };
+    EXPECT_EQ(Invoice("Иван Петров", "София", "Иван Петров"), "Иван Петров, Иван Петров");
+    EXPECT_EQ(Invoice("Мария Колева", "Варна", "Мария Колева"), "Мария Колева, Мария Колева");
+    EXPECT_EQ(Invoice("Петър Илиев", "Русе", "Петър Илиев"), "Петър Илиев, Петър Илиев");
+    const int Customers = RowsOf("CUSTOMER");
+    EXPECT_EQ(Invoice("Мария Колева", "Варна", "Ана Колева"), "Мария Колева, Ана Колева");
+    EXPECT_EQ(RowsOf("CUSTOMER"), Customers);
+}
+
 TEST_F(SaleClosing, BehindTheReceiptAKnownFirmIsChosenForTheInvoice)
 {
     InstallReports();
