@@ -101,12 +101,11 @@ void TSaleEditorForm::ShowMoney()
     edPaymentAfter->SetValue(std::max<int>(0, FSale.SaleDate().date().daysTo(FSale.PaymentDate())));
     cbAdditionalDiscount->setChecked(FSale.IsAdditionalDiscountAdded());
 
-    const std::unique_ptr<TSaleItem> Next = FEntry->AsItWillBeSold(); // closing the sale adds it
+    const std::unique_ptr<TSaleItem> Next = FEntry->AsItWillBeSold(); // when the sale is closed
     const Currency Total = Next ? FSale.GetTotalPriceWith(*Next) : FSale.GetTotalPrice();
-    const Currency Gross =
-        AppOptions->AdvancedOptions()->DoNotShowTOInDirectSaleTotal()
-            ? Total
-            : FSale.GetTotalPriceNoDiscount() + (Next ? Next->TotalPriceNoDiscount() : Currency());
+    const Currency Gross = AppOptions->AdvancedOptions()->DoNotShowTOInDirectSaleTotal() ? Total
+                           : Next ? FSale.GetTotalPriceNoDiscountWith(*Next)
+                                  : FSale.GetTotalPriceNoDiscount();
     pnlBlackText->setText("Ст-ст без ТО: " + MoneyText(Gross) + "\n- ТО: " + MoneyText(Gross - Total) + " =");
     lblRedText->setText("СУМА: " + MoneyText(Total));
     lblItemsCount->setText(Format("Брой позиции: %d", {dgrSaleItems->RowCount()}));

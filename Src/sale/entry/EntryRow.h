@@ -55,8 +55,8 @@ public:
     bool HasArticle() const;
     bool IsTakenBack() const { return FIsTakenBack; }
     bool CanAdd() const;                                                  // a new line with something to sell
-    std::unique_ptr<TSaleItem>
-    AsItWillBeSold() const; // that new line with its money; null where there is none
+    // With its money, also a line of the sale that is being changed; null where there is nothing to sell.
+    std::unique_ptr<TSaleItem> AsItWillBeSold() const;
     int TakeLastArticleID() { return std::exchange(FLastArticleID, -1); } // of a line that has just left it
 
     void Refresh();

@@ -238,11 +238,12 @@ void TEntryRow::Distribute(int LotID)
 
 std::unique_ptr<TSaleItem> TEntryRow::AsItWillBeSold() const
 {
-    if (!CanAdd())
+    const bool IsDistributed = FLine.DistributedQuantity() == FLine.Quantity();
+    if (!IsUsable() || FLine.Quantity() <= 0 || (FIsTakenBack && !IsDistributed))
         return {};
     auto Line = std::make_unique<TSaleItem>(FSale);
     Line->Assign(FLine);
-    if (Line->DistributedQuantity() != Line->Quantity()) {
+    if (!IsDistributed) {
         Line->DistributeAutomatically();
         ApplyDefaultDiscount(*Line);
     }

@@ -20,6 +20,8 @@ void ForEachPart(TSale& Sale, const std::function<void(TDeliverySale& Part)>& Ch
 void ApplyDefaultDiscount(TSaleItem& Line)
 {
     const double Own = Line.CalculateDefaultDiscount(), OfCard = Line.Card.StandardDiscount;
+    for (TDeliverySale& Part : Line.DeliverySales)
+        Part.TakeMarkupOff();
     Line.SetDiscount(OfCard > 0 ? std::max(Own, OfCard) : Own);
     if (Line.Sale().IsAdditionalDiscountAdded())
         for (TDeliverySale& Part : Line.DeliverySales)
@@ -33,6 +35,11 @@ void ApplyDefaultDiscounts(TSale& Sale)
     Sale.SetModified(true);
 }
 
+TTypedDiscounts::TTerms TTypedDiscounts::TermsOf(const TDeliverySale& Part)
+{
+    return {Part.Markup(), Part.Discount()};
+}
+
 TTypedDiscounts::TTypedDiscounts(const TSaleItem& Line)
 {
     if (Line.DeliverySales.Count() == 0)
@@ -41,14 +48,15 @@ TTypedDiscounts::TTypedDiscounts(const TSaleItem& Line)
     Usual.Assign(Line);
     Usual.SetQuantity(Line.DistributedQuantity()); // the line may ask for another one already
     ApplyDefaultDiscount(Usual);
-    const double First = Line.DeliverySales[0].Discount();
+    const TTerms First = TermsOf(Line.DeliverySales[0]);
     bool IsSame = true;
     for (int At = 0; At < Line.DeliverySales.Count(); ++At) {
         const TDeliverySale& Part = Line.DeliverySales[At];
-        const bool IsTyped = Part.Discount() != Usual.DeliverySales[At].Discount();
-        FOfLots.insert(Part.DeliveryItemID, IsTyped ? std::optional(Part.Discount()) : std::nullopt);
+        const TTerms Terms = TermsOf(Part);
+        const bool IsTyped = Terms != TermsOf(Usual.DeliverySales[At]);
+        FOfLots.insert(Part.DeliveryItemID, IsTyped ? std::optional(Terms) : std::nullopt);
         FIsAnyTyped = FIsAnyTyped || IsTyped;
-        IsSame = IsSame && Part.Discount() == First;
+        IsSame = IsSame && Terms == First;
     }
     if (IsSame && FIsAnyTyped)
         FOfLine = First;
@@ -57,11 +65,16 @@ TTypedDiscounts::TTypedDiscounts(const TSaleItem& Line)
 bool TTypedDiscounts::Restore(TSaleItem& Line) const
 {
     bool AreKept = true;
-    for (TDeliverySale& Part : Line.DeliverySales)
-        if (const auto Discount = FOfLots.value(Part.DeliveryItemID, FOfLine))
-            Part.SetDiscount(*Discount);
-        else if (FIsAnyTyped && !FOfLots.contains(Part.DeliveryItemID))
+    for (TDeliverySale& Part : Line.DeliverySales) {
+        if (const auto Terms = FOfLots.value(Part.DeliveryItemID, FOfLine)) {
+            Part.TakeMarkupOff();
+            if (Terms->Markup != 0)
+                Part.SetDiscount(Terms->Markup);
+            Part.SetDiscount(Terms->Discount);
+        } else if (FIsAnyTyped && !FOfLots.contains(Part.DeliveryItemID)) {
             AreKept = false;
+        }
+    }
     return AreKept;
 }
 

@@ -9,6 +9,7 @@
 
 class TSale;
 class TSaleItem;
+class TDeliverySale;
 
 // What the editors do to the discounts of a whole sale. The line that is being entered counts as one of its
 // lines.
@@ -29,8 +30,14 @@ public:
     bool Restore(TSaleItem& Line) const;
 
 private:
-    QHash<int, std::optional<double>> FOfLots; // none where a lot has the usual one
-    std::optional<double> FOfLine;             // where all had the same, for those that join them
+    struct TTerms {
+        double Markup, Discount; // what went into the price, and what comes off it
+        bool operator==(const TTerms&) const = default;
+    };
+    static TTerms TermsOf(const TDeliverySale& Part);
+
+    QHash<int, std::optional<TTerms>> FOfLots; // none where a lot has the usual ones
+    std::optional<TTerms> FOfLine;             // where all had the same, for those that join them
     bool FIsAnyTyped = false;
 };
 void ApplyVeteranDiscountRules(TSale& Sale);

@@ -43,6 +43,10 @@ public:
     void SetDiscount(double Percent);
     void AddDiscount(double Percent);     // the sale's additional one
     void TakeDiscountOff(double Percent); // as much of it as the lowest price had let through
+    // A discount below zero may go into the price as a markup. Terms of another customer, or the same ones
+    // once more, begin with the price without it.
+    double Markup() const { return FMarkup; }
+    void TakeMarkupOff();
     void SetTotalPrice(Currency Amount);  // by way of the discount
     void EnsureMinimumTotal();            // a cent
 
@@ -84,4 +88,6 @@ private:
     Currency FUnitSalePrice;
     double FDiscount = 0;
     Currency FTotalPrice;
+    double FMarkup = 0; // per cent, as a discount
+    Currency FPriceBeforeMarkup;
 };

@@ -57,7 +57,14 @@ void TDeliverySale::SetGivenQuantity(int Quantity)
 void TDeliverySale::SetUnitSalePrice(Currency Price)
 {
     FUnitSalePrice = Price;
+    FMarkup = 0;
     SetDiscount(FDiscount);
+}
+
+void TDeliverySale::TakeMarkupOff()
+{
+    if (FMarkup != 0)
+        SetUnitSalePrice(FPriceBeforeMarkup);
 }
 
 void TDeliverySale::AddDiscount(double Percent)
@@ -139,7 +146,13 @@ void TDeliverySale::MoveMarkupIntoPrice()
         Base = BuyPrice;
     else if (GeneralOptions->UseNegativeDiscountToSUPriceVATOverrate() && SupplierUnitPriceVAT >= Cent)
         Base = SupplierUnitPriceVAT;
-    FUnitSalePrice = PriceAfter(Base, FDiscount);
+    const Currency Marked = PriceAfter(Base, FDiscount);
+    const bool IsOnTop = FMarkup != 0 && Base == FUnitSalePrice; // of an earlier one
+    if (FMarkup != 0)
+        FUnitSalePrice = FPriceBeforeMarkup;
+    FPriceBeforeMarkup = FUnitSalePrice;
+    FMarkup = IsOnTop ? DiscountFor(Marked.ToDouble()) : FDiscount;
+    FUnitSalePrice = Marked;
     if (GeneralOptions->LimitSalePriceToSupplierPriceInDirectSale())
         FUnitSalePrice = std::max(FUnitSalePrice, GetMinimumUnitPrice());
     FDiscount = 0;

@@ -76,10 +76,11 @@ public:
     void ChangeDiscountMethod(TDiscountMethod Method) override; // with the working line
     void SetAdditionalDiscountAdded(const double& Percent);
     Currency GetTotalPrice() const override;
-    Currency GetTotalPriceWith(const TSaleItem& Next) const;   // as it will be with one more line
+    Currency GetTotalPriceWith(const TSaleItem& Next) const;   // in place of its article's line
     Currency WithSaleDiscount(Currency Amount) const override; // a veteran's is cut, not rounded
     Currency GetItemsTotal() const;                            // before the discount of the sale
     Currency GetTotalPriceNoDiscount() const;
+    Currency GetTotalPriceNoDiscountWith(const TSaleItem& Next) const;
     Currency GetTotalPriceNoVAT() const override;
 
     // Prescriptions are numbered within the year, veterans' apart from the others.

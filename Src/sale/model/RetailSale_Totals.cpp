@@ -66,12 +66,21 @@ Currency TSale::GetTotalPrice() const
 
 Currency TSale::GetTotalPriceWith(const TSaleItem& Next) const
 {
-    return WithSaleDiscount(GetItemsTotal() + Next.GetTotalPrice());
+    const TSaleItem* Present = FindItemByArticleID(Next.Article.ID());
+    return WithSaleDiscount(GetItemsTotal() + Next.GetTotalPrice() -
+                            (Present ? Present->GetTotalPrice() : Currency()));
 }
 
 Currency TSale::GetTotalPriceNoDiscount() const
 {
     return SumOf(Items, &TSaleItem::TotalPriceNoDiscount);
+}
+
+Currency TSale::GetTotalPriceNoDiscountWith(const TSaleItem& Next) const
+{
+    const TSaleItem* Present = FindItemByArticleID(Next.Article.ID());
+    return GetTotalPriceNoDiscount() + Next.TotalPriceNoDiscount() -
+           (Present ? Present->TotalPriceNoDiscount() : Currency());
 }
 
 Currency TSale::GetTotalPriceNoVAT() const

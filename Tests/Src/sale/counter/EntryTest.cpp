@@ -260,6 +260,8 @@ TEST_F(SaleEntry, TabLeadsToTheQuantityAlsoOfWhatIsInTheSale)
         Type(QString::number(Syrup));
         Press(Qt::Key_Tab);
         EXPECT_EQ(Focused(Editor), "edQuantity");
+        EXPECT_THAT(Find<QLabel>(Editor, "lblRedText")->text(), Says(MoneyText(Currency(2 * 7.5 + 4))))
+            << "F3 would sell two";
         Type("3"); // and no article of that number
         Press(Qt::Key_Return);
         EXPECT_EQ(Editor.Sale().Items.Count(), 2);
@@ -320,6 +322,33 @@ TEST_F(SaleEntry, ADiscountThatWasTypedStaysWhenAnotherPackIsScanned)
         Scan("10");
         Scan(AspirinCode);
         EXPECT_EQ(Lots(), (QList{20.0, 10.0}));
+    });
+}
+
+TEST_F(SaleEntry, AMarkupIsInThePriceOnceAndOnlyForItsCustomer)
+{
+    GeneralOptions->SetAllowNegativeDiscountInSaleDeliveries(true);
+    GeneralOptions->SetIncludeNegativeDiscountToSalePrice(true);
+    GeneralOptions->SetNegativeCustomerDiscountPriority(true);
+    Change("UPDATE CUSTOMER SET DISCOUNT = -10, BARCODE = '2900000000018' WHERE ID = 2");
+    Change("UPDATE CUSTOMER_ADD SET GDPR_AGREEMENT = 'T', IS_VETERAN = 'F' WHERE ID = 2");
+    Sell([&](TSaleEditDlgForm& Editor) {
+        const TSale& Sale = Editor.Sale();
+        Scan(SyrupCode);
+        Press(Qt::Key_F2);
+        Scan("2900000000018");
+        for (int Pack = 2; Pack <= 3; ++Pack)
+            Scan(SyrupCode);
+        EXPECT_EQ(Sale.GetTotalPrice(), Currency(3 * 8.25));
+
+        Press(Qt::Key_F4);
+        Scan("-20");
+        Scan(SyrupCode);
+        EXPECT_EQ(Sale.GetTotalPrice(), Currency(4 * 9.9)) << "typed on top of that price";
+
+        Press(Qt::Key_F2);
+        Scan("Нов Купувач");
+        EXPECT_EQ(Sale.GetTotalPrice(), Currency(4 * 7.5));
     });
 }
 
