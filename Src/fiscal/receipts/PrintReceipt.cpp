@@ -154,10 +154,9 @@ private:
         const QString Both = Why + "- предишният ден не е приключен с дневен отчет (Z);\r\n" + Operator;
         if (!HasRight(raZReport))
             ShowN18Error(Both + "Отпечатайте отчета и опитайте отново.");
-        else if (AskN18Warning(Both + "Да се отпечата ли отчетът сега? След него опитайте отново с бона.")) {
-            PrintN18DailyReport(true);
+        else if (AskN18Warning(Both + "Да се отпечата ли отчетът сега? След него опитайте отново с бона.") &&
+                 PrintN18DailyReport(true))
             FLastReport = N18Now();
-        }
     }
 
     // The database first: a message may stand for minutes.

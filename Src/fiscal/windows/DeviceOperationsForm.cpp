@@ -69,7 +69,7 @@ void FindOutWhetherDone(const std::optional<int>& Before, const EFiscalDevice& L
         throw EError(Lost.Message() + "\r\n\r\nОперацията не е отразена. Можете да я повторите.");
 }
 
-void Operate(const std::function<QString()>& Work, const QString& Success)
+bool Operate(const std::function<QString()>& Work, const QString& Success)
 {
     QString Complaint;
     const auto WithProgress = [&] {
@@ -83,18 +83,18 @@ void Operate(const std::function<QString()>& Work, const QString& Success)
             FindOutWhetherDone(Before, Error);
         }
     };
-    if (ShowingN18Errors(WithProgress))
-        ShowN18Success(Complaint.isEmpty() ? Success
-                                           : Success + "\r\n\r\nУстройството съобщава: " + Complaint);
+    if (!ShowingN18Errors(WithProgress))
+        return false;
+    ShowN18Success(Complaint.isEmpty() ? Success : Success + "\r\n\r\nУстройството съобщава: " + Complaint);
+    return true;
 }
 
 } // namespace
 
-void PrintN18DailyReport(bool Zeroing)
+bool PrintN18DailyReport(bool Zeroing)
 {
-    if (IsReadyForReports())
-        Operate([&] { return FPPrintReport(Zeroing); },
-                "Успешно подаване на команда за генериране на отчет!");
+    return IsReadyForReports() && Operate([&] { return FPPrintReport(Zeroing); },
+                                          "Успешно подаване на команда за генериране на отчет!");
 }
 
 TN18FiscalDeviceOperationsForm::TN18FiscalDeviceOperationsForm() : TForm("Фискално устройство")

@@ -199,9 +199,17 @@ TEST_P(Printing, ARefusalIsToldAndLeavesNothingOpen)
 TEST_P(Printing, YesterdaysReportIsOfferedWhereItMayBeMissing)
 {
     Till.IsReportDue = true;
+    if (GetParam() != "tremol") { // the real one would name the report
+        Answers.Do([&](TForm& Question) {
+            Desk.Device->IsPaperOut = true; // for the report, too
+            Question.CloseWith(mrOk);
+        });
+        Answers.Click("OK", "харти");
+        EXPECT_EQ(Print(), EReceipt::NotPrinted);
+        Desk.Device->IsPaperOut = false;
+        Answers.Click("OK", "Да се отпечата ли отчетът сега?");
+    }
     Answers.Click("OK");
-    if (GetParam() != "tremol") // the real one would name the report
-        Answers.Click("OK");
     EXPECT_EQ(Print(), EReceipt::NotPrinted);
     EXPECT_EQ(Till.IsReportDue, GetParam() == "tremol");
     Till.IsReportDue = false;
