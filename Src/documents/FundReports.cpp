@@ -5,6 +5,14 @@
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/settings/AppGeneralOptions.h"
 
+// One from long before the period's end was a trial.
+static bool IsInTime(const QDateTime& Made, QDate PeriodEnd)
+{
+    const int DaysEarly =
+        std::max(GeneralOptions->NZOKReportIsDoneLessThanNumOfDaysBeforePeriodEnds() - 2, 0);
+    return Made.date() >= PeriodEnd.addDays(-DaysEarly);
+}
+
 bool IsNZOKHalfMonthReportDone(QDate Day, QDate& PeriodStart, QDate& PeriodEnd, QVariant& InvoiceNo)
 {
     PeriodEnd = Day.addDays(-1);
@@ -15,10 +23,7 @@ bool IsNZOKHalfMonthReportDone(QDate Day, QDate& PeriodStart, QDate& PeriodEnd, 
         WHERE PERIOD_START = :PERIOD_START AND PERIOD_END = :PERIOD_END
         ORDER BY ID DESC)",
                                   {{"PERIOD_START", PeriodStart}, {"PERIOD_END", PeriodEnd}});
-    const int DaysEarly =
-        std::max(GeneralOptions->NZOKReportIsDoneLessThanNumOfDaysBeforePeriodEnds() - 2, 0);
-    const bool IsDone =
-        !Report->IsEmpty() && (*Report)["GEN_DATE"].Value().toDate() >= PeriodEnd.addDays(-DaysEarly);
+    const bool IsDone = !Report->IsEmpty() && IsInTime((*Report)["GEN_DATE"].AsDateTime(), PeriodEnd);
     InvoiceNo = IsDone ? (*Report)["INVOICE_NO"].Value() : QVariant();
     return IsDone;
 }
@@ -34,6 +39,18 @@ bool IsInFundReport(int SaleID)
     return QueryHasRows("SELECT 1 FROM FUND_REPORT_LINE WHERE SALE_ID = :ID", {{"ID", SaleID}});
 }
 
+// One from before the lines of reports were kept.
+static bool HasReportWithoutLines(QDate First, QDate Last)
+{
+    const QVariant Made = GetQueryValue(R"(
+        SELECT MAX(GEN_DATE)
+        FROM RZOK_REPORT_STAT R
+        WHERE PERIOD_START = :FIRST_DAY AND PERIOD_END = :LAST_DAY
+          AND NOT EXISTS (SELECT 1 FROM FUND_REPORT WHERE ID = R.ID))",
+                                        {{"FIRST_DAY", First}, {"LAST_DAY", Last}});
+    return IsInTime(Made.toDateTime(), Last);
+}
+
 bool IsReportedToFund(int SaleID)
 {
     if (QueryHasRows("SELECT 1 FROM LINE_AT_FUND WHERE SALE_ID = :ID", {{"ID", SaleID}}))
@@ -43,12 +60,14 @@ bool IsReportedToFund(int SaleID)
                       {{"ID", SaleID}})
             .toDate();
     if (!Day.isValid() ||
-        QueryHasRows("SELECT 1 FROM FUND_REPORT WHERE :DAY BETWEEN FIRST_DAY AND LAST_DAY", {{"DAY", Day}}))
+        QueryHasRows(
+            "SELECT 1 FROM FUND_REPORT WHERE :DAY BETWEEN FIRST_DAY AND LAST_DAY AND IS_AT_FUND = 'T'",
+            {{"DAY", Day}}))
         return false;
-    // Of older reports only the day is known.
+    // Nobody knows the lines of the report that the fund has, if it has one: then all that day's count.
     QDate First, Last;
     GetHalfMonthPeriod(Day, First, Last);
-    return IsNZOKHalfMonthReportDoneFor(Last.addDays(1), First, Last);
+    return IsAnsweredByFund(First, Last) || HasReportWithoutLines(First, Last);
 }
 
 qint64 FundDocumentNoOf(int SaleID)

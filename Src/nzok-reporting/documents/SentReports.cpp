@@ -82,6 +82,19 @@ const QString Returned = R"(
     WHERE S.SALE_DATE >= :SINCE AND S.SALE_DATE < :UNTIL
       AND NOT EXISTS (SELECT 1 FROM NHIF_REPORT_MN_DATA WHERE DATE_FROM >= :SINCE AND DATE_TO < :UNTIL))";
 
+// The prescriptions of which the fund was told and no longer would be: those that came back, and what it has
+// refused.
+const QString TakenOut = R"(
+    FROM SALE S
+    JOIN PRESCRIPTION P ON P.ID = S.ID
+    JOIN SALE_ITEM I ON I.SALE_ID = S.ID AND I.IS_STORNED = 'T'
+    LEFT JOIN ARTICLE_NZOK A ON A.ID = I.ARTICLE_ID
+    LEFT JOIN N18_SALE N ON N.ID = S.ID
+    WHERE S.SALE_DATE >= :SINCE AND S.SALE_DATE < :UNTIL
+      AND NOT EXISTS (SELECT 1 FROM NHIF_REPORT_MN_DATA WHERE DATE_FROM >= :SINCE AND DATE_TO < :UNTIL)
+      AND (EXISTS (SELECT 1 FROM LINE_AT_FUND WHERE SALE_ID = S.ID AND NZOK_CODE = COALESCE(I.SOLD_AS, A.NZOK_CODE, ''))
+           OR N.IS_STORNED = 'T' AND NOT EXISTS (SELECT 1 FROM FUND_REPORT WHERE FIRST_DAY = :SINCE AND IS_AT_FUND = 'T')))";
+
 TParams HalfMonthOf(QDate Day)
 {
     QDate First, Last;
@@ -94,8 +107,8 @@ int FindReport(QDate First, const QString& FileName = {})
 {
     return GetQueryValue(R"(SELECT FIRST 1 ID
                             FROM FUND_REPORT
-                            WHERE FIRST_DAY = :FIRST
-                            ORDER BY IIF(FILE_NAME = :NAME, 0, 1), IIF(IS_SAVED = 'T', 0, 1), ID DESC)",
+                            WHERE FIRST_DAY = :FIRST AND (FILE_NAME = :NAME OR IS_SAVED = 'T')
+                            ORDER BY IIF(FILE_NAME = :NAME, 0, 1), ID DESC)",
                          {{"FIRST", First}, {"NAME", FileName}})
         .toInt();
 }
@@ -221,8 +234,14 @@ void ShowSentReport(int DocumentID)
 
 void NoteReportSending(int ReportID, bool IsUnderWay)
 {
+    // Where the fund has answered one whose lines nobody knows, a later one doesn't tell all that it has.
     ChangeDatabase({}, [&] {
-        ExecSQL("UPDATE FUND_REPORT SET IS_AT_FUND = :IS WHERE ID = :ID",
+        ExecSQL(R"(UPDATE FUND_REPORT R
+                   SET IS_AT_FUND = :IS
+                   WHERE ID = :ID
+                     AND (EXISTS (SELECT 1 FROM FUND_REPORT WHERE FIRST_DAY = R.FIRST_DAY AND IS_AT_FUND = 'T')
+                          OR NOT EXISTS (SELECT 1 FROM NHIF_REPORT_MN_DATA
+                                         WHERE DATE_FROM >= R.FIRST_DAY AND DATE_TO < R.LAST_DAY + 1)))",
                 {{"IS", IsUnderWay}, {"ID", ReportID}});
     });
 }
@@ -255,11 +274,7 @@ void AskWhetherReportIsHandedIn(QDate First)
     // One that was sent from here counts, and one from long before the half-month's end is a trial.
     if (FindSent(First, true) || !IsNZOKHalfMonthReportDoneFor(End.addDays(1), Start, End))
         return;
-    const int Missing =
-        GetQueryValue("SELECT COUNT(DISTINCT S.ID)" + Returned +
-                          " AND EXISTS (SELECT 1 FROM SALE_ITEM WHERE SALE_ID = S.ID AND IS_STORNED = 'T')",
-                      HalfMonthOf(First))
-            .toInt();
+    const int Missing = GetQueryValue("SELECT COUNT(DISTINCT S.ID)" + TakenOut, HalfMonthOf(First)).toInt();
     if (Missing == 0 ||
         Confirm(Format("Рецепти, сторнирани след предишния отчет: %d. В новия ги няма.\r\n"
                        "Ще предадете ли на НЗОК новия вместо предишния?\r\n\r\n"

@@ -98,11 +98,14 @@ bool TVeteranReportDocument::LoadOfDocument(int AccDocumentID)
 static void NoteRefusedBefore(EVeterans Whose, QDate First, QDate Last)
 {
     const TVeteransClaim All(DM->MainTransaction, Whose, First, Last, TFundClaim::WithStorned);
-    for (const TVeteransClaim::TPrescription& P : All.Prescriptions())
+    for (const TVeteransClaim::TPrescription& P : All.Prescriptions()) {
+        if (P.SaleDate < First) // billed before, and only its credit note is of these days
+            continue;
         ExecSQL(R"(MERGE INTO VET_PRESCR_ITEM V
                    USING (SELECT ID, IS_STORNED FROM SALE_ITEM WHERE SALE_ID = :ID) I ON V.ID = I.ID
                    WHEN MATCHED THEN UPDATE SET IS_NEVER_BILLED = I.IS_STORNED)",
                 {{"ID", P.SaleID}});
+    }
 }
 
 void TVeteranReportDocument::FillInvoiceItems()

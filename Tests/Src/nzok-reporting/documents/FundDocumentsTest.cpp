@@ -238,6 +238,32 @@ TEST_F(FundDocuments, TheReportGoesIntoAFolderAndToTheFund)
     EXPECT_THAT(Server.LastCommand.toStdString(), HasSubstr("7001"));
 }
 
+TEST_F(FundDocuments, WhatTheFundRefusedIsGivenBackAlsoAfterTheFileWasWrittenAgain)
+{
+    const QTemporaryDir Folder;
+    const auto Write = [&] {
+        TNZOKUpdateProcessForm Log("");
+        MakeFundReport({.InvoiceNo = "7", .InvoiceDate = N18Date(), .First = First, .Last = Last},
+                       Folder.path(), Log);
+    };
+    const auto GivenBack = [&] {
+        return TFundClaim(DM->MainTransaction, First, Last, TFundClaim::OnlyStorned, TFundClaim::AsReported)
+            .Sums()
+            .Fund;
+    };
+    Change("UPDATE SALE_ITEM SET IS_STORNED = 'F'");
+    Write();
+    AskWhetherReportIsHandedIn(First);
+    Change("UPDATE SALE_ITEM SET IS_STORNED = 'T' WHERE SALE_ID = :ID",
+           {{"ID", There("SELECT MIN(SALE_ID) FROM FUND_REPORT_LINE")}});
+    const Currency Refused = GivenBack();
+    EXPECT_GT(Refused, Currency());
+    Write();
+    Answers.Click("No", "новия вместо предишния?");
+    AskWhetherReportIsHandedIn(First);
+    EXPECT_EQ(GivenBack(), Refused);
+}
+
 TEST_F(FundDocuments, WhatCameBackIsGivenBackOnlyWhereTheFundsReportHasIt)
 {
     TSimulatedToolServer Server;

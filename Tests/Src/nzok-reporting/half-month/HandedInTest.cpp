@@ -137,6 +137,30 @@ TEST_P(HandedIn, WhatTheFundWasToldLessWhatGoesBackIsTheClaim)
         }
 }
 
+TEST_P(HandedIn, AReportFromBeforeItsLinesWereKeptStaysWhatTheFundHas)
+{
+    ForgetReports();
+    Window->SetPeriod(First);
+    Make();
+    HandIn(false, false);
+    Change("DELETE FROM FUND_REPORT");
+    Change("UPDATE NHIF_REPORT_XML_DATA SET FUND_REPORT_ID = NULL");
+
+    QList<int> Returned{BringOneBack()};
+    MakeInTheWindow(); // only to look
+    Returned << BringOneBack();
+    Gateway.Fund.Process(AtFund);
+    RefreshNotices(First, Last, [](int, int) {});
+    Returned << BringOneBack();
+    for (const int SaleID : Returned) {
+        EXPECT_TRUE(IsReportedToFund(SaleID));
+        EXPECT_EQ(RowsOf(QString("SALE_ITEM WHERE IS_STORNED = 'F' AND SALE_ID = %1").arg(SaleID)), 0);
+    }
+    static const QRegularExpression Total(" totalValueOfDrugs=\"([^\"]*)\"");
+    EXPECT_EQ(Owed(TFundClaim::Claimed) + Owed(TFundClaim::OnlyStorned),
+              Currency::FromString(Total.match(QString::fromUtf8(AtFund)).captured(1)));
+}
+
 INSTANTIATE_TEST_SUITE_P(, HandedIn,
                          testing::Values(EWay::Gateway, EWay::ToolServer, EWay::FromAFolder,
                                          EWay::SavedAndUploaded));

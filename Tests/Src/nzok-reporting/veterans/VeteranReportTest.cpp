@@ -214,6 +214,28 @@ TEST_F(VeteranReport, ANoteCorrectsOneWayAndHoldsItsInvoice)
     EXPECT_FALSE(QueryHasRows("SELECT 1 FROM VETERAN_REPORT"));
 }
 
+TEST_F(VeteranReport, WhatWasBilledAndRefusedGoesBackAlsoWhenSomeOfItIsReturnedLater)
+{
+    const QDate Before = First.addDays(-9);
+    const QVariant SaleID = Sell(Sufferer, Before);
+    TVeteranReportDocument().IssueInvoice(vtInvalidsAndSufferers, Before, Before, Before);
+    Change("UPDATE SALE_ITEM SET IS_STORNED = 'T' WHERE SALE_ID = :ID", {{"ID", SaleID}});
+    Change("INSERT INTO SALE_COR (ID, SALE_ID, DOCUMENT_DATE) VALUES (-7, :ID, :DAY)",
+           {{"ID", SaleID}, {"DAY", First}});
+    Change(R"(INSERT INTO SALE_COR_ITEM (ID, SALE_COR_ID, SALE_ITEM_ID, DELTA_QUANTITY)
+              SELECT -7, -7, MIN(ID), -1 FROM SALE_ITEM WHERE SALE_ID = :ID)",
+           {{"ID", SaleID}});
+    Change(R"(UPDATE DELIVERY_ITEM L
+              SET QUANTITY_LEFT = (SELECT SUM(QUANTITY) FROM STOCK_MOVE WHERE LOT_ID = L.ID)
+              WHERE ID = (SELECT I.DELIVERY_ITEM_ID FROM SALE_COR_ITEM C JOIN SALE_ITEM I ON I.ID = C.SALE_ITEM_ID WHERE C.ID = -7))");
+    TVeteranReportDocument().IssueInvoice(vtInvalidsAndSufferers, First, Last, Last);
+    EXPECT_EQ(
+        TVeteransClaim(DM->MainTransaction, vtInvalidsAndSufferers, Before, Before, TFundClaim::OnlyStorned)
+            .Prescriptions()
+            .size(),
+        1u);
+}
+
 TEST_F(VeteranReport, MissingQuantitiesAreFilledInAndRealDiagnosesStay)
 {
     Change("UPDATE VET_PRESCR_ITEM SET MKB = '' WHERE ID = (SELECT MIN(ID) FROM VET_PRESCR_ITEM)");
