@@ -79,8 +79,8 @@ const TKindOfWork Kinds[] = {
          },
      .Enter =
          [](TAnswers& Answers, TForm& Window, const TArticle& Tablets) {
-             Answers.Do([](TForm& Lots) {
-                 EnterCell(GridRows(Lots, "dgrParcels"), 0, "GIVEN_QUANTITY_VISUAL", "4");
+             Answers.Do([](TForm& Lots) { // the first one has only four
+                 EnterCell(GridRows(Lots, "dgrParcels"), 1, "GIVEN_QUANTITY_VISUAL", "4");
                  RunAction(Lots, "acOk");
              });
              ScanAt(Window, Tablets.BARCODE1());
@@ -206,4 +206,4 @@ TEST_P(LaidAside, BarsNoOther)
 
 const auto NameOfKind = [](const auto& Info) { return QString(Info.param.Name).remove('-').toStdString(); };
 INSTANTIATE_TEST_SUITE_P(Each, UnfinishedWork, testing::ValuesIn(Kinds), NameOfKind);
-INSTANTIATE_TEST_SUITE_P(DISABLED_Each, LaidAside, testing::ValuesIn(Kinds), NameOfKind); // issue 61, A5
+INSTANTIATE_TEST_SUITE_P(Each, LaidAside, testing::ValuesIn(Kinds), NameOfKind);
