@@ -1,5 +1,5 @@
 -- The expiry of a batch that is on the shelf; null when nobody has entered it, or when only that lot has some of it. What was sold
--- long ago doesn't count: suppliers who have no number write "1" for each batch.
+-- long ago doesn't count, and goods without a number of their own ("1", "-") say nothing of others.
 
 SET TERM ^;
 
@@ -9,7 +9,7 @@ AS
 BEGIN
     RETURN (SELECT FIRST 1 EXPIRY_DATE
             FROM PARCEL P
-            WHERE ARTICLE_ID = :ARTICLE_ID AND BATCH = FN_BATCH(:PARCEL_NO) AND EXPIRY_DATE IS NOT NULL
+            WHERE ARTICLE_ID = :ARTICLE_ID AND BATCH = FN_NAMED_BATCH(:PARCEL_NO) AND EXPIRY_DATE IS NOT NULL
               AND EXISTS (SELECT 1 FROM DELIVERY_ITEM
                           WHERE PARCEL_ID = P.ID AND QUANTITY_LEFT > 0 AND ID IS DISTINCT FROM :EXCEPT_LOT_ID));
 END^

@@ -1,6 +1,6 @@
 -- The parcel of this number and expiry, for a lot; a new one when there is none. A batch that is on the shelf keeps its expiry,
 -- unless IS_AGREED says that all of it shall get this one; without any the last known one is taken. Other goods than the lot's
--- never change theirs otherwise: then the batch gets a second parcel.
+-- never change theirs otherwise: then the batch gets a second parcel. So do goods without a number of their own.
 
 SET TERM ^;
 
@@ -12,14 +12,14 @@ BEGIN
     IF (IS_AGREED = 'F' OR EXPIRY_DATE IS NULL) THEN
         SETTLED_EXPIRY = COALESCE(FN_KNOWN_EXPIRY(ARTICLE_ID, PARCEL_NO, LOT_ID), EXPIRY_DATE,
                                   (SELECT MAX(EXPIRY_DATE) FROM PARCEL
-                                   WHERE ARTICLE_ID = :ARTICLE_ID AND BATCH = FN_BATCH(:PARCEL_NO)));
+                                   WHERE ARTICLE_ID = :ARTICLE_ID AND BATCH = FN_NAMED_BATCH(:PARCEL_NO)));
 
     PARCEL_ID = (SELECT FIRST 1 ID
                  FROM PARCEL P
                  WHERE ARTICLE_ID = :ARTICLE_ID AND PARCEL_NO IS NOT DISTINCT FROM :PARCEL_NO
                    AND (EXPIRY_DATE IS NOT DISTINCT FROM :SETTLED_EXPIRY
                         OR PARCEL_NO IS NOT NULL
-                           AND (:IS_AGREED = 'T' OR EXPIRY_DATE IS NULL
+                           AND (:IS_AGREED = 'T' OR EXPIRY_DATE IS NULL AND BATCH = FN_NAMED_BATCH(:PARCEL_NO)
                                 OR NOT EXISTS (SELECT 1 FROM DELIVERY_ITEM WHERE PARCEL_ID = P.ID AND ID IS DISTINCT FROM :LOT_ID)))
                  ORDER BY IIF(EXPIRY_DATE IS NOT DISTINCT FROM :SETTLED_EXPIRY, 0, 1), ID);
     IF (PARCEL_ID IS NULL) THEN
@@ -27,7 +27,7 @@ BEGIN
         VALUES (NEXT VALUE FOR PARCEL_ID, :ARTICLE_ID, :PARCEL_NO, :SETTLED_EXPIRY)
         RETURNING ID INTO PARCEL_ID;
     UPDATE PARCEL SET EXPIRY_DATE = :SETTLED_EXPIRY
-    WHERE ARTICLE_ID = :ARTICLE_ID AND (ID = :PARCEL_ID OR :IS_AGREED = 'T' AND BATCH = FN_BATCH(:PARCEL_NO))
+    WHERE ARTICLE_ID = :ARTICLE_ID AND (ID = :PARCEL_ID OR :IS_AGREED = 'T' AND BATCH = FN_NAMED_BATCH(:PARCEL_NO))
       AND EXPIRY_DATE IS DISTINCT FROM :SETTLED_EXPIRY;
     SUSPEND;
 END^

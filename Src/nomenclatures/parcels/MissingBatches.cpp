@@ -106,7 +106,7 @@ TKnownBatch FindBatch(int ArticleID, const QString& No)
 
 bool IsSameBatch(const QString& No, const QString& OtherNo)
 {
-    return QueryHasRows("SELECT 1 FROM RDB$DATABASE WHERE FN_BATCH(:NO) = FN_BATCH(:OTHER)",
+    return QueryHasRows("SELECT 1 FROM RDB$DATABASE WHERE FN_NAMED_BATCH(:NO) = FN_NAMED_BATCH(:OTHER)",
                         {{"NO", No}, {"OTHER", OtherNo}});
 }
 

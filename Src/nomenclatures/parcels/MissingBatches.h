@@ -9,7 +9,8 @@
 // gets this one. Inside a unit of work.
 int FindOrCreateParcel(int ArticleID, const QString& No, QDate& Expiry, bool IsAgreed, int LotID);
 
-// A batch is the same in capitals and small letters, and with Cyrillic letters that look like Latin ones.
+// A batch is the same in capitals and small letters, and with Cyrillic letters that look like Latin ones. "1"
+// and "-" name none.
 bool IsSameBatch(const QString& No, const QString& OtherNo);
 struct TKnownBatch {
     QDate Expiry; // of what is on the shelf; invalid when nobody has entered it

@@ -168,11 +168,11 @@ TEST_F(SupplierFiles, ABatchThatWasSoldOutLongAgoSaysNothingOfNewGoods)
 {
     TDelivery Known;
     Head(Known);
-    Line(Known, Syrup, 1, "1");
+    Line(Known, Syrup, 1, "L1");
     Known.Save();
     const QDate Then = Known.Items[0].EXPIRY_DATE, InFile(2035, 1, 1);
     const auto Receive = [&] {
-        auto Delivery = Read(Text("1S|" + Syrup.CYR_NAME() + "|2||10|9|20350101|1||14"));
+        auto Delivery = Read(Text("1S|" + Syrup.CYR_NAME() + "|2||10|9|20350101|L1||14"));
         Delivery->MakeLots();
         return Delivery;
     };
@@ -187,6 +187,26 @@ TEST_F(SupplierFiles, ABatchThatWasSoldOutLongAgoSaysNothingOfNewGoods)
     New->Store();
     EXPECT_EQ(std::pair(Lot(Known.Items[0].ID).EXPIRY_DATE, Lot(New->Items[0].ID).EXPIRY_DATE),
               std::pair(Then, InFile));
+}
+
+TEST_F(SupplierFiles, GoodsWithoutANumberOfTheirOwnKeepTheirExpiry)
+{
+    for (const QString No : {"1", "-", "--"}) {
+        TDelivery OnShelf;
+        Head(OnShelf);
+        Line(OnShelf, Syrup, 1, No);
+        OnShelf.Save();
+        const QDate Then = OnShelf.Items[0].EXPIRY_DATE;
+        auto New = Read(Text("1S|" + Syrup.CYR_NAME() + "|2||10|9|20350101|" + No + "||14\n1S|" +
+                             Syrup.CYR_NAME() + "|2||10|9|20360101|" + No + "||14"));
+        New->MakeLots();
+        EXPECT_EQ(New->OtherExpiries(), "");
+        New->Store();
+        EXPECT_EQ(std::tuple(Lot(OnShelf.Items[0].ID).EXPIRY_DATE, Lot(New->Items[0].ID).EXPIRY_DATE,
+                             Lot(New->Items[1].ID).EXPIRY_DATE),
+                  std::tuple(Then, QDate(2035, 1, 1), QDate(2036, 1, 1)))
+            << No.toStdString();
+    }
 }
 
 TEST_F(SupplierFiles, WhatCantBeReadIsRefusedWithItsReason)
