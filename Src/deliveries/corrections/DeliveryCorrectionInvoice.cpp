@@ -115,9 +115,11 @@ bool TDeliveryCorrectionInvoice::Save()
         for (const TCorrectedLot& Lot : Lots)
             Known.append({Lot.DELIVERY_ITEM_ID, Lot.ARTICLE_ID, AtomicFactor(Lot.Measures)});
         CheckKnownLots(Known);
+        QList<int> Moved;
         for (const TCorrectedLot& Lot : Lots)
             if (Lot.CORRECTED_QUANTITY != Lot.OLD_CORRECTED_QUANTITY)
-                CheckArticleMayMove(Lot.ARTICLE_ID, Kind()); // it may be counted just now
+                Moved += Lot.ARTICLE_ID;
+        CheckArticlesMayMove(Moved, Kind()); // they may be counted just now
         StoreHeader();
         for (const TCorrectedLot& Lot : Lots)
             StoreLine(Lot);

@@ -102,6 +102,7 @@ private:
     static const TRecordTable& Table();
     void Change(const std::function<void()>& Work);
     void LoadItems();
+    void CheckItemsMayMove() const;
     void CheckMeasureFactors();
     bool Insert();
     bool Update();

@@ -37,6 +37,7 @@ bool TDelivery::Save()
 {
     bool Stored = false;
     Change([&] {
+        CheckItemsMayMove();
         CheckMeasureFactors();
         Stored = IsNew() ? Insert() : Update();
         SaveItemChecks();
@@ -47,6 +48,16 @@ bool TDelivery::Save()
     return Stored;
 }
 
+// An inventory may have begun since the lines were entered.
+void TDelivery::CheckItemsMayMove() const
+{
+    QList<int> Moved;
+    for (const TDeliveryItem& Item : Items)
+        if (Item.ID < 0 || (Item.IsModified && (!Item.Loaded || Item.QUANTITY != Item.Loaded->QUANTITY)))
+            Moved += Item.ARTICLE_ID;
+    CheckArticlesMayMove(Moved, DeliveryKind());
+}
+
 // Another workstation may have changed an article's measures since its line was entered.
 void TDelivery::CheckMeasureFactors()
 {
@@ -55,8 +66,6 @@ void TDelivery::CheckMeasureFactors()
             continue;
         if (Item.ID < 0)
             RefuseReplacedArticle(Item.ARTICLE_ID);
-        if (!Item.Loaded || Item.QUANTITY != Item.Loaded->QUANTITY) // it may be counted just now
-            CheckArticleMayMove(Item.ARTICLE_ID, DeliveryKind());
         const TArticleMeasures Measures = LoadArticleMeasures(Item.ARTICLE_ID);
         const TArticleMeasure* Atomic = FindAtomicMeasure(Measures);
         if (!Atomic)

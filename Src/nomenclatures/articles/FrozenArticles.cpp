@@ -1,5 +1,6 @@
 #include "Src/nomenclatures/articles/FrozenArticles.h"
 
+#include "Library/texts/Texts.h"
 #include "Platform/values/Errors.h"
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -16,6 +17,20 @@ void CheckArticleMayMove(int ArticleID, TDeliveryKind Store)
 {
     if (const QString Why = WhyArticleIsFrozen(ArticleID, Store); !Why.isEmpty())
         throw EError(Why);
+}
+
+void CheckArticlesMayMove(const QList<int>& ArticleIDs, TDeliveryKind Store)
+{
+    QStringList Names;
+    QString Reason;
+    for (const int ID : ArticleIDs)
+        if (const QString Why = WhyArticleIsFrozen(ID, Store); !Why.isEmpty()) {
+            Names += GetQueryValue("SELECT CYR_NAME FROM ARTICLE WHERE ID = :ID", {{"ID", ID}}).toString();
+            Reason = Why;
+        }
+    Names.removeDuplicates();
+    if (!Names.isEmpty())
+        throw EError(FirstFew(Names).join("\r\n") + "\r\n\r\n" + Reason);
 }
 
 void RefuseReplacedArticle(int ArticleID)

@@ -166,6 +166,17 @@ TEST_F(Deliveries, KnowABatchHoweverItIsTyped)
     EXPECT_EQ(RowsOf("PARCEL WHERE IS_BLOCKED = 'T' AND UPPER(PARCEL_NO) LIKE 'R%100'"), 0);
 }
 
+TEST_F(Deliveries, NameTheGoodsThatAreCountedMeanwhile)
+{
+    TDelivery Delivery;
+    Head(Delivery);
+    Line(Delivery, Syrup, 10, "A");
+    Line(Delivery, Tablets, 10, "A");
+    Change("UPDATE ARTICLE SET IS_INVENTORISED = 'T' WHERE ID = :ID", {{"ID", Tablets.ID()}});
+    EXPECT_REFUSAL(Delivery.Save(),
+                   (Tablets.CYR_NAME() + "\r\n\r\nТази стока е в режим на инвентаризация").toStdString());
+}
+
 TEST_F(Deliveries, AreNotMovedBehindTheirFirstSale)
 {
     TDelivery Delivery;
