@@ -4,6 +4,7 @@
 #include "Library/texts/Texts.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/ProgramClock.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/stock/issues/Izpisvane.h"
@@ -14,15 +15,16 @@ constexpr int ArticlesInProtocol = 50;
 constexpr int ReportWidth = 100;
 
 // Another workstation may sell it again meanwhile. What only the fund has dropped is sold on in the free
-// store.
+// store, and for the fund until its coming list holds.
 bool IsInactive(int ArticleID, bool IsNZOK)
 {
     return QueryHasRows(R"(SELECT 1
                            FROM ARTICLE A
                            LEFT JOIN ARTICLE_NZOK N ON N.ID = A.ID
                            WHERE A.ID = :ID AND (A.IS_SALABLE IS DISTINCT FROM 'T'
-                                                 OR :FUND = 'T' AND N.ID IS NOT NULL AND N.IS_ACTIVE IS DISTINCT FROM 'T'))",
-                        {{"ID", ArticleID}, {"FUND", IsNZOK ? "T" : "F"}});
+                                                 OR :FUND = 'T' AND N.ID IS NOT NULL AND N.IS_ACTIVE IS DISTINCT FROM 'T'
+                                                    AND FN_IS_LISTED(A.ID, :TODAY) IS DISTINCT FROM 'T'))",
+                        {{"ID", ArticleID}, {"FUND", IsNZOK ? "T" : "F"}, {"TODAY", N18Date()}});
 }
 
 // The articles and lots are read under the locks, so that none is sold in between.

@@ -15,6 +15,7 @@
 #include "Src/sale/corrections/CreditNotes.h"
 #include "Src/sale/corrections/SaleCorrection.h"
 #include "Src/shared-ui/messages/NZOKUpdateProcessForm.h"
+#include "Src/stock/inactive/InactiveArticles.h"
 #include "Tests/Src/nzok-prescriptions/OwnMedicines.h"
 
 #include <QScopedValueRollback>
@@ -114,6 +115,8 @@ TEST_F(HalfMonthTurn, EachDayGoesByItsOwnListsAndAllSumsAddUp)
                             ForVeterans.Params() + TParams{{"ID", Leaving}});
     };
     EXPECT_TRUE(IsOffered());
+    EXPECT_THAT(GenerateZeroingIssueProtocols({Leaving}, true, "").toStdString(),
+                testing::HasSubstr("защото там се продават"));
 
     GoTo(Next);
     EXPECT_FALSE(IsOffered());
