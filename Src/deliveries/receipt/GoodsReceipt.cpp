@@ -166,6 +166,7 @@ void EditAndSave(TDelivery& Delivery, TKeptWork& Kept)
         if (const auto& Release = Editor.Release(); Release && IsStored)
             ChangeDatabase({}, [&] { Delivery.NoteRelease(Release->UserID, Release->Remark); });
     } else if (IsStored) { // nor do the changes of its header count
+        DropRecoverFile(Kept);
         Delivery.LoadByDocumentNo(Delivery.DOCUMENT_NO());
         Delivery.KeepChecksAndPacks(Editor.Lines());
     }

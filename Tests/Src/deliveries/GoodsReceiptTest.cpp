@@ -157,6 +157,23 @@ TEST_F(GoodsReceipt, ComesBackAfterAPowerCut)
     EXPECT_FALSE(QFile::exists(DeliveryRecoverFile(dkFreeSale)));
 }
 
+TEST_F(GoodsReceipt, IsNotResumedWhenThePowerFailedAfterItsChangesWereGivenUp)
+{
+    struct TPowerCut {};
+    TDelivery Delivery;
+    Store(Delivery);
+    Answers.Do([&](TForm& Form) {
+        Type(Form, {Code(Syrup), "1", "10"});
+        Press(Form, Qt::Key_F5);
+        EXPECT_TRUE(QFile::exists(DeliveryRecoverFile(dkFreeSale)));
+        Form.close();
+    });
+    Answers.Click("No");
+    Answers.Do([](TForm&) { throw TPowerCut(); }); // the totals
+    EXPECT_THROW(ReceiveGoods(dkFreeSale, Delivery.DOCUMENT_NO(), true), TPowerCut);
+    EXPECT_FALSE(QFile::exists(DeliveryRecoverFile(dkFreeSale)));
+}
+
 TEST_F(GoodsReceipt, IsNotResumedWhenThePowerFailedAfterItsCommit)
 {
     const auto SaveAndFail = [](TDelivery& Delivery) {
