@@ -204,7 +204,7 @@ void TSespaRun::SendAgainWithoutAnswer()
     QList<TIALTransaction> Lines = ReadDueLines(SespaParams({}), "TOLD <> 0");
     for (TIALTransaction& Line : Lines) {
         const QVariantList Told = GetQueryValue(R"(
-            SELECT QUANTITY, ATOMIC_FACTOR, ARTICLE_ID, DRUG_CODE, REPORT_DATE, BATCH_NO
+            SELECT QUANTITY, ATOMIC_FACTOR, ARTICLE_ID, DRUG_CODE, REPORT_DATE, BATCH_NO, SUPPLIER_ID
             FROM SESPA_TRANSACTION
             WHERE LOCAL_TABLE_INDEX = :SOURCE AND LOCAL_DOCUMENT_ITEM_ID = :LINE)",
                                                 {{"SOURCE", Line.Source}, {"LINE", Line.LineID}})
@@ -215,6 +215,7 @@ void TSespaRun::SendAgainWithoutAnswer()
         Line.DrugCode = Told.value(3).toString();
         Line.ReportDate = Told.value(4).toDateTime();
         Line.BatchNo = Told.value(5).toString();
+        Line.SupplierID = Told.value(6);
     }
     std::ranges::stable_sort(Lines, {}, &TIALTransaction::ReportDate);
     SendLines(Lines, ESending::Again);
