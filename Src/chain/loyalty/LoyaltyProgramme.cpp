@@ -241,7 +241,10 @@ TLoyaltyCard AskLoyaltyCard(const TCustomer& Customer)
 {
     TLoyaltyCard Card{Customer.Barcode()};
     const TLoyaltyCardPoints Points = Explained("Грешка при проверка на клиентска карта:", [&] {
-        Customer.TellChainOfNewCard();
+        try {
+            Customer.TellChainOfNewCard();
+        } catch (const EChainRefusal&) { // the chain may know the new card nevertheless
+        }
         return CheckLoyaltyCustomerCard(Card.Barcode);
     });
     Card.Points = Points.Points;

@@ -174,6 +174,8 @@ void TSimulatedChain::ServeLoyalty()
     FServices["synchCustomer"] = [=, this](const QStringList&, const TXMLNode* Customer, TXMLNode& Reply) {
         const QString Barcode = AttributeOf(Customer, "barcode"),
                       Before = AttributeOf(Customer, "prev_barcode");
+        if (Barcode != Before && Cards.contains(Barcode) && Cards.contains(Before))
+            throw EError("CARD_IN_USE");
         if (!Cards.contains(Barcode))
             Cards.insert(Barcode, Cards.contains(Before) ? Cards.take(Before) : TCard{true, 0});
         Tell(Reply, CardOf(Barcode));

@@ -132,6 +132,20 @@ protected:
     TTestChain Chain;
 };
 
+TEST_F(LoyaltyAtTheCounter, ANewCardBringsPointsThoughTheChainRefusesToPutItInPlaceOfTheOldOne)
+{
+    General.SetLoyaltyProgramSynchCustomers(true);
+    Change("INSERT INTO LOYALTY_CHANGED_CARD (CUSTOMER_ID, KNOWN_CARD) VALUES (:ID, '7700000024')",
+           {{"ID", Customer}});
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
+        Greet(Editor);
+        Scan(SyrupCode);
+        Press(Qt::Key_F3);
+        ExpectPoints();
+    }));
+    EXPECT_EQ(Points(), 127);
+}
+
 TEST_F(LoyaltyAtTheCounter, ThePointsOfASaleArePreviewedPrintedAndRegistered)
 {
     EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
