@@ -28,8 +28,8 @@ TInvoicePanel::TInvoicePanel(TSaleDocument& Sale, TAction* Remark) : FSale(Sale)
     connect(cbInvoice, &QCheckBox::toggled, this, &TInvoicePanel::Toggled);
 }
 
-// A customer lends his name and address to his invoice where they are missing there. The walk-in customer has
-// some only when they were typed just now.
+// A customer lends his name and address to his invoice where they are missing there, and gets them back when
+// he does without one. The walk-in customer has some only when they were typed just now.
 void TInvoicePanel::Toggled(bool Wanted)
 {
     TCustomer& Customer = FSale.Customer;
@@ -38,6 +38,11 @@ void TInvoicePanel::Toggled(bool Wanted)
             Customer.SetCompanyName(Customer.Name());
         if (Customer.CompanyAddress().trimmed().isEmpty())
             Customer.SetCompanyAddress(Customer.Address());
+    }
+    if (!Wanted && !Customer.HasInvoiceData() && Customer.CompanyName() == Customer.Name() &&
+        Customer.CompanyAddress() == Customer.Address()) {
+        Customer.SetCompanyName({});
+        Customer.SetCompanyAddress({});
     }
     panInvoiceDetails->setEnabled(Wanted);
     RefreshBoundControls(*this);

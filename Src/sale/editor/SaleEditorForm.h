@@ -244,6 +244,7 @@ private:
     bool CheckMixedPayments();
     bool CheckArticlesNotLocked();
     bool WantsReceipt();
+    void FocusInvoiceData();
     bool MayPrintInvoice();
     bool PrintWantedInvoice();
     void WriteRecovery(TDVWriter& Writer) const;

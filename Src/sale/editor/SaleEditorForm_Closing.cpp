@@ -107,6 +107,17 @@ bool TSaleEditorForm::WantsReceipt()
     return cbPrintTicket->isChecked() && !AppOptions->AdvancedOptions()->DoNotAllowDirectSaleTicketPrinting();
 }
 
+// A customer's own name and address stand there already when only his number is missing.
+void TSaleEditorForm::FocusInvoiceData()
+{
+    const TCustomer& Customer = FSale.Customer;
+    FocusField(FSale.InvoiceDate().date() < FSale.SaleDate().date() ? "InvoiceDate"
+               : Customer.CompanyName().trimmed().isEmpty()         ? "CompanyName"
+               : Customer.CompanyAddress().trimmed().isEmpty()      ? "CompanyAddress"
+               : !Customer.HasInvoiceData()                         ? "Bulstat"
+                                                                    : "CompanyName");
+}
+
 bool TSaleEditorForm::MayPrintInvoice()
 {
     FInvoiceOffer.WithdrawWithoutData(FSale);
@@ -120,7 +131,7 @@ bool TSaleEditorForm::MayPrintInvoice()
     }
     if (IsChosen && MayBeInvoiced(FSale))
         return true;
-    FocusField("CompanyName");
+    FocusInvoiceData();
     return false;
 }
 
@@ -131,7 +142,7 @@ bool TSaleEditorForm::PrintWantedInvoice()
     if (!Wanted.isChecked())
         return true;
     if (!IssueInvoice(FSale, [this] { FSale.PrintInvoice(); })) {
-        FocusField("CompanyName");
+        FocusInvoiceData();
         return false;
     }
     Wanted.setChecked(false); // should the window have to stay for another reason

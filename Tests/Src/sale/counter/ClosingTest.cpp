@@ -256,6 +256,23 @@ TEST_F(SaleClosing, AnInvoiceThatIsRefusedIsRefusedBeforeTheReceipt)
     EXPECT_EQ(NewSales(), 1);
 }
 
+TEST_F(SaleClosing, WhoHasNoNumberForHisInvoiceIsAskedForItAndCanDoWithoutOne)
+{
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(SyrupCode);
+        Editor.Document().Customer.SetName("Анна Илиева");
+        Editor.Document().Customer.SetAddress("София");
+        auto* Wanted = Find<QCheckBox>(Editor, "cbInvoice");
+        Wanted->setChecked(true);
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }), Says("Въведете ЕИК"));
+        EXPECT_EQ(QApplication::focusWidget()->objectName(), "edBulstat") << "her name isn't typed over";
+        Wanted->setFocus();
+        Press(Qt::Key_Space);
+        Press(Qt::Key_F3); // without a question about a firm
+    }));
+    EXPECT_EQ(NewSales(), 1);
+}
+
 TEST_F(SaleClosing, AFirmIsOneCustomerHoweverOftenItsInvoiceIsTyped)
 {
     InstallReports();
