@@ -32,6 +32,10 @@ bool TGrid::event(QEvent* Event)
         Event->accept();
         return true;
     }
+    // Behind two messages at once a refused cell is still open. The next key replaces its text.
+    if (Event->type() == QEvent::FocusIn && state() == EditingState)
+        if (QWidget* Editor = indexWidget(currentIndex()))
+            Editor->setFocus(Qt::TabFocusReason);
     if (Event->type() == QEvent::FontChange)
         FollowFont();
     if (Event->type() == QEvent::Show)

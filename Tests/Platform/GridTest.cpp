@@ -246,8 +246,13 @@ TEST_F(Grid, EditsCellsThroughTheDataSet)
     Type("abc");
     Press(Qt::Key_Return);
     EXPECT_EQ(Said.size(), 1) << "a text is no quantity";
-    const auto* Refused = qobject_cast<QLineEdit*>(QApplication::focusWidget());
+    auto* Refused = qobject_cast<QLineEdit*>(QApplication::focusWidget());
     ASSERT_TRUE(Refused);
+    EXPECT_EQ(Refused->selectedText(), "abc");
+    Refused->removeEventFilter(Lines.itemDelegate()); // two messages at once leave the focus to the grid
+    Lines.setFocus();
+    Refused->installEventFilter(Lines.itemDelegate());
+    EXPECT_TRUE(Refused->hasFocus());
     EXPECT_EQ(Refused->selectedText(), "abc");
     Press(Qt::Key_Escape);
     EXPECT_EQ(Goods["PRICE"].AsCurrency(), Currency(4));
