@@ -109,15 +109,19 @@ bool TRecordTable::Load(QObject& Record, int ID) const
     return true;
 }
 
-void TRecordTable::LoadFromDataSet(QObject& Record, const TDataSet& DataSet) const
+void TRecordTable::LoadFromDataSet(QObject& Record, const TDataSet& DataSet,
+                                   const QString& VersionColumn) const
 {
     for (const TColumn& Column : FColumns) {
         const QMetaProperty Property = PropertyOf(Record, Column.Property);
-        Check(Property.write(&Record, ForProperty(Property, DataSet.Value(DataSet.Row(), Column.Name))),
+        const QVariant Value = DataSet.Value(DataSet.Row(), Column.Name);
+        if (Column.IsNull && Value.isNull())
+            continue;
+        Check(Property.write(&Record, ForProperty(Property, Value)),
               QString("%1 can't hold the value of its column").arg(Column.Property));
     }
     TMemory Memory = Values(Record);
-    if (const int Version = DataSet.FieldIndex("ROW_VERSION"); Version >= 0)
+    if (const int Version = DataSet.FieldIndex(VersionColumn); Version >= 0)
         Memory.last() = DataSet.Value(DataSet.Row(), Version);
     Remember(Record, Memory);
 }
@@ -129,12 +133,22 @@ TRecordTable& TRecordTable::Reckons(const QStringList& Columns)
     return *this;
 }
 
+TRecordTable& TRecordTable::NullWhen(const TNullRule& Rule, const QStringList& Columns)
+{
+    for (TColumn& Column : FColumns)
+        if (Columns.contains(Column.Name))
+            Column.IsNull = Rule;
+    return *this;
+}
+
 TRecordTable::TMemory TRecordTable::Values(const QObject& Record) const
 {
     TMemory Result;
     Result.reserve(FColumns.size() + 1);
-    for (const TColumn& Column : FColumns)
-        Result += Record.property(Column.Property);
+    for (const TColumn& Column : FColumns) {
+        const QVariant Value = Record.property(Column.Property);
+        Result += Column.IsNull && Column.IsNull(Record, Value) ? QVariant() : Value;
+    }
     return Result += QVariant();
 }
 
@@ -226,8 +240,10 @@ void TRecordTable::RefuseRivals(const QObject& Record, const TMemory& Old, const
     QStringList Rivals;
     for (qsizetype At = 1; At < FColumns.size(); ++At) {
         const TColumn& Column = FColumns[At];
-        const QVariant Current =
+        QVariant Current =
             ForProperty(PropertyOf(Record, Column.Property), Row->Value(Row->Row(), Column.Name));
+        if (Column.IsNull && (Current.isNull() || Column.IsNull(Record, Current)))
+            Current = {};
         if (Column.IsReckoned || New[At] == Old[At] || Current == Old[At] || Current == New[At])
             continue;
         Seen[At] = Current;
@@ -236,10 +252,15 @@ void TRecordTable::RefuseRivals(const QObject& Record, const TMemory& Old, const
     if (Rivals.isEmpty())
         return;
     RememberAfterRollback(Record, Seen);
-    Rivals.removeAll(QString());
+    RefuseOverwriting("записът", Rivals);
+}
+
+void RefuseOverwriting(const QString& Record, QStringList TheirValues)
+{
+    TheirValues.removeAll(QString());
     throw EError(
-        "Докато записът беше отворен, същите данни са променени и на друго работно място" +
-        (Rivals.isEmpty() ? "" : ". Там сега стои „" + Rivals.join("“, „") + "“") +
+        "Докато " + Record + " беше отворен, същите данни са променени и на друго работно място" +
+        (TheirValues.isEmpty() ? "" : ". Там сега стои „" + TheirValues.join("“, „") + "“") +
         ".\nЗапишете още веднъж, за да остане вашата промяна, или затворете без запис, за да остане другата.");
 }
 
@@ -264,6 +285,78 @@ bool TRecordTable::IsChanged(const QObject& Record, const QByteArray& Property) 
         if ((Property.isEmpty() || FColumns[At].Property == Property) && New[At] != Old.value(At))
             return true;
     return Old.isEmpty();
+}
+
+void TRecordTable::Forget(QObject& Record) const
+{
+    Remember(Record, {});
+}
+
+void TRecordTable::DeleteRow(QObject& Record) const
+{
+    Delete(Record.property(Key().Property).toInt());
+    RememberAfterRollback(Record, Remembered(Record));
+    Forget(Record);
+}
+
+void TRecordTable::CountAsLoaded(const QObject& Record) const
+{
+    const TMemory Loaded = Remembered(Record);
+    if (Loaded.isEmpty())
+        return;
+    TMemory Present = Values(Record);
+    Present.last() = Loaded.last();
+    Remember(Record, Present);
+}
+
+// Without a row a record has what a new one has.
+TRecordTable::TMemory TRecordTable::RememberedOrBlank(const QObject& Record) const
+{
+    TMemory Result = Remembered(Record);
+    if (Result.isEmpty()) {
+        Result = Values(*std::unique_ptr<QObject>(Record.metaObject()->newInstance()));
+        Result.first() = Record.property(Key().Property);
+    }
+    return Result;
+}
+
+bool TRecordTable::IsSameRow(const QObject& Record, const QObject& Present) const
+{
+    const TMemory Old = Remembered(Record), New = Remembered(Present);
+    if (Old.isEmpty() || New.isEmpty())
+        return Old.isEmpty() && New.isEmpty();
+    return !Old.last().isNull() && Old.last() == New.last();
+}
+
+QStringList TRecordTable::Rivals(const QObject& Record, const QObject& Present) const
+{
+    if (IsSameRow(Record, Present))
+        return {};
+    const TMemory Mine = Values(Record), Theirs = RememberedOrBlank(Present);
+    TMemory Seen = RememberedOrBlank(Record);
+    QStringList Result;
+    for (qsizetype At = 1; At < FColumns.size(); ++At)
+        if (Mine[At] != Seen[At] && Theirs[At] != Seen[At] && Theirs[At] != Mine[At]) {
+            Result += ShownValue(FColumns[At].Name, Theirs[At]);
+            Seen[At] = Theirs[At];
+        }
+    if (!Result.isEmpty()) {
+        Seen.last() = {};
+        Remember(Record, Seen);
+    }
+    return Result;
+}
+
+void TRecordTable::TakeOver(QObject& Record, const QObject& Present) const
+{
+    if (IsSameRow(Record, Present))
+        return;
+    const TMemory Mine = Values(Record), Seen = RememberedOrBlank(Record),
+                  Theirs = RememberedOrBlank(Present);
+    for (qsizetype At = 1; At < FColumns.size(); ++At)
+        if (Mine[At] == Seen[At] && Theirs[At] != Seen[At])
+            Record.setProperty(FColumns[At].Property, Present.property(FColumns[At].Property));
+    Remember(Record, Remembered(Present));
 }
 
 void TRecordTable::Delete(int ID) const

@@ -5,6 +5,8 @@
 #include <QObject>
 #include <QStringList>
 
+#include <functional>
+
 class TDataSet;
 class TDVReader;
 class TDVWriter;
@@ -26,13 +28,19 @@ public:
     // holds.
     TRecordTable& Reckons(const QStringList& Columns);
 
+    // Columns that hold null in place of a value that means nothing there. Where a null is loaded, the record
+    // keeps the value that it has: of a new one its own.
+    using TNullRule = std::function<bool(const QObject& Record, const QVariant& Value)>;
+    TRecordTable& NullWhen(const TNullRule& Rule, const QStringList& Columns);
+
     const QString& Name() const { return FName; }
     int TextLength(const QString& Property) const; // of its column; 0 where it has none, or no text
 
     bool Load(QObject& Record, int ID) const; // false, and nothing changed, when there is no such row
     // With RDB$RECORD_VERSION as ROW_VERSION among its columns, an unchanged row is recognised at once when
-    // the record is stored; without it, or behind a join, the values are compared.
-    void LoadFromDataSet(QObject& Record, const TDataSet& DataSet) const;
+    // the record is stored; without it, the values are compared. Behind a join each table's has a name.
+    void LoadFromDataSet(QObject& Record, const TDataSet& DataSet,
+                         const QString& VersionColumn = "ROW_VERSION") const;
 
     // Inserts a record whose key is below one, with the next key, and updates any other. Where the unit of
     // work fails, the record has the key again that it had.
@@ -46,6 +54,20 @@ public:
     // The same for tables that extend another one, and for reserved keys: a missing row is inserted.
     void StoreRow(const QObject& Record) const;
     void Delete(int ID) const;
+
+    // For a record that has rows in several tables, in some of them only at times. Where none is found,
+    // Forget says so; after a change that is part of the loading, the values count as loaded.
+    void Forget(QObject& Record) const;
+    void CountAsLoaded(const QObject& Record) const;
+    bool IsLoaded(const QObject& Record) const { return !Remembered(Record).isEmpty(); } // or stored
+    void DeleteRow(QObject& Record) const; // it may get another one later
+
+    // Before such a record is stored, it is held against Present, which has just been loaded from the same
+    // rows. Rivals tells what both sides have changed, each to something else; once it was told, the next try
+    // is stored. Where no table has any, TakeOver takes what only others have changed.
+    QStringList Rivals(const QObject& Record, const QObject& Present) const;
+    void TakeOver(QObject& Record, const QObject& Present) const;
+
     // Since it was loaded or stored, in any or in this property; one that never was is changed.
     bool IsChanged(const QObject& Record, const QByteArray& Property = {}) const;
 
@@ -57,6 +79,7 @@ private:
         QString Name;
         QByteArray Property;
         bool IsReckoned = false;
+        TNullRule IsNull = {};
     };
 
     // The values of the columns, and behind them the version of the row; that is null where it isn't known,
@@ -66,6 +89,8 @@ private:
     const TColumn& Key() const { return FColumns.front(); }
     TMemory Values(const QObject& Record) const;
     TMemory Remembered(const QObject& Record) const; // empty unless it is of the record's present key
+    TMemory RememberedOrBlank(const QObject& Record) const;
+    bool IsSameRow(const QObject& Record, const QObject& Present) const;
     void Remember(const QObject& Record, const TMemory& Memory) const;
     void Write(const QObject& Record, bool MustExist) const;
     bool UpdateChanged(const QObject& Record, const TMemory& Old,
@@ -79,6 +104,9 @@ private:
     QList<TColumn> FColumns;
     qsizetype FStreamed; // the first so many
 };
+
+// "Докато клиентът беше отворен ...": refuses to write over what others have stored meanwhile.
+[[noreturn]] void RefuseOverwriting(const QString& Record, QStringList TheirValues);
 
 // For a record that takes the values of another: it, too, shall write only what differs from that one's rows.
 void RememberLike(QObject& Copy, const QObject& Original);

@@ -17,13 +17,6 @@ bool IsAnyFilled(const QStringList& Texts)
 
 } // namespace
 
-void TCustomer::Assign(const TNomenklatureObject& Other)
-{
-    TNomenklatureObject::Assign(Other);
-    FLoaded = static_cast<const TCustomer&>(Other).FLoaded;
-    FRows = static_cast<const TCustomer&>(Other).FRows;
-}
-
 void TCustomer::SetIsVeteran(const bool& Value)
 {
     if (FIsVeteran && !Value)

@@ -4,8 +4,6 @@
 #include "Src/customers/record/VeteranCategory.h"
 #include "Src/nomenclatures/records/NomenklatureObject.h"
 
-#include <QMap>
-
 class QWidget;
 
 constexpr int DefaultCustomerID = 1; // who buys when nobody is named; never rewritten or deleted
@@ -134,8 +132,7 @@ public:
     bool LoadByIDBarcodeOrName(const QString& Key);
     bool LoadByIDEGNBarcodeOrName(const QString& Key);
     bool LoadByCode(const QString& Code, bool ExcludeDefault); // an EGN, a booklet's or a card's barcode
-    void LoadFromDataSet(const TDataSet& Row) override; // with the columns that Load reads, in their order
-    void Assign(const TNomenklatureObject& Other) override;
+    void LoadFromDataSet(const TDataSet& Row) override;        // with the columns that Load reads
 
     // Tell the user what is wrong and answer which property it is about; empty when he can be saved.
     QString Validate() override;
@@ -169,11 +166,10 @@ protected:
 
 private:
     bool LoadWhere(const QString& Condition, const QVariant& Key);
-    void LoadFromRow(const QVariantList& Row);
     bool LoadOneOf(const QString& Table, const QString& Column, const QString& Key);
-    void StoreRows(int NewID, bool IsInsert);
+    void StoreRows();
     void FollowStored();
-    void CountAsStored(int NewID);
+    void RestoreAfterRollback();
     bool IsSharedWithChain() const;
     void SendToLoyaltyProgramme();
     void TellChain();
@@ -188,8 +184,6 @@ private:
     QString RefuseEGN() const;
 
     QString FInitialBarcode;
-    QMap<QString, QVariantList> FLoaded; // by table: the values of his row as he last read or wrote it
-    QVariantList FRows;                  // all of them as he last read them; empty once he has written
 };
 
 class ECustomerDeleted : public EError {

@@ -4,7 +4,6 @@
 #include "Platform/forms/Guard.h"
 #include "Src/core/codes/CodeChecks.h"
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/database/DatabaseSchema.h"
 #include "Src/core/database/RecordTable.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/TextRoutines.h"
@@ -12,125 +11,109 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/WS/chain/service/Loyalty.h"
 
-#include <QMetaProperty>
 #include <QPointer>
 
 namespace {
 
-// When a column gets null in place of its property's value.
-enum TNullRule { nrNever, nrEmpty, nrZero, nrNegative, nrNoVeteran, nrNoGroup, nrNoConsent };
-
-struct TCustomerColumn {
-    TCustomerColumn(const QString& Name, const char* Property, TNullRule Null = nrNever)
-        : Name(Name),
-          Property(
-              TCustomer::staticMetaObject.property(TCustomer::staticMetaObject.indexOfProperty(Property))),
-          Null(Null)
-    {}
-
-    QString Name;
-    QMetaProperty Property;
-    TNullRule Null;
+const TRecordTable::TNullRule NoText = [](const QObject&, const QVariant& Value) {
+    return Value.toString().isEmpty();
+};
+const TRecordTable::TNullRule NoKind = [](const QObject&, const QVariant& Value) {
+    return Value.toInt() == 0;
+};
+const TRecordTable::TNullRule NoID = [](const QObject&, const QVariant& Value) { return Value.toInt() < 0; };
+const TRecordTable::TNullRule NoVeteran = [](const QObject& Customer, const QVariant&) {
+    return !Customer.property("IsVeteran").toBool();
+};
+const TRecordTable::TNullRule NoVeteranGroup = [](const QObject& Customer, const QVariant& Value) {
+    return NoVeteran(Customer, Value) || Value.toInt() <= 0;
+};
+const TRecordTable::TNullRule NoConsent = [](const QObject& Customer, const QVariant&) {
+    return !Customer.property("GDPRAgreement").toBool();
 };
 
+const TRecordTable InvoiceTable = TRecordTable(
+    "INVOICE",
+    {"ID", "COMPANY_NAME=CompanyName", "COMPANY_ADDRESS=CompanyAddress", "TAX_NO=TaxNo", "BULSTAT=Bulstat",
+     "RECIPIENT_NAME=RecipientName", "RECIPIENT_PASSPORT_NO=RecipientPassportNo",
+     "RECIPIENT_PASSPORT_DATE=RecipientPassportDate", "RECIPIENT_EGN=RecipientEGN", "MOL", "VAT_ID=VatID"});
+
 // One of the tables that keep a customer under his ID.
-struct TCustomerTable {
-    QString Name;
-    QString Alias;
-    std::vector<TCustomerColumn> Columns;
+struct TRole {
+    const char* Version; // of his row, as SelectCustomers names it; null without a row
+    TRecordTable Table;
     bool (TCustomer::*IsNeeded)() const = nullptr; // none: every customer has a row
     const char* RowProperty = nullptr;             // holds the ID while the row is stored
 };
 
-// clang-format off
-const TCustomerTable CustomerTables[] = {
-    {"CUSTOMER", "C", {
-        {"NAME", "Name"},
-        {"ADDRESS", "Address"},
-        {"BARCODE", "Barcode", nrEmpty},
-        {"DISCOUNT", "Discount"},
-        {"SOCIAL_STATUS", "SocialStatus"},
-        {"NUMBER_OF_CHILDREN", "NumberOfChildren"},
-        {"DIAGNOSIS", "Diagnosis"},
-        {"DESCRIPTION", "Description"},
-    }},
-    {"PATIENT", "P", {
-        {"TEL", "Tel", nrEmpty},
-        {"EGN", "PatientEGN"},
-        {"BARCODE_BOOK", "BarcodeBook", nrEmpty},
-        {"DISCOUNT_NZOK", "DiscountNZOK"},
-        {"MATERNITY_TYPE_ID", "MaternityTypeID", nrZero},
-        {"BOOKLET_NO", "BookLetNo", nrEmpty},
-    }, &TCustomer::IsPatient, "PID"},
-    {"INVOICE", "I", {
-        {"COMPANY_NAME", "CompanyName"},
-        {"COMPANY_ADDRESS", "CompanyAddress"},
-        {"TAX_NO", "TaxNo"},
-        {"BULSTAT", "Bulstat"},
-        {"RECIPIENT_NAME", "RecipientName"},
-        {"RECIPIENT_PASSPORT_NO", "RecipientPassportNo"},
-        {"RECIPIENT_PASSPORT_DATE", "RecipientPassportDate"},
-        {"RECIPIENT_EGN", "RecipientEGN"},
-        {"MOL", "MOL"},
-        {"VAT_ID", "VatID"},
-    }, &TCustomer::HasInvoiceData, "IID"},
-    {"PATIENT_EU_INFO", "EU", {
-        {"COUNTRY_CODE", "CountryCode", nrEmpty},
-        {"COUNTRY_ID_NO", "CountryIDNo", nrEmpty},
-        {"CERTIFICATE_TYPE", "CertificateType", nrEmpty},
-        {"ISSUE_DATE", "IssueDate"},
-        {"VALID_FROM_DATE", "ValidFromDate"},
-        {"VALID_TO_DATE", "ValidToDate"},
-        {"CERTIFICATE_NUMBER", "CertificateNumber", nrEmpty},
-        {"PERSONAL_ID_NO", "PersonalIDNo", nrEmpty},
-        {"FIRST_NAME", "FirstName", nrEmpty},
-        {"MIDDLE_NAME", "MiddleName", nrEmpty},
-        {"LAST_NAME", "LastName", nrEmpty},
-        {"BIRTH_DATE", "DateOfBirth"},
-        {"SEX", "Sex"},
-    }, &TCustomer::HasEUData, "EUIID"},
-    {"CUSTOMER_ADD", "CA", {
-        {"IS_VETERAN", "IsVeteran"},
-        {"VETERAN_DISCOUNT", "VeteranDiscount", nrNoVeteran},
-        {"VETERAN_BOOKLET_NO", "VeteranBookletNo", nrNoVeteran},
-        {"VETERAN_GROUP_ID", "VeteranGroupID", nrNoGroup},
-        {"VETERAN_BOOKLET_DATE", "VeteranBookletDate", nrNoVeteran},
-        {"TELK_RESOLUTION_NO", "TelkResolutionNo", nrNoVeteran},
-        {"TELK_RESOLUTION_DATE", "TelkResolutionDate", nrNoVeteran},
-        {"DISAB_PERCENT", "DisabPercent", nrNoVeteran},
-        {"VET_CERTIFICATE_NO", "VetCertificateNo", nrNoVeteran},
-        {"VET_CERTIFICATE_DATE", "VetCertificateDate", nrNoVeteran},
-        {"CUSTOMER_REMARK", "CustomerRemark"},
-        {"SHIPMENT_ADDRESS", "ShipmentAddress"},
-        {"IS_INNER_CUSTOMER", "IsInnerCustomer"},
-        {"EMAIL_ACCOUNT", "EmailAccount"},
-        {"CUSTOMER_REGION_ID", "RegionID", nrNegative},
-        {"CUSTOMER_TYPE_ID", "CustomerTypeID", nrNegative},
-        {"CUSTOMER_GROUP_ID", "CustomerGroupID", nrNegative},
-        {"GDPR_AGREEMENT", "GDPRAgreement"},
-        {"GDPR_MODIFIER", "GDPRModifier", nrNoConsent},
-        {"GDPR_MODIFY_DATE", "GDPRModifyDate", nrNoConsent},
-    }},
-    {"SESPA_CUSTOMER", "SC", {{"POST_CODE", "SespaPostCode"}}},
+const TRole Roles[] = {
+    {"CUSTOMER_VERSION",
+     TRecordTable("CUSTOMER", {"ID", "NAME=Name", "ADDRESS=Address", "BARCODE=Barcode", "DISCOUNT=Discount",
+                               "SOCIAL_STATUS=SocialStatus", "NUMBER_OF_CHILDREN=NumberOfChildren",
+                               "DIAGNOSIS=Diagnosis", "DESCRIPTION=Description"})
+         .NullWhen(NoText, {"BARCODE"})},
+    {"PATIENT_VERSION",
+     TRecordTable("PATIENT",
+                  {"ID", "TEL=Tel", "EGN=PatientEGN", "BARCODE_BOOK=BarcodeBook",
+                   "DISCOUNT_NZOK=DiscountNZOK", "MATERNITY_TYPE_ID=MaternityTypeID", "BOOKLET_NO=BookLetNo"})
+         .NullWhen(NoText, {"TEL", "BARCODE_BOOK", "BOOKLET_NO"})
+         .NullWhen(NoKind, {"MATERNITY_TYPE_ID"}),
+     &TCustomer::IsPatient, "PID"},
+    {"INVOICE_VERSION", InvoiceTable, &TCustomer::HasInvoiceData, "IID"},
+    {"FOREIGNER_VERSION",
+     TRecordTable("PATIENT_EU_INFO", {"ID", "COUNTRY_CODE=CountryCode", "COUNTRY_ID_NO=CountryIDNo",
+                                      "CERTIFICATE_TYPE=CertificateType", "ISSUE_DATE=IssueDate",
+                                      "VALID_FROM_DATE=ValidFromDate", "VALID_TO_DATE=ValidToDate",
+                                      "CERTIFICATE_NUMBER=CertificateNumber", "PERSONAL_ID_NO=PersonalIDNo",
+                                      "FIRST_NAME=FirstName", "MIDDLE_NAME=MiddleName", "LAST_NAME=LastName",
+                                      "BIRTH_DATE=DateOfBirth", "SEX=Sex"})
+         .NullWhen(NoText, {"COUNTRY_CODE", "COUNTRY_ID_NO", "CERTIFICATE_TYPE", "CERTIFICATE_NUMBER",
+                            "PERSONAL_ID_NO", "FIRST_NAME", "MIDDLE_NAME", "LAST_NAME"}),
+     &TCustomer::HasEUData, "EUIID"},
+    {"MORE_VERSION",
+     TRecordTable("CUSTOMER_ADD", {"ID",
+                                   "IS_VETERAN=IsVeteran",
+                                   "VETERAN_DISCOUNT=VeteranDiscount",
+                                   "VETERAN_BOOKLET_NO=VeteranBookletNo",
+                                   "VETERAN_GROUP_ID=VeteranGroupID",
+                                   "VETERAN_BOOKLET_DATE=VeteranBookletDate",
+                                   "TELK_RESOLUTION_NO=TelkResolutionNo",
+                                   "TELK_RESOLUTION_DATE=TelkResolutionDate",
+                                   "DISAB_PERCENT=DisabPercent",
+                                   "VET_CERTIFICATE_NO=VetCertificateNo",
+                                   "VET_CERTIFICATE_DATE=VetCertificateDate",
+                                   "CUSTOMER_REMARK=CustomerRemark",
+                                   "SHIPMENT_ADDRESS=ShipmentAddress",
+                                   "IS_INNER_CUSTOMER=IsInnerCustomer",
+                                   "EMAIL_ACCOUNT=EmailAccount",
+                                   "CUSTOMER_REGION_ID=RegionID",
+                                   "CUSTOMER_TYPE_ID=CustomerTypeID",
+                                   "CUSTOMER_GROUP_ID=CustomerGroupID",
+                                   "GDPR_AGREEMENT=GDPRAgreement",
+                                   "GDPR_MODIFIER=GDPRModifier",
+                                   "GDPR_MODIFY_DATE=GDPRModifyDate"})
+         .NullWhen(NoVeteran,
+                   {"VETERAN_DISCOUNT", "VETERAN_BOOKLET_NO", "VETERAN_BOOKLET_DATE", "TELK_RESOLUTION_NO",
+                    "TELK_RESOLUTION_DATE", "DISAB_PERCENT", "VET_CERTIFICATE_NO", "VET_CERTIFICATE_DATE"})
+         .NullWhen(NoVeteranGroup, {"VETERAN_GROUP_ID"})
+         .NullWhen(NoID, {"CUSTOMER_REGION_ID", "CUSTOMER_TYPE_ID", "CUSTOMER_GROUP_ID"})
+         .NullWhen(NoConsent, {"GDPR_MODIFIER", "GDPR_MODIFY_DATE"})},
+    {"AGENCY_VERSION", TRecordTable("SESPA_CUSTOMER", {"ID", "POST_CODE=SespaPostCode"})},
 };
-// clang-format on
 
-const TCustomerTable& MainCustomerTable = CustomerTables[0];
-
-// Of each table its key, then its columns.
-QString BuildCustomerSelect()
-{
-    QStringList Columns;
-    QString From = "CUSTOMER C";
-    for (const TCustomerTable& Table : CustomerTables) {
-        Columns += Table.Alias + ".ID";
-        for (const TCustomerColumn& Column : Table.Columns)
-            Columns += Table.Alias + "." + Column.Name;
-        if (&Table != &MainCustomerTable)
-            From += QString("\nLEFT JOIN %1 %2 ON %2.ID = C.ID").arg(Table.Name, Table.Alias);
-    }
-    return QString("SELECT FIRST 1 %1\nFROM %2\nWHERE ").arg(Columns.join(", "), From);
-}
+const char SelectCustomers[] =
+    R"(
+    SELECT FIRST 1 C.*, P.*, I.*, F.*, M.*, A.*,
+           C.RDB$RECORD_VERSION AS CUSTOMER_VERSION, P.RDB$RECORD_VERSION AS PATIENT_VERSION,
+           I.RDB$RECORD_VERSION AS INVOICE_VERSION, F.RDB$RECORD_VERSION AS FOREIGNER_VERSION,
+           M.RDB$RECORD_VERSION AS MORE_VERSION, A.RDB$RECORD_VERSION AS AGENCY_VERSION
+    FROM CUSTOMER C
+    LEFT JOIN PATIENT P ON P.ID = C.ID
+    LEFT JOIN INVOICE I ON I.ID = C.ID
+    LEFT JOIN PATIENT_EU_INFO F ON F.ID = C.ID
+    LEFT JOIN CUSTOMER_ADD M ON M.ID = C.ID
+    LEFT JOIN SESPA_CUSTOMER A ON A.ID = C.ID
+    WHERE )";
 
 constexpr int LongestCustomerID = 7; // digits
 constexpr int LongestCustomerKey = 200;
@@ -146,97 +129,29 @@ QString EqualsKey(const QString& Column)
 const QString PatientByBooklet = "(SELECT FIRST 1 ID FROM PATIENT WHERE " + EqualsKey("BARCODE_BOOK") + ")";
 const QString HasThatCard = EqualsKey("C.BARCODE");
 
-QVariant ColumnValue(const TCustomer& Customer, const TCustomerColumn& Column)
-{
-    const QVariant Value = Column.Property.read(&Customer);
-    switch (Column.Null) {
-    case nrEmpty:
-        return Value.toString().isEmpty() ? QVariant() : Value;
-    case nrZero:
-        return Value.toInt() == 0 ? QVariant() : Value;
-    case nrNegative:
-        return Value.toInt() < 0 ? QVariant() : Value;
-    case nrNoVeteran:
-        return Customer.IsVeteran() ? Value : QVariant();
-    case nrNoGroup:
-        return Customer.IsVeteran() && Value.toInt() > 0 ? Value : QVariant();
-    case nrNoConsent:
-        return Customer.GDPRAgreement() ? Value : QVariant();
-    case nrNever:
-        break;
-    }
-    return Value;
-}
-
-QVariantList RowValues(const TCustomer& Customer, const TCustomerTable& Table)
-{
-    QVariantList Values;
-    Values.reserve(std::ssize(Table.Columns));
-    for (const TCustomerColumn& Column : Table.Columns)
-        Values += ColumnValue(Customer, Column);
-    return Values;
-}
-
-bool NeedsRow(const TCustomer& Customer, const TCustomerTable& Table)
-{
-    return !Table.IsNeeded || (Customer.*Table.IsNeeded)();
-}
-
-void InsertCustomerRow(const TCustomerTable& Table, int ID, const QVariantList& Values)
-{
-    QStringList Names{"ID"};
-    TParams Params{{"ID", ID}};
-    for (qsizetype At = 0; At < Values.size(); ++At) {
-        Names += Table.Columns[At].Name;
-        Params.append({Names.last(), Values[At]});
-    }
-    ExecSQL(QString("INSERT INTO %1 (%2) VALUES (:%3)").arg(Table.Name, Names.join(", "), Names.join(", :")),
-            Params);
-}
-
-// Leaves the columns that are as they were loaded to whoever else has changed them. False without a row.
-bool UpdateCustomerRow(const TCustomerTable& Table, int ID, const QVariantList& Values,
-                       const QVariantList& Loaded)
-{
-    QStringList Changes;
-    TParams Params{{"ID", ID}};
-    for (qsizetype At = 0; At < Values.size(); ++At)
-        if (Loaded.isEmpty() || Loaded[At] != Values[At]) {
-            Changes += QString("%1 = :%1").arg(Table.Columns[At].Name);
-            Params.append({Table.Columns[At].Name, Values[At]});
-        }
-    if (Changes.isEmpty())
-        return RecordExistsByKey(Table.Name, "ID", ID);
-    return ExecSQL(QString("UPDATE %1 SET %2 WHERE ID = :ID").arg(Table.Name, Changes.join(", ")), Params) >
-           0;
-}
-
 } // namespace
 
 const TRecordTable& TCustomer::Table() const
 {
-    static const TRecordTable Result{MainCustomerTable.Name, {"ID"}};
-    return Result;
+    return Roles[0].Table;
 }
 
 int TCustomer::TextLength(const QString& Property) const
 {
-    for (const TCustomerTable& Table : CustomerTables)
-        for (const TCustomerColumn& Column : Table.Columns)
-            if (Property == Column.Property.name())
-                return ColumnLength(Table.Name, Column.Name);
-    return 0;
+    int Length = 0;
+    for (const TRole& Role : Roles)
+        Length = std::max(Length, Role.Table.TextLength(Property));
+    return Length;
 }
 
 bool TCustomer::LoadWhere(const QString& Condition, const QVariant& Key)
 {
-    static const QString Select = BuildCustomerSelect();
     if (Key.toString().size() > LongestCustomerKey)
         return false;
-    const QVariantList Row = GetQueryValue(Select + Condition, {{"KEY", Key}}).toList();
-    if (Row.isEmpty())
+    const auto Row = OpenQuery(SelectCustomers + Condition, {{"KEY", Key}});
+    if (Row->IsEmpty())
         return false;
-    LoadFromRow(Row);
+    LoadFromDataSet(*Row);
     return true;
 }
 
@@ -302,55 +217,49 @@ bool TCustomer::LoadByCode(const QString& Code, bool ExcludeDefault)
 
 void TCustomer::LoadFromDataSet(const TDataSet& Row)
 {
-    QVariantList Values;
-    for (int Field = 0; Field < std::ssize(Row.FieldDefs()); ++Field)
-        Values += Row.Value(Row.Row(), Field);
-    LoadFromRow(Values);
-}
-
-// A null leaves the property as it is in a new customer.
-void TCustomer::LoadFromRow(const QVariantList& Row)
-{
     Clear();
-    SetID(Row.first().toInt());
-    std::vector<const TCustomerTable*> Found;
-    qsizetype Next = 0;
-    for (const TCustomerTable& Table : CustomerTables) {
-        qsizetype At = std::exchange(Next, Next + 1 + std::ssize(Table.Columns));
-        if (Row.value(At).isNull())
-            continue;
-        Found.push_back(&Table);
-        if (Table.RowProperty)
-            setProperty(Table.RowProperty, ID());
-        for (const TCustomerColumn& Column : Table.Columns) {
-            const QVariant Stored = Row.value(++At);
-            if (Stored.isNull() || (Column.Null == nrNoConsent && !GDPRAgreement()))
-                continue;
-            const bool IsFlag = Column.Property.typeId() == QMetaType::Bool;
-            Column.Property.write(this, IsFlag ? IsTrue(Stored.toString()) : Stored);
-        }
+    for (const TRole& Role : Roles) {
+        const bool HasRow = !Row.Value(Row.Row(), Role.Version).isNull();
+        if (HasRow)
+            Role.Table.LoadFromDataSet(*this, Row, Role.Version);
+        else
+            Role.Table.Forget(*this);
+        if (HasRow && Role.RowProperty)
+            setProperty(Role.RowProperty, ID());
     }
     SetTaxNo(TaxNo().trimmed());
     SetBulstat(Bulstat().trimmed());
     if (RecipientEGN().trimmed().isEmpty())
         SetRecipientEGN({});
-    for (const TCustomerTable* Table : Found)
-        FLoaded[Table->Name] = RowValues(*this, *Table);
-    FRows = Row;
+    if (!GDPRAgreement()) {
+        SetGDPRModifier(-1);
+        SetGDPRModifyDate({});
+    }
+    InvoiceTable.CountAsLoaded(*this);
     FInitialBarcode = Barcode();
     SetModified(false);
 }
 
 void TCustomer::Insert(bool GenerateID)
 {
-    StoreRows(GenerateID ? NextID("CUSTOMER_ID") : ID(), true);
+    ChangeDatabase({}, [&] {
+        RestoreAfterRollback();
+        if (GenerateID)
+            SetID(NextID("CUSTOMER_ID"));
+        StoreRows();
+    });
 }
 
 void TCustomer::Update()
 {
     Check(ID() != -1, "A new customer is inserted, not updated");
-    if (IsModified() && ID() != DefaultCustomerID)
-        StoreRows(ID(), false);
+    if (!IsModified() || ID() == DefaultCustomerID)
+        return;
+    ChangeDatabase({}, [&] {
+        RestoreAfterRollback();
+        FollowStored();
+        StoreRows();
+    });
 }
 
 void TCustomer::Save(bool)
@@ -361,28 +270,20 @@ void TCustomer::Save(bool)
         Update();
 }
 
-void TCustomer::StoreRows(int NewID, bool IsInsert)
+void TCustomer::StoreRows()
 {
     SetSespaPostCode(SespaPostCode().left(10));
-    ChangeDatabase({}, [&] {
-        if (!IsInsert)
-            FollowStored();
-        for (const TCustomerTable& Table : CustomerTables) {
-            if (!NeedsRow(*this, Table)) {
-                if (property(Table.RowProperty) != -1)
-                    ExecSQL(QString("DELETE FROM %1 WHERE ID = :ID").arg(Table.Name), {{"ID", NewID}});
-                continue;
-            }
-            const QVariantList Values = RowValues(*this, Table);
-            if (!IsInsert && UpdateCustomerRow(Table, NewID, Values, FLoaded.value(Table.Name)))
-                continue;
-            if (!IsInsert && &Table == &MainCustomerTable)
-                throw ECustomerDeleted();
-            InsertCustomerRow(Table, NewID, Values);
-        }
-        CountAsStored(NewID);
-        SendToLoyaltyProgramme();
-    });
+    for (const TRole& Role : Roles) {
+        const bool IsNeeded = !Role.IsNeeded || (this->*Role.IsNeeded)();
+        if (IsNeeded)
+            Role.Table.StoreRow(*this);
+        else if (property(Role.RowProperty) != -1)
+            Role.Table.DeleteRow(*this);
+        if (Role.RowProperty)
+            setProperty(Role.RowProperty, IsNeeded ? ID() : -1);
+    }
+    SetModified(false);
+    SendToLoyaltyProgramme();
 }
 
 // Takes over what only others have changed, and refuses what they have changed otherwise. The user has read
@@ -390,71 +291,32 @@ void TCustomer::StoreRows(int NewID, bool IsInsert)
 void TCustomer::FollowStored()
 {
     TCustomer Present;
-    if (FRows.isEmpty() || !Present.Load(ID()) || Present.FRows == FRows)
+    if (!Present.Load(ID()))
+        throw ECustomerDeleted();
+    if (!Table().IsLoaded(*this))
         return;
-    bool HasRivals = false;
-    QStringList Shown;
-    QList<const TCustomerColumn*> TheirsAlone;
-    const TCustomer Blank; // what he has of a table without a row
-    qsizetype At = 0;
-    for (const TCustomerTable& Table : CustomerTables) {
-        const QVariantList Mine = RowValues(*this, Table), Theirs = RowValues(Present, Table);
-        const bool HadRow = FLoaded.contains(Table.Name);
-        QVariantList Loaded = HadRow ? FLoaded[Table.Name] : RowValues(Blank, Table);
-        ++At; // the key
-        for (qsizetype Column = 0; Column < Mine.size(); ++Column, ++At) {
-            if (Present.FRows[At] == FRows[At] || Mine[Column] == Theirs[Column])
-                continue;
-            if (Mine[Column] == Loaded[Column]) {
-                TheirsAlone += &Table.Columns[Column];
-                continue;
-            }
-            HasRivals = true;
-            Loaded[Column] = Theirs[Column];
-            if (Theirs[Column].typeId() == QMetaType::QString && !Theirs[Column].toString().isEmpty())
-                Shown += Theirs[Column].toString();
-        }
-        if (HadRow)
-            FLoaded[Table.Name] = Loaded;
-    }
-    if (!HasRivals) {
-        for (const TCustomerColumn* Column : TheirsAlone)
-            Column->Property.write(this, Column->Property.read(&Present));
-        return;
-    }
-    FRows = Present.FRows;
-    throw EError(
-        "Докато клиентът беше отворен, същите данни са променени и на друго работно място" +
-        (Shown.isEmpty() ? "" : ". Там сега стои „" + Shown.join("“, „") + "“") +
-        ".\nЗапишете още веднъж, за да остане вашата промяна, или затворете без запис, за да остане другата.");
+    QStringList Rivals;
+    for (const TRole& Role : Roles)
+        Rivals += Role.Table.Rivals(*this, Present);
+    if (!Rivals.isEmpty())
+        RefuseOverwriting("клиентът", Rivals);
+    for (const TRole& Role : Roles)
+        Role.Table.TakeOver(*this, Present);
 }
 
-void TCustomer::CountAsStored(int NewID)
+void TCustomer::RestoreAfterRollback()
 {
     OnRollback([Him = QPointer(this), OldID = ID(), Rows = std::array{PID(), IID(), EUIID()},
-                Loaded = FLoaded, Read = FRows, Card = FInitialBarcode, WasModified = IsModified()] {
+                Card = FInitialBarcode, WasModified = IsModified()] {
         if (!Him)
             return;
         Him->SetID(OldID);
         Him->SetPID(Rows[0]);
         Him->SetIID(Rows[1]);
         Him->SetEUIID(Rows[2]);
-        Him->FLoaded = Loaded;
-        Him->FRows = Read;
         Him->FInitialBarcode = Card;
         Him->SetModified(WasModified);
     });
-    SetID(NewID);
-    FRows.clear();
-    FLoaded.clear();
-    for (const TCustomerTable& Table : CustomerTables) {
-        const bool HasRow = NeedsRow(*this, Table);
-        if (HasRow)
-            FLoaded[Table.Name] = RowValues(*this, Table);
-        if (Table.RowProperty)
-            setProperty(Table.RowProperty, HasRow ? NewID : -1);
-    }
-    SetModified(false);
 }
 
 bool TCustomer::IsSharedWithChain() const

@@ -171,6 +171,47 @@ TEST_F(Customers, KeepWhatOthersChangedAndWhatDocumentsNeed)
     EXPECT_EQ(There("SELECT NAME FROM CUSTOMER WHERE ID = 1"), "Клиент");
 }
 
+TEST_F(Customers, SettleBetweenTwoWorkstationsWhateverTheirRowsHeld)
+{
+    Customer.SetName("Мария");
+    Customer.Insert();
+    const int ID = Customer.ID();
+    Change("UPDATE CUSTOMER SET BARCODE = '' WHERE ID = :ID",
+           {{"ID", ID}}); // as older programs store nothing
+    Change("UPDATE CUSTOMER_ADD SET VETERAN_DISCOUNT = 0, VETERAN_BOOKLET_NO = '' WHERE ID = :ID",
+           {{"ID", ID}});
+    TCustomer Other;
+    Customer.Load(ID);
+    Other.Load(ID);
+    Other.SetAddress("Русе");
+    Other.SetPatientEGN("8001010008");
+    Other.SetCustomerRemark("сутрин");
+    Other.Update();
+    Customer.SetTel("02 999"); // it stands in the row that the other has made
+    Customer.SetBarcode("7700000012");
+    Customer.SetIsVeteran(true);
+    Customer.SetVeteranDiscount(50);
+    Customer.SetVeteranBookletNo("17");
+    Customer.Update();
+    Other.Load(ID);
+    ExpectSame(Customer, Other);
+    EXPECT_EQ((QStringList{Other.Address(), Other.PatientEGN(), Other.Tel(), Other.Barcode(),
+                           Other.VeteranBookletNo(), Other.CustomerRemark()}),
+              (QStringList{"Русе", "8001010008", "02 999", "7700000012", "17", "сутрин"}));
+
+    Other.SetAddress("Видин");
+    Other.SetTel("094 1");
+    Other.SetDescription("с куче");
+    Other.Update();
+    Customer.SetAddress("Варна");
+    Customer.SetTel("052 1");
+    EXPECT_REFUSAL(Customer.Update(), "„Видин“, „094 1“") << "both tables are told at once";
+    Customer.Update();
+    Other.Load(ID);
+    EXPECT_EQ((QStringList{Other.Address(), Other.Tel(), Other.Description()}),
+              (QStringList{"Варна", "052 1", "с куче"}));
+}
+
 TEST_F(Customers, CountAsSavedOnlyWhenTheUnitThatSavedThemIsCommitted)
 {
     General.WorkingMode.SetUseVirelan(true);
