@@ -2,6 +2,8 @@
 
 #include "Platform/values/Errors.h"
 
+#include <QApplication>
+
 TDVExpiryDateEdit::TDVExpiryDateEdit(TDayOfMonth Day) : DayOfMonth(Day)
 {
     setInputMask("99.9999; ");

@@ -3,6 +3,8 @@
 #include "Platform/data/DataSet.h"
 #include "Platform/grid/GridColumn.h"
 
+#include <QFont>
+
 // One cell on its way to the screen. A handler looks at the values of its row and changes what it likes:
 //
 //     dgrLots->OnCell = [](TGridCell& Cell) {

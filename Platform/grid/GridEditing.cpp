@@ -8,6 +8,7 @@
 #include "Platform/grid/GridSearch.h"
 
 #include <QApplication>
+#include <QHeaderView>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QScopedValueRollback>

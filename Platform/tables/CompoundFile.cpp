@@ -1,6 +1,7 @@
 #include "Platform/tables/CompoundFile.h"
 
 #include <QDataStream>
+#include <QIODevice>
 
 namespace {
 

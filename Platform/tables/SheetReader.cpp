@@ -3,6 +3,7 @@
 #include "Platform/files/Files.h"
 #include "Platform/tables/SheetCells.h"
 
+#include <QHash>
 #include <QXmlStreamReader>
 
 #include <zip.h>

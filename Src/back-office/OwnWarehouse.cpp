@@ -6,6 +6,9 @@
 #include "Src/core/Messages.h"
 #include "Src/core/workstation/AppOptions.h"
 
+#include <QDir>
+#include <QFile>
+
 namespace {
 
 const TCompanion WarehouseClient("Tervik");

@@ -1,6 +1,7 @@
 #include "Platform/forms/HeldTimers.h"
 #include "Src/core/ExactClock.h"
 #include "Src/core/Inventorisation.h"
+#include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/Services.h"

@@ -37,7 +37,9 @@
 #include "Src/shared-ui/messages/VersionCheck.h"
 #include "Src/stock/issues/ProtocolToSale.h"
 
+#include <QApplication>
 #include <QElapsedTimer>
+#include <QEventLoop>
 #include <QRandomGenerator>
 #include <QTimer>
 

@@ -2,6 +2,7 @@
 
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/counter/document/SaleRounding.h"
 #include "Src/documents/VATGroups.h"
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/nzok-calculators/FundCalculation.h"

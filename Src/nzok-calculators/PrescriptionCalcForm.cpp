@@ -1,6 +1,7 @@
 #include "Src/nzok-calculators/PrescriptionCalcForm.h"
 
 #include "Platform/forms/EnterKey.h"
+#include "Platform/values/Format.h"
 #include "Src/core/N18Mode.h"
 #include "Src/counter/blank/BlankLines.h"
 #include "Src/counter/closing/Placard.h"

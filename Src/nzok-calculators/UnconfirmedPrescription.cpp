@@ -3,6 +3,7 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/nzok-calculators/FundCalculation.h"
 #include "Src/stock/Stock.h"
 #include "Src/stock/transfers/LinkedLots.h"

@@ -7,6 +7,7 @@
 #include "Src/settings/SecretEdit.h"
 
 #include <QColorDialog>
+#include <QDir>
 #include <QFontDatabase>
 #include <QPrinterInfo>
 #include <QToolButton>

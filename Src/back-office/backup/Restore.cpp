@@ -2,6 +2,7 @@
 // version, does it take the old one's place.
 
 #include "Platform/db/DatabaseError.h"
+#include "Platform/db/Routines.h"
 #include "Platform/files/Files.h"
 #include "Platform/forms/FileDialogs.h"
 #include "Src/back-office/BackOffice.h"

@@ -6,6 +6,8 @@
 #include "Src/core/Messages.h"
 #include "Src/core/workstation/AppOptions.h"
 
+#include <QCoreApplication>
+#include <QEventLoop>
 #include <QFileInfo>
 #include <QStandardPaths>
 

@@ -7,6 +7,7 @@
 #include "Platform/values/Utf8.h"
 #include "Src/core/TextRoutines.h"
 
+#include <QFileInfo>
 #include <QRegularExpression>
 
 static ETextEnd EndOf(const QString& Text)

@@ -1,6 +1,7 @@
 #include "Src/core/workstation/DisplaySettings.h"
 
 #include <QApplication>
+#include <QDialog>
 #include <QWhatsThis>
 #include <QWidget>
 

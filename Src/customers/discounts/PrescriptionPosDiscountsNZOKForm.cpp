@@ -9,6 +9,8 @@
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/settings/AppGeneralOptions.h"
 
+#include <QScopedValueRollback>
+
 namespace {
 
 Currency WithPositionDiscount(const TField& Price, const TField& Discount)

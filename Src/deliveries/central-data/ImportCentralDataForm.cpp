@@ -14,6 +14,8 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 
+#include <QFile>
+
 TImportCentralDataForm::TImportCentralDataForm(QWidget* Owner)
     : TTVNForm("Импортиране на данни", Owner),
       FImports(CreateQuery("SELECT ID, FILE_NAME, IMPORT_DATE FROM IMPORT_DATA ORDER BY IMPORT_DATE DESC")),

@@ -1,7 +1,9 @@
 #include "Src/deliveries/payments/ValueDocumentDlg.h"
 
 #include "Library/values/Rounding.h"
+#include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
 #include "Src/deliveries/payments/SupplierField.h"
 #include "Src/deliveries/payments/SupplierPayments.h"
 #include "Src/deliveries/prices/DeliveryPrices.h"

@@ -6,6 +6,7 @@
 #include "Platform/grid/GridCell.h"
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/deliveries/editor/LineColours.h"
 #include "Src/deliveries/price-lists/PriceList.h"

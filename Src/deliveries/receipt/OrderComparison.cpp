@@ -1,6 +1,7 @@
 #include "Src/deliveries/receipt/OrderComparison.h"
 
 #include "Library/dialogs/MemoDialog.h"
+#include "Platform/values/Errors.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/lookups/SupplierLookups.h"

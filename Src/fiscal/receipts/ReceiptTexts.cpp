@@ -1,6 +1,7 @@
 #include "Src/fiscal/receipts/ReceiptTexts.h"
 
 #include "Library/texts/Texts.h"
+#include "Library/values/Rounding.h"
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/devices/FiscalTexts.h"
 #include "Src/settings/AppGeneralOptions.h"

@@ -19,6 +19,7 @@
 #include "Src/shared-ui/messages/ProgressMessage.h"
 
 #include <QDesktopServices>
+#include <QFile>
 #include <QUrl>
 
 namespace {

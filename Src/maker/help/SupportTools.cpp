@@ -14,6 +14,7 @@
 #include "Src/maker/Maker.h"
 #include "Src/settings/AppGeneralOptions.h"
 
+#include <QDir>
 #include <QFileInfo>
 
 namespace {

@@ -4,6 +4,8 @@
 #include "Src/maker/Maker.h"
 #include "Src/maker/versions/Release.h"
 
+#include <QFile>
+
 namespace {
 
 constexpr int LastNoticedStart = 5;

@@ -5,6 +5,7 @@
 #include "Src/core/database/DataModule.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/articles/Article.h"
+#include "Src/settings/AppGeneralOptions.h"
 
 QString FormatArticleIdentity(int ArticleID)
 {

@@ -1,4 +1,5 @@
 #include "Src/nzok-dialogs/editor/SaleNZOKEditDlgForm.h"
+#include "Src/nzok-dialogs/NZOKDialogs.h"
 
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"

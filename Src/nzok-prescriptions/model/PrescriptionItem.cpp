@@ -9,6 +9,8 @@
 #include "Src/nzok-prescriptions/model/Prescription.h"
 #include "Src/settings/AppGeneralOptions.h"
 
+#include <QRegularExpression>
+
 void TPrescriptionItem::MarkModified()
 {
     SetModified(true);

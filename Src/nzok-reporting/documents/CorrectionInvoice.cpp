@@ -5,6 +5,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/RecordTable.h"
 #include "Src/core/documents/DocumentNumbers.h"
+#include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/Session.h"
 #include "Src/documents/InvoiceNumbers.h"

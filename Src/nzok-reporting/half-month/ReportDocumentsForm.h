@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Library/Controls/DVObjectControls.h"
+#include "Platform/db/Query.h"
 #include "Src/nzok-reporting/file/ReportFile.h"
 #include "Src/nzok-reporting/half-month/FundUpload.h"
 #include "Src/shared-ui/lists/GridForm.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Platform/values/Currency.h"
 #include "Src/core/database/SeenRows.h"
 #include "Src/nzok-reporting/notices/EInvoice.h"
 

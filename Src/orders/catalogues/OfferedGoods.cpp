@@ -9,6 +9,8 @@
 #include "Src/orders/internet/OrderPictures.h"
 #include "Src/shared-ui/messages/WebViewer.h"
 
+#include <QToolBar>
+
 // A page of the maker.
 static void ShowNews()
 {

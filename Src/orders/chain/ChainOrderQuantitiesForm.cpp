@@ -1,5 +1,7 @@
 #include "Src/orders/chain/ChainOrderQuantitiesForm.h"
 
+#include "Library/DVObjectDataSet/CurrentObject.h"
+#include "Library/DVObjectDataSet/ObjectView.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 

@@ -13,6 +13,7 @@
 #include "Src/orders/distributor/DistributorTalk.h"
 #include "Src/settings/AppGeneralOptions.h"
 
+#include <QBuffer>
 #include <QDir>
 #include <QRegularExpression>
 

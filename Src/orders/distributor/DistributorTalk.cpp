@@ -3,6 +3,8 @@
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/distributor/CatalogueRefresh.h"
 
+#include <QCoreApplication>
+
 #include <atomic>
 
 // DistributorChannelBusy for other threads.

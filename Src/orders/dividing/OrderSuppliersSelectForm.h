@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Library/DVObjectDataSet/ObjectList.h"
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Src/orders/dividing/OrderSuppliers.h"
 #include "Src/shared-ui/lists/GridForm.h"

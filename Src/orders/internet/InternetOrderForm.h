@@ -6,6 +6,8 @@
 #include "Src/orders/params/OrderParamsForm.h"
 #include "Src/orders/window/OrderWindow.h"
 
+#include <QToolButton>
+
 class QToolButton;
 
 // What the windows of different suppliers don't have in common.

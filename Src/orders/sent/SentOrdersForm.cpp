@@ -9,6 +9,8 @@
 #include "Src/shared-ui/forms/ActionStates.h"
 #include "Src/shared-ui/forms/Today.h"
 
+#include <QDir>
+
 namespace {
 
 QString RefusalsMark(const QString& OrderName)

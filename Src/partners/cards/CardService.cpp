@@ -10,6 +10,8 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/WS/gateway/ServiceWait.h"
 
+#include <QRegularExpression>
+
 #include <cmath>
 
 namespace {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Platform/values/Errors.h"
 #include "Src/partners/cards/CardProgramme.h"
 
 #include <optional>

@@ -9,6 +9,7 @@
 #include "Src/nomenclatures/articles/ArticleIdentity.h"
 #include "Src/nomenclatures/suppliers/Producer.h"
 #include "Src/partners/shared-list/SharedLists.h"
+#include "Src/settings/AppGeneralOptions.h"
 
 namespace {
 

@@ -15,6 +15,7 @@
 #include "Src/shared-ui/forms/MenuLetters.h"
 
 #include <QMenu>
+#include <QPointer>
 
 namespace {
 

@@ -9,6 +9,7 @@
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/closing/SaleRestoDialog.h"
 #include "Src/counter/saving/SaleSaving.h"
+#include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/sale/editor/OpeningSale.h"

@@ -9,6 +9,7 @@
 #include <QMouseEvent>
 #include <QPropertyAnimation>
 #include <QScreen>
+#include <QStyle>
 #include <QToolButton>
 #include <QToolTip>
 

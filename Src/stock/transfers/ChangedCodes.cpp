@@ -1,6 +1,8 @@
 #include "Src/stock/transfers/ChangedCodes.h"
 
 #include "Platform/db/Statement.h"
+#include "Platform/values/Errors.h"
+#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/users/Session.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"

@@ -4,6 +4,8 @@
 #include "Src/shared-ui/lists/GridForm.h"
 #include "Src/stock/transfers/ChangedCodes.h"
 
+#include <QCheckBox>
+
 // Stock under codes that the fund has dropped moves to the articles with the new ones.
 class TNZOKChangedCodesForm : public TGridForm {
     Q_OBJECT

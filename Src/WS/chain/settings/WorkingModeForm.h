@@ -5,6 +5,8 @@
 #include "Src/settings/SecretEdit.h"
 #include "Src/settings/WorkingMode.h"
 
+#include <QSpinBox>
+
 class TSettingsPages;
 
 // Does the pharmacy belong to a chain, and how does it reach the chain's service? What concerns the central
