@@ -136,7 +136,8 @@ void TKeysTour::PressAll(TForm& Window)
 {
     if (qobject_cast<TOrvelMessageForm*>(&Window) || qobject_cast<TBusyForm*>(&Window) || !Return(Window))
         return;
-    if (TAlbum::NameOf(Window) == "TChangeSalePricesForm") // on a real screen its keys work
+    static const QStringList WorkOnAScreenOnly{"TChangeSalePricesForm", "TChangeSalePricesEditDlgForm"};
+    if (WorkOnAScreenOnly.contains(TAlbum::NameOf(Window)))
         return;
     const QScopedValueRollback Following(FIsFollowing, true);
     FWindow = TAlbum::NameOf(Window);
