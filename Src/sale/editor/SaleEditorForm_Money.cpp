@@ -163,7 +163,8 @@ bool TSaleEditorForm::SplitPayment()
 
 void TSaleEditorForm::acMixedPaymentsExecute()
 {
-    SplitPayment();
+    if (FEntry->Commit())
+        SplitPayment();
     GoToPage(GoodsPage);
 }
 
@@ -178,8 +179,8 @@ void TSaleEditorForm::acShowRestoExecute()
 void TSaleEditorForm::acDiscountSumToDiscountExecute()
 {
     QString Typed = "0";
-    if (!InputQueryDlg("Сума за обща отстъпка", "Въведете сума :", Typed))
-        return;
+    if (!FEntry->Commit() || !InputQueryDlg("Сума за обща отстъпка", "Въведете сума :", Typed))
+        return; // it comes off the sum on the screen, which has the line in the entry row
     bool IsNumber = false;
     const Currency Sum = Currency::FromString(Typed, &IsNumber);
     if (!IsNumber)

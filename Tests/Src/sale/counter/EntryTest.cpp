@@ -492,6 +492,7 @@ TEST_F(SaleEntry, ACardBringsItsDiscountAndANewNameNeverRenamesItsHolder)
 
 TEST_F(SaleEntry, TheDiscountOfTheSaleComesFromASumAndStopsAtTheLowestPrice)
 {
+    AppOptions->SetDirectSaleType(dstAutomaticLots);
     Sell([&](TSaleEditDlgForm& Editor) {
         const auto TakeOff = [&](const QString& Sum) {
             Answers.Do([&](TForm&) {
@@ -503,7 +504,7 @@ TEST_F(SaleEntry, TheDiscountOfTheSaleComesFromASumAndStopsAtTheLowestPrice)
             return Editor.Sale().GetTotalPrice();
         };
         Scan(SyrupCode);
-        Scan(SyrupCode);
+        Type("2"); // the line still waits in the entry row
         EXPECT_EQ(TakeOff("1,50"), Currency(13.5));
         EXPECT_EQ(TakeOff("1,50"), Currency(12)) << "it adds to the discount that there is";
 
