@@ -9,7 +9,7 @@ TPackSale FindSaleOfPack(int PackID, int OtherThanSaleID)
         OpenQuery(R"(
         SELECT FIRST 1 S.ID, S.DOCUMENT_NO
         FROM EMVS_PACK_OPERATION O
-        JOIN EMVS_SALE_ITEM_INFO P ON P.EMVS_PACK_OPERATION_ID = O.ID
+        JOIN EMVS_SALE_ITEM_INFO P ON P.EMVS_PACK_OPERATION_ID = O.ID + 0  -- the search begins with the pack
         JOIN SALE_ITEM I ON I.ID = P.SALE_ITEM_ID
         JOIN SALE S ON S.ID = I.SALE_ID
         WHERE O.EMVS_PACK_ID = :PACK AND S.ID <> :SALE
