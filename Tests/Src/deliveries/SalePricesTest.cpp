@@ -73,6 +73,7 @@ TEST_F(SalePrices, TheProtocolHasALineForEachLotWithItsFirstAndLastPrice)
 TEST_F(SalePrices, PricesThatCameBackAndInvalidOnesLeaveNoProtocol)
 {
     TChangeSalePricesForm Form;
+    Find<TDVCombo>(Form, "cbDeliveryType")->SetKeyValue(1);
     Enter(Form, "edArticle", QString::number(Syrup.ID()));
     for (const char* Invalid : {"0", "abc", "0,004", "3809990000017"}) {
         Answers.Do([=](TForm& Question) {
