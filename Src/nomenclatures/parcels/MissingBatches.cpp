@@ -79,7 +79,8 @@ bool SettleExpiry(const QString& No, const QDate& Known, QDate& Entered)
 void FillWithBatches(QComboBox& List, int ArticleID)
 {
     const auto Batches = OpenQuery(R"(SELECT PARCEL_NO, COALESCE(MAX(ON_SHELF), MAX(EXPIRY_DATE)) EXPIRY
-                                      FROM (SELECT PARCEL_NO, EXPIRY_DATE, FN_KNOWN_EXPIRY(ARTICLE_ID, PARCEL_NO, NULL) ON_SHELF
+                                      FROM (SELECT PARCEL_NO, IIF(BATCH = FN_NAMED_BATCH(PARCEL_NO), EXPIRY_DATE, NULL) EXPIRY_DATE,
+                                                   FN_KNOWN_EXPIRY(ARTICLE_ID, PARCEL_NO, NULL) ON_SHELF
                                             FROM PARCEL
                                             WHERE ARTICLE_ID = :ID AND PARCEL_NO IS NOT NULL)
                                       GROUP BY PARCEL_NO

@@ -203,14 +203,17 @@ TEST_F(GoodsReceipt, IsNotResumedWhenThePowerFailedAfterItsCommit)
 
 TEST_F(GoodsReceipt, GivesALineNoBatchOrExpiryButItsOwn)
 {
-    TDelivery Delivery;
+    TDelivery Nameless, Delivery;
+    Head(Nameless);
+    Line(Nameless, Syrup, 1, "1");
+    Nameless.Save();
     const QString Long(30, 'B');
     Line(Delivery, Syrup, 1, Long);
     Store(Delivery);
     Answers.Do([&](TForm& Form) {
         RunAction(Form, "acEdit");
         RunAction(Form, "acConfirm");
-        for (const char* Batch : {"S1", "S12"}) {
+        for (const char* Batch : {"S1", "S12", "1"}) {
             Type(Form, {Code(Syrup), "", "10", "", "", "", "", Batch});
             RunAction(Form, "acAdd");
         }
@@ -219,10 +222,11 @@ TEST_F(GoodsReceipt, GivesALineNoBatchOrExpiryButItsOwn)
     Answers.Click("acOK");
     ReceiveGoods(dkFreeSale, Delivery.DOCUMENT_NO(), true);
     const auto Lines = Newest()->Items;
-    ASSERT_EQ(Lines.size(), 5);
+    ASSERT_EQ(Lines.size(), 6);
     EXPECT_EQ(Lines[0].PARCEL_NO, Long);
     EXPECT_EQ(Lines[3].EXPIRY_DATE.year(), N18Date().year() + 2);
     EXPECT_FALSE(Lines[4].EXPIRY_DATE.isValid());
+    EXPECT_FALSE(Lines[5].EXPIRY_DATE.isValid());
 }
 
 TEST_F(GoodsReceipt, AsksBeforeWhatIsOnTheShelfGetsAnotherExpiry)
