@@ -1,7 +1,8 @@
 -- The rows of SESPA_TRANSACTION by which the drug agency holds something else than the stock ledger has by now, whatever their
--- date, batch and supplier included. Of a sale those credit notes are taken off that were told by taking back a part of it. Leaves out what the user has
--- still to settle. An article that was linked to another medicine is told anew, but not when the agency has given up the old
--- one: then that is only its new name. The ledger's view would take three times as long for a million of lines.
+-- date, batch and supplier included. Of a sale those credit notes are taken off that were told by taking back a part of it.
+-- Leaves out what the user has still to settle. An article that was linked to another medicine is told anew, but not when the
+-- agency has given up the old one: then that is only its new name. The ledger's view would take three times as long for a million
+-- of lines.
 
 SET TERM ^;
 
@@ -15,13 +16,14 @@ BEGIN
             SELECT * FROM SESPA_TRANSACTION
             WHERE (QUANTITY <> 0 OR QUANTITY = 0 AND SESPA_TRANSACTION_ID IS NOT NULL) AND STATUS IS DISTINCT FROM -1),
         LINE AS (
-            SELECT T.*, L.ID NOW_LOT, L.ARTICLEID NOW_ARTICLE, L.QUANTITY NOW_QUANTITY, D.DEL_DATE NOW_DATE
+            SELECT T.*, L.ID NOW_LOT, L.PARCEL_ID NOW_PARCEL, L.DELIVERY_ID NOW_DELIVERY, L.ARTICLEID NOW_ARTICLE,
+                   L.QUANTITY NOW_QUANTITY, D.DEL_DATE NOW_DATE
             FROM TOLD T
             LEFT JOIN DELIVERY_ITEM L ON L.ID = T.LOCAL_DOCUMENT_ITEM_ID
             LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
             WHERE T.LOCAL_TABLE_INDEX = 1
             UNION ALL
-            SELECT T.*, L.ID, L.ARTICLEID,
+            SELECT T.*, L.ID, L.PARCEL_ID, L.DELIVERY_ID, L.ARTICLEID,
                    -I.GIVEN_QUANTITY + COALESCE((SELECT SUM(-C.DELTA_QUANTITY)
                                                  FROM SALE_COR_ITEM C
                                                  JOIN SESPA_TRANSACTION N ON N.LOCAL_TABLE_INDEX = 4 AND N.LOCAL_DOCUMENT_ITEM_ID = C.ID
@@ -33,14 +35,14 @@ BEGIN
             LEFT JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
             WHERE T.LOCAL_TABLE_INDEX = 2
             UNION ALL
-            SELECT T.*, L.ID, L.ARTICLEID, I.QUANTITY, COALESCE(I.COUNTED_AT, H.DOCUMENT_DATE)
+            SELECT T.*, L.ID, L.PARCEL_ID, L.DELIVERY_ID, L.ARTICLEID, I.QUANTITY, COALESCE(I.COUNTED_AT, H.DOCUMENT_DATE)
             FROM TOLD T
             LEFT JOIN INV_COR_ITEM I ON I.ID = T.LOCAL_DOCUMENT_ITEM_ID
             LEFT JOIN INV_COR H ON H.ID = I.INV_COR_ID
             LEFT JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
             WHERE T.LOCAL_TABLE_INDEX = 3
             UNION ALL
-            SELECT T.*, L.ID, L.ARTICLEID, -C.DELTA_QUANTITY, N.DOCUMENT_DATE
+            SELECT T.*, L.ID, L.PARCEL_ID, L.DELIVERY_ID, L.ARTICLEID, -C.DELTA_QUANTITY, N.DOCUMENT_DATE
             FROM TOLD T
             LEFT JOIN SALE_COR_ITEM C ON C.ID = T.LOCAL_DOCUMENT_ITEM_ID
             LEFT JOIN SALE_COR N ON N.ID = C.SALE_COR_ID
@@ -51,14 +53,8 @@ BEGIN
         FROM LINE T
         WHERE NOW_ARTICLE IS NULL OR NOW_ARTICLE <> ARTICLE_ID OR NOW_QUANTITY <> QUANTITY
            OR CAST(NOW_DATE AS DATE) <> CAST(REPORT_DATE AS DATE)
-           OR BATCH_NO <> (SELECT COALESCE(TRIM(P.PARCEL_NO), '')
-                           FROM DELIVERY_ITEM L
-                           LEFT JOIN PARCEL P ON P.ID = L.PARCEL_ID
-                           WHERE L.ID = T.NOW_LOT)
-           OR SUPPLIER_ID <> (SELECT D.SUPPLIER_ID
-                              FROM DELIVERY_ITEM L
-                              LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
-                              WHERE L.ID = T.NOW_LOT)
+           OR BATCH_NO <> (SELECT COALESCE(TRIM(PARCEL_NO), '') FROM PARCEL WHERE ID = T.NOW_PARCEL)
+           OR SUPPLIER_ID IS NOT NULL AND SUPPLIER_ID <> (SELECT SUPPLIER_ID FROM DELIVERY WHERE ID = T.NOW_DELIVERY)
            OR DRUG_CODE IS NOT NULL
               AND DRUG_CODE IS DISTINCT FROM (SELECT SESPA_PLS_DRUG_ID FROM SESPA_CODE WHERE ARTICLE_ID = T.NOW_ARTICLE)
               AND DRUG_CODE IS DISTINCT FROM (SELECT C.SESPA_PLS_DRUG_ID
