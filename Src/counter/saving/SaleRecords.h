@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Library/Controls/KeyedItems.h"
+#include "Src/fiscal/documents/PaymentTypes.h"
 
 #include <QString>
 
