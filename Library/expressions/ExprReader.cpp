@@ -4,8 +4,6 @@
 #include "Platform/values/Errors.h"
 #include "Platform/values/Format.h"
 
-#include <QScopedValueRollback>
-
 namespace {
 
 TDVExprTree MakeNode(TDVExprNode::TKind Kind, int Index, TDVExprTree First = {}, TDVExprTree Second = {})
@@ -97,11 +95,16 @@ TDVExprTree TExprReader::Join(TExprOperator Operator, TDVExprTree First, TDVExpr
     return MakeOperator(Operator, std::move(First), std::move(Second));
 }
 
-TDVExprTree TExprReader::ReadComparison()
+QScopedValueRollback<int> TExprReader::GoInside()
 {
     if (FDepth >= MostBrackets)
         throw EError("The expression has too many brackets inside one another.");
-    const QScopedValueRollback Inside(FDepth, FDepth + 1);
+    return QScopedValueRollback(FDepth, FDepth + 1);
+}
+
+TDVExprTree TExprReader::ReadComparison()
+{
+    const QScopedValueRollback<int> Inside = GoInside();
     TDVExprTree Left = ReadAdditive();
     while (true) {
         const TExprOperator Found = Operator();
@@ -172,9 +175,7 @@ TDVExprTree TExprReader::ReadNot()
 {
     if (Operator() != opNot)
         return ReadFactor();
-    if (FDepth >= MostBrackets)
-        throw EError("The expression has too many brackets inside one another.");
-    const QScopedValueRollback Inside(FDepth, FDepth + 1);
+    const QScopedValueRollback<int> Inside = GoInside();
     Next();
     return Join(opNot, ReadNot());
 }

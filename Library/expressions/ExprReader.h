@@ -3,6 +3,7 @@
 #include "Library/expressions/DVExprNode.h"
 #include "Library/expressions/DVParser.h"
 
+#include <QScopedValueRollback>
 #include <QStringList>
 
 // Makes the tree of an expression. What binds tighter stands first:
@@ -34,6 +35,7 @@ private:
     void Next();
     void Close();
     [[noreturn]] void Unexpected(const QString& Expected) const;
+    QScopedValueRollback<int> GoInside(); // one level deeper, until the caller returns
     TDVExprTree Join(TExprOperator Operator, TDVExprTree First, TDVExprTree Second = {});
 
     TDVParser FParser;
