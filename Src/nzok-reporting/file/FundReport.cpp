@@ -1,12 +1,12 @@
 #include "Src/nzok-reporting/file/FundReport.h"
 
 #include "Library/files/Folders.h"
-#include "Platform/db/Statement.h"
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
+#include "Src/core/database/ListedItems.h"
 #include "Src/core/database/LongWork.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
@@ -123,16 +123,16 @@ int NoteWrittenReport(const TReportHead& Head, const TFundClaim& Claim, const QS
              {"LAST_DAY", Head.Last},
              {"NAME", QFileInfo(FileName).fileName()},
              {"SAVED", !Head.IsElectronic}});
-    TStatement Line(DM->MainTransaction,
-                    R"(UPDATE OR INSERT INTO FUND_REPORT_LINE (SALE_ID, FUND_REPORT_ID, NZOK_CODE)
-                                            VALUES (:SALE, :REPORT, :CODE))");
-    Line.Bind("REPORT", ID);
+    QStringList Lines;
     for (const TFundClaim::TPrescription& P : Claim.Prescriptions())
-        for (const TFundClaim::TLine& Of : P.Lines) {
-            Line.Bind("SALE", P.SaleID);
-            Line.Bind("CODE", Of.NZOKCode);
-            Line.Execute();
-        }
+        for (const TFundClaim::TLine& Of : P.Lines)
+            Lines << QString::number(P.SaleID) + ' ' + Of.NZOKCode;
+    Lines.removeDuplicates();
+    for (const QString& Items : ListItems(Lines)) // some thousand, and a network may be slow
+        ExecSQL(R"(INSERT INTO FUND_REPORT_LINE (SALE_ID, FUND_REPORT_ID, NZOK_CODE)
+                   SELECT CAST(LEFT(ITEM, POSITION(' ', ITEM)) AS INTEGER), :ID, SUBSTRING(ITEM FROM POSITION(' ', ITEM) + 1)
+                   FROM SP_LISTED(:ITEMS))",
+                {{"ID", ID}, {"ITEMS", Items}});
     return ID;
 }
 

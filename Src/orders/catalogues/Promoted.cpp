@@ -3,8 +3,8 @@
 #include "Platform/db/Statement.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
+#include "Src/core/database/ListedItems.h"
 #include "Src/orders/catalogues/PromotionsForm.h"
-#include "Src/orders/lines/ListedItems.h"
 
 namespace {
 

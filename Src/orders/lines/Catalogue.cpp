@@ -3,8 +3,8 @@
 #include "Platform/db/Statement.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
+#include "Src/core/database/ListedItems.h"
 #include "Src/core/documents/DocumentQueries.h"
-#include "Src/orders/lines/ListedItems.h"
 
 #include <algorithm>
 

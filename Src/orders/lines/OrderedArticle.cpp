@@ -4,7 +4,7 @@
 #include "Platform/db/Statement.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
-#include "Src/orders/lines/ListedItems.h"
+#include "Src/core/database/ListedItems.h"
 
 TParams ArticleParams(const TOrderParams& Of)
 {

@@ -4,10 +4,10 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
+#include "Src/core/database/ListedItems.h"
 #include "Src/core/documents/DocumentNumbers.h"
 #include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/nomenclatures/lookups/ArticleConditions.h"
-#include "Src/orders/lines/ListedItems.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
+#include "Src/core/database/ListedItems.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/workstation/AppOptions.h"
-#include "Src/orders/lines/ListedItems.h"
 #include "Src/orders/services/DeliveryNoteText.h"
 
 #include <QBuffer>

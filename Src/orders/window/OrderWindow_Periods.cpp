@@ -4,7 +4,7 @@
 #include "Library/messages/WaitForm.h"
 #include "Platform/db/Statement.h"
 #include "Src/core/database/DataModule.h"
-#include "Src/orders/lines/ListedItems.h"
+#include "Src/core/database/ListedItems.h"
 #include "Src/orders/window/PeriodDialogForm.h"
 
 static QString FieldOf(int Place)

@@ -1,4 +1,4 @@
-#include "Src/orders/lines/ListedItems.h"
+#include "Src/core/database/ListedItems.h"
 
 QStringList ListItems(const QStringList& Items)
 {
