@@ -23,7 +23,8 @@ CREATE TABLE PRESCRIPTION (
     PART_ID              INTEGER,      -- 1 to 3 of a chronic prescription in parts, else 0
     DISP_DATE_PREV_PART  DATE,
     PATIENT_BOOKLET_ID   INTEGER,      -- -1 = none
-    SALE_YEAR            INTEGER       -- kept by a trigger
+    SALE_YEAR            INTEGER,      -- kept by a trigger
+    WAS_FOREIGNERS       FLAG          -- of a customer whose data were erased; else he tells it himself
 );
 CREATE INDEX PRESCRIPTION_RECIPIENT ON PRESCRIPTION (BLANK_RECIPIENT_EGN);
 CREATE INDEX PRESCRIPTION_DOCTOR ON PRESCRIPTION (DOCTOR_ID);

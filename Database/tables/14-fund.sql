@@ -387,7 +387,8 @@ CREATE TABLE NHIF_REPORT_XML_DATA (
     PIS_FILE_ID               VARCHAR(200),  -- the fund's number; null until sent
     SENDING_SINCE             TIMESTAMP,     -- an upload has begun, and its answer is not known
     LAST_NOTICE_ID            INTEGER,       -- of NHIF_REPORT_MN_DATA: later ones may answer this report
-    FUND_REPORT_ID            INTEGER
+    FUND_REPORT_ID            INTEGER,
+    PIS_RESULTS_STATUS_CODE   VARCHAR(10)    -- 7 refused
 );
 CREATE SEQUENCE NHIF_REPORT_XML_DATA_ID;
 

@@ -240,7 +240,7 @@ void TGDPRDataCleanupForm::Clean(bool (*Keeps)(int CustomerID), void (*Work)(int
     if (!LeftOut.isEmpty())
         ShowWarning(
             "Не са изтрити, защото междувременно данните им са променени, имат неплатени документи или рецепти, които "
-            "още не са отчетени:\r\n" +
+            "още не са отчетени и приети от НЗОК:\r\n" +
             LeftOut.join("\r\n"));
     if (!IDs.isEmpty())
         ShowInfo(

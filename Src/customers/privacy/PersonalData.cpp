@@ -1,6 +1,7 @@
 #include "Src/customers/privacy/PersonalData.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/users/Session.h"
 #include "Src/customers/record/Customer.h"
 #include "Src/documents/FundReports.h"
@@ -83,16 +84,20 @@ bool HasOpenPayments(int CustomerID)
 bool HasUnreportedPrescriptions(int CustomerID)
 {
     const QDate Today = N18Date();
-    const QStringList Recent =
-        FillStringsFromQuery(R"(
-        SELECT S.ID
+    const auto Recent = OpenQuery(R"(
+        SELECT S.ID, S.SALE_DATE
         FROM SALE S
         JOIN PRESCRIPTION P ON P.ID = S.ID
         LEFT JOIN N18_SALE N ON N.ID = S.ID
         WHERE S.CUSTOMER_ID = :ID AND S.SALE_DATE >= :SINCE AND N.IS_STORNED IS DISTINCT FROM 'T')",
-                             "ID", {{"ID", CustomerID}, {"SINCE", Today.addMonths(-1)}});
-    return std::ranges::any_of(Recent, [](const QString& ID) { return !IsReportedToFund(ID.toInt()); }) ||
-           QueryHasRows(R"(
+                                  {{"ID", CustomerID}, {"SINCE", Today.addMonths(-1)}});
+    for (; !Recent->IsEof(); Recent->Next()) {
+        QDate First, Last; // until the fund's notice its report may have to be made anew, with his name
+        GetHalfMonthPeriod((*Recent)["SALE_DATE"].AsDate(), First, Last);
+        if (!IsReportedToFund((*Recent)["ID"].AsInteger()) || !IsAnsweredByFund(First, Last))
+            return true;
+    }
+    return QueryHasRows(R"(
         SELECT 1
         FROM SALE S
         JOIN VETERAN_SALE V ON V.ID = S.ID AND V.IS_VETERAN_SALE = 'T'

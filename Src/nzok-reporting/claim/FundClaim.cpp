@@ -81,6 +81,9 @@ const char ClaimedLots[] = R"(
     WHERE S.SALE_DATE >= :SINCE AND S.SALE_DATE < :UNTIL AND S.SALE_TYPE_ID + 0 = 2 AND S.CUSTOMER_ID + 0 <> 0
       AND C.IS_CHECKED IS DISTINCT FROM 'F' AND V.SALE_COR_ID IS NULL AND I.ID IS NOT NULL)";
 
+const char PatientEGN[] = R"(
+    IIF(R.WAS_FOREIGNERS = 'T', '0000000000', COALESCE(NULLIF(TRIM(PT.EGN), ''), '0000000000')))";
+
 } // namespace
 
 // Lists that are read whole, and the prescriptions as they are found.
@@ -219,6 +222,7 @@ void TFundClaim::TReading::ReadLots()
                               {"I.IS_STORNED", R.Line.IsStorned},
                               {"I.ARTICLE_ID", R.Line.ArticleID},
                               {"COALESCE(M.FACTOR, 1)", R.Line.PackUnits},
+                              {"AN.QUANTITY_PER_PACK", R.Line.FundPackUnits},
                               {"P.PRESCRIBED_QUANTITY", R.Line.Prescribed},
                               {"P.PERIOD", R.Line.Days},
                               {"COALESCE(I.SOLD_AS, AN.NZOK_CODE)", R.Line.NZOKCode},
@@ -259,7 +263,7 @@ void TFundClaim::TReading::ReadLots()
                                        {"COALESCE(PB.BOOKLET_NO, PT.BOOKLET_NO)", P.BookletNo},
                                        {"S.CUSTOMER_ID", P.PatientID},
                                        {"PT.MATERNITY_TYPE_ID", P.MaternityType},
-                                       {"COALESCE(NULLIF(TRIM(PT.EGN), ''), '0000000000')", P.PatientEGN},
+                                       {PatientEGN, P.PatientEGN},
                                        {"R.DOCTOR_ID", P.DoctorID},
                                        {"D.UIN", P.DoctorUIN},
                                        {"D.SPECIALTY_ID", P.DoctorSpecialty},

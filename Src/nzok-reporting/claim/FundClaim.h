@@ -70,7 +70,8 @@ public:
     struct TLine {
         int FirstItemID = -1; // of its SALE_ITEMs
         int ArticleID = -1, PackUnits = 1, Prescribed = 0, Given = 0, Days = 0;
-        int PeriodID = 0; // of the fund's list that has the code; 0 when it is the present one
+        int FundPackUnits = 0; // of the fund's newest list; Terms have those of the sale's day
+        int PeriodID = 0;      // of the fund's list that has the code; 0 when it is the present one
         QString NZOKCode, MKB, ArticleName;
         Currency UnitPrice, UnitFund; // of a pack, before discounts
         Currency Paid, Fund;          // of the whole line, as the receipt has it

@@ -36,6 +36,7 @@ std::optional<TSentReport> FindSent(QDate First, bool ByGatewayToo)
                                    SELECT PIS_FILE_ID, SENDING_SINCE, 2, ID
                                    FROM NHIF_REPORT_XML_DATA
                                    WHERE CAST(FROM_DATE AS DATE) = :FIRST AND :BOTH = 1
+                                         AND PIS_RESULTS_STATUS_CODE IS DISTINCT FROM '7'
                                          AND (PIS_FILE_ID IS NOT NULL OR SENDING_SINCE IS NOT NULL)
                                    ORDER BY 3, 4 DESC)",
                                 {{"FIRST", First}, {"BOTH", int(ByGatewayToo)}});
@@ -111,6 +112,21 @@ int FindReport(QDate First, const QString& FileName = {})
                             ORDER BY IIF(FILE_NAME = :NAME, 0, 1), ID DESC)",
                          {{"FIRST", First}, {"NAME", FileName}})
         .toInt();
+}
+
+QDate FirstDayOf(int ReportID)
+{
+    return GetQueryValue("SELECT FIRST_DAY FROM FUND_REPORT WHERE ID = :ID", {{"ID", ReportID}}).toDate();
+}
+
+// What came back goes back to the fund, too, where its report has it.
+void SettleReturned(QDate First)
+{
+    ExecSQL(
+        "MERGE INTO SALE_ITEM I USING (SELECT S.ID, IIF(EXISTS (SELECT 1 FROM LINE_AT_FUND WHERE SALE_ID = S.ID), "
+        "'T', 'F') GOES_BACK" +
+            Returned + ") R ON I.SALE_ID = R.ID WHEN MATCHED THEN UPDATE SET IS_STORNED = R.GOES_BACK",
+        HalfMonthOf(First));
 }
 
 bool IsAtFund(int ReportID)
@@ -248,8 +264,7 @@ void NoteReportSending(int ReportID, bool IsUnderWay)
 
 void NoteReportAtFund(int ReportID)
 {
-    const QDate First =
-        GetQueryValue("SELECT FIRST_DAY FROM FUND_REPORT WHERE ID = :ID", {{"ID", ReportID}}).toDate();
+    const QDate First = FirstDayOf(ReportID);
     if (!First.isValid())
         return; // another program has made it
     ChangeDatabase({lkSales}, [&] {
@@ -259,11 +274,18 @@ void NoteReportAtFund(int ReportID)
                      AND NOT EXISTS (SELECT 1 FROM NHIF_REPORT_MN_DATA WHERE DATE_FROM >= :SINCE AND DATE_TO < :UNTIL))",
                 HalfMonthOf(First));
         NoteReportSending(ReportID, true);
-        ExecSQL(
-            "MERGE INTO SALE_ITEM I USING (SELECT S.ID, IIF(EXISTS (SELECT 1 FROM LINE_AT_FUND WHERE SALE_ID = S.ID), "
-            "'T', 'F') GOES_BACK" +
-                Returned + ") R ON I.SALE_ID = R.ID WHEN MATCHED THEN UPDATE SET IS_STORNED = R.GOES_BACK",
-            HalfMonthOf(First));
+        SettleReturned(First);
+    });
+}
+
+void NoteReportRefused(int ReportID)
+{
+    const QDate First = FirstDayOf(ReportID);
+    if (!First.isValid())
+        return;
+    ChangeDatabase({lkSales}, [&] {
+        NoteReportSending(ReportID, false);
+        SettleReturned(First);
     });
 }
 
@@ -286,7 +308,15 @@ void AskWhetherReportIsHandedIn(QDate First)
 
 void NoteAnsweredReport(QDate First)
 {
-    if (!QueryHasRows("SELECT 1 FROM FUND_REPORT WHERE FIRST_DAY = :FIRST AND IS_AT_FUND = 'T'",
-                      {{"FIRST", First}}))
-        NoteReportAtFund(FindReport(First));
+    if (QueryHasRows("SELECT 1 FROM FUND_REPORT WHERE FIRST_DAY = :FIRST AND IS_AT_FUND = 'T'",
+                     {{"FIRST", First}}))
+        return;
+    // Where the fund has refused the last one that was sent, it may have another from before or by hand.
+    NoteReportAtFund(GetQueryValue(R"(SELECT MAX(R.ID)
+                                      FROM FUND_REPORT R
+                                      LEFT JOIN NHIF_REPORT_XML_DATA X ON X.FUND_REPORT_ID = R.ID
+                                      WHERE R.FIRST_DAY = :FIRST AND (R.IS_SAVED = 'T' OR X.PIS_FILE_ID IS NOT NULL)
+                                        AND X.PIS_RESULTS_STATUS_CODE IS DISTINCT FROM '7')",
+                                   {{"FIRST", First}})
+                         .toInt());
 }

@@ -17,6 +17,7 @@ void ShowSentReport(int DocumentID); // what the fund says about it
 // them is given back to it only where that report has it. All take the ID of a FUND_REPORT.
 void NoteReportAtFund(int ReportID);
 void NoteReportSending(int ReportID, bool IsUnderWay); // false: it surely didn't arrive
+void NoteReportRefused(int ReportID);                  // the fund doesn't take this file at all
 
 // The same for one that the user hands in himself: he is asked when he writes it into a folder, and the first
 // notice of a half-month says that some file of it has arrived.

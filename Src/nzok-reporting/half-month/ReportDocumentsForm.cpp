@@ -170,11 +170,13 @@ void TNZOKReportDocumentsForm::ReloadPeriodData()
                    (*Newest)["PIS_FILE_ID"].AsString(), !(*Newest)["PIS_RESULTS_FILE_STORE_ID"].IsNull()};
         FReport.FundReportID = (*Newest)["FUND_REPORT_ID"].AsInteger();
         FReport.IsUnderWay = !FReport.IsSent() && !(*Newest)["SENDING_SINCE"].IsNull();
+        FReport.IsRefused = (*Newest)["PIS_RESULTS_STATUS_CODE"].AsString() == RefusedByFund;
         State = Format("Генериран на %s, обща стойност %.2f, за изплащане %.2f; %s",
                        {FormatDateTime("dd.mm.yyyy hh:nn", MadeAt),
                         (*Newest)["XML_TOTAL"].AsCurrency().ToDouble(),
                         (*Newest)["XML_TOTAL_REIMB"].AsCurrency().ToDouble(),
-                        FReport.IsSent()     ? "изпратен под номер " + FReport.FundNo
+                        FReport.IsRefused    ? "НЗОК не го приема: поправете грешките и го генерирайте отново"
+                        : FReport.IsSent()   ? "изпратен под номер " + FReport.FundNo
                         : FReport.IsUnderWay ? "изпратен, но без отговор от НЗОК"
                                              : QString("не е изпратен")});
         if (const QString Nos = FReport.IsSent() ? UnreportedPrescriptionNos(First(), Last()) : QString();
@@ -200,7 +202,7 @@ void TNZOKReportDocumentsForm::ReloadPeriodData()
 
 bool TNZOKReportDocumentsForm::IsInvoiceRefused() const
 {
-    return Notice("E_INV_PIS_RESULTS_STATUS_CODE").AsString() == "7";
+    return Notice("E_INV_PIS_RESULTS_STATUS_CODE").AsString() == RefusedByFund;
 }
 
 // Follows the half-month as it goes: the report, then each notice, then the papers. The grid stands on the
@@ -214,7 +216,7 @@ TAction* TNZOKReportDocumentsForm::Due()
     if (!FReport.HasResult)
         return acCheckXML;
     if (!HasNotice() || !FReport.IsAnswered)
-        return acRefreshMNData;
+        return FReport.IsRefused ? acGenerateXML : acRefreshMNData;
     const int Current = FNotices->Row();
     for (int Passed = 0, Count = FNotices->RowCount(); Passed < Count; ++Passed) {
         FNotices->MoveTo((Current + Passed) % Count);
@@ -265,7 +267,7 @@ void TNZOKReportDocumentsForm::PaintNotice(TGridCell& Cell) const
         Cell.Background = QColor(255, 255, 215);
     else if (Cell["E_INV_PIS_RESULTS_STATUS_CODE"].isNull())
         Cell.Background = QColor(166, 202, 240);
-    else if (Cell["E_INV_PIS_RESULTS_STATUS_CODE"] == "7") {
+    else if (Cell["E_INV_PIS_RESULTS_STATUS_CODE"] == RefusedByFund) {
         Cell.Background = Qt::red;
         Cell.Colour = Qt::white;
     }

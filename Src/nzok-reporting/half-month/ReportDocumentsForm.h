@@ -80,6 +80,7 @@ private:
         bool IsUnderWay = false; // an upload's answer is not known
         bool IsOutdated = false; // as far as was seen when it was to be sent
         bool IsAnswered = false; // a notice has come since
+        bool IsRefused = false;
         int FundReportID = -1;
         bool IsSent() const { return !FundNo.isEmpty(); }
     };

@@ -118,10 +118,16 @@ void TNZOKReportDocumentsForm::acSendXMLExecute()
 void TNZOKReportDocumentsForm::acCheckXMLExecute()
 {
     const TFundResult Result = FetchResult(ReportUpload());
-    ChangeDatabase({}, [&] {
-        ExecSQL("UPDATE NHIF_REPORT_XML_DATA SET PIS_RESULTS_FILE_STORE_ID = :LOG WHERE ID = :ID",
+    const QString Code = Result.Status.StatusCode.trimmed().left(10);
+    ChangeDatabase({lkSales}, [&] {
+        ExecSQL(R"(UPDATE NHIF_REPORT_XML_DATA
+                   SET PIS_RESULTS_FILE_STORE_ID = :LOG, PIS_RESULTS_STATUS_CODE = :CODE
+                   WHERE ID = :ID)",
                 {{"LOG", StoreFundFile(PeriodInFileNames() + "_PIS_RESPONSE.log", Result.Log)},
+                 {"CODE", Code},
                  {"ID", FReport.ID}});
+        if (Code == RefusedByFund)
+            NoteReportRefused(FReport.FundReportID);
     });
     ShowFileStatus(Result.Status);
     ReloadPeriodData();

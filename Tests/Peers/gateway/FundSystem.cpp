@@ -204,8 +204,14 @@ QString TFundSystem::StatusOf(const QString& FileNo)
     if (File == FFiles.end())
         throw EError("Няма файл с номер " + FileNo);
     ++File->TimesAsked;
-    if (!File->IsInvoice() && File->TimesAsked == 1)
-        Process(File->Content);
+    if (!File->IsInvoice() && File->TimesAsked == 1) {
+        File->IsRefused = RefusesReports;
+        if (!File->IsRefused)
+            Process(File->Content);
+    }
+    if (File->IsRefused)
+        return PisTable({"FILE_PROCESS_REPORT", "STATUS_DESCR_BG", "STATUS_CODE"},
+                        {{"Невалидна структура", "Фатални грешки", "7"}});
     const bool Waits = File->IsInvoice() && File->TimesAsked > 1;
     return PisTable(
         {"FILE_PROCESS_REPORT", "STATUS_DESCR_BG", "STATUS_CODE"},

@@ -24,12 +24,14 @@ public:
 
     // It takes the next file, and nobody gets its number.
     std::atomic<bool> LosesNextAnswer = false;
+    std::atomic<bool> RefusesReports = false; // that it is asked about for the first time
     bool TakeLostAnswer() { return FAnswerIsLost.exchange(false); }
 
     struct TFile {
         QString No, Purpose, DocumentNo = {}; // the last one of an invoice
         QByteArray Content = {};
         int TimesAsked = 0;
+        bool IsRefused = false;
         bool IsInvoice() const { return !DocumentNo.isEmpty(); }
     };
     const QList<TFile>& Files() const { return FFiles; }

@@ -56,14 +56,15 @@ TEST_F(FundClaims, HoldsWhatIsConfirmedCheckedAndNotBroughtBack)
 
 TEST_F(FundClaims, StaysWhenArticlesAreMergedAndPatientsErased)
 {
-    for (const int Patient : {25, 26, 27})
+    constexpr int Foreigner = 30;
+    for (const int Patient : {25, 26, Foreigner})
         Sold(Patient);
     const auto Written = [] {
         QStringList Lines;
         const TFundClaim Now = Claim();
         for (const TFundClaim::TPrescription& P : Now.Prescriptions())
             for (const TFundClaim::TLine& Line : P.Lines)
-                Lines << Line.NZOKCode + ' ' + Line.Fund.ToString();
+                Lines << (P.IsForeign() ? "EU " : "") + Line.NZOKCode + ' ' + Line.Fund.ToString();
         return Lines.join('|');
     };
     const QString Before = Written();
@@ -79,6 +80,7 @@ TEST_F(FundClaims, StaysWhenArticlesAreMergedAndPatientsErased)
            {{"OLD", Pair[0]}, {"NEW", Pair[1]}});
     EXPECT_EQ(Written(), Before);
     EraseCustomer(26);
+    EraseCustomer(Foreigner);
     EXPECT_EQ(Written(), Before);
 }
 

@@ -41,6 +41,7 @@ protected:
             SELECT FIRST 1 R.XML_TOTAL_REIMB
             FROM NHIF_REPORT_XML_DATA R
             WHERE CAST(R.FROM_DATE AS DATE) = :SINCE AND R.PIS_FILE_ID IS NOT NULL
+              AND R.PIS_RESULTS_STATUS_CODE IS DISTINCT FROM '7'
               AND NOT EXISTS (SELECT 1 FROM NHIF_REPORT_MN_DATA N WHERE N.DATE_FROM >= :SINCE AND N.ID <= R.LAST_NOTICE_ID)
             ORDER BY R.ID DESC)",
                                             {{"SINCE", First}});

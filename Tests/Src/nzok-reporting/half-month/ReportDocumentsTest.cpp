@@ -5,6 +5,8 @@
 #include "Src/core/database/FileStore.h"
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/customers/privacy/PersonalData.h"
+#include "Src/documents/FundReports.h"
 #include "Src/fiscal/documents/Storno.h"
 #include "Src/nzok-reporting/claim/FundClaim.h"
 #include "Src/nzok-reporting/documents/FundInvoice.h"
@@ -183,6 +185,41 @@ TEST_F(MonthsEnd, WhatIsEnteredAfterTheReportIsInItsPapersOnceItIsMadeAgain)
     Report();
     EXPECT_EQ(Claimed(TFundClaim::AsReported), Whole);
     EXPECT_EQ(MissingNos(), "");
+}
+
+TEST_F(MonthsEnd, OfARefusedReportTheFundHasNothing)
+{
+    Gateway.Fund.RefusesReports = true;
+    Answers.Click("OK");
+    RunAction(*Window, "acGenerateXML");
+    PressDue("acSendXML");
+    const int Returned = BringOneBack();
+    EXPECT_TRUE(IsReportedToFund(Returned));
+    Answers.Click("acConfirm");
+    PressDue("acCheckXML");
+    EXPECT_FALSE(IsReportedToFund(Returned));
+    EXPECT_TRUE(Find<QLabel>(*Window, "lblReportState")->text().contains("НЗОК не го приема"));
+
+    // The mended one is handed in on the fund's page.
+    Answers.Click("OK");
+    PressDue("acGenerateXML");
+    const QTemporaryDir Folder;
+    const QString File = Folder.filePath("saved.xml");
+    Answers.Choose({File});
+    Answers.Click("OK");
+    RunAction(*Window, "acSaveXMLFile");
+    const QVariant Patient = There(
+        "SELECT MIN(ID) FROM CUSTOMER C WHERE ID > 1 AND NOT EXISTS (SELECT 1 FROM SALE WHERE CUSTOMER_ID = C.ID)");
+    Change("UPDATE SALE SET CUSTOMER_ID = :PATIENT WHERE ID = :ID",
+           {{"PATIENT", Patient}, {"ID", NextToReturn()}});
+    EXPECT_TRUE(HasUnreportedPrescriptions(Patient.toInt())) << "this one may be refused, too";
+    Gateway.Fund.Process(ReadFile(File));
+    RunAction(*Window, "acRefreshMNData");
+    EXPECT_FALSE(HasUnreportedPrescriptions(Patient.toInt()));
+    EXPECT_FALSE(IsReportedToFund(Returned));
+    EXPECT_TRUE(IsReportedToFund(NextToReturn()));
+    EXPECT_EQ(Owed(TFundClaim::Claimed) + Owed(TFundClaim::OnlyStorned),
+              There("SELECT SUM(MN_TOTAL) FROM NHIF_REPORT_MN_DATA").value<Currency>());
 }
 
 TEST_F(MonthsEnd, AnUploadWithoutAnswerIsNotSentTwice)
