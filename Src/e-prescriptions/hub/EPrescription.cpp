@@ -4,6 +4,7 @@
 #include "Platform/values/CodePages.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/core/ProgramClock.h"
 #include "Src/e-prescriptions/EPrescriptions.h"
 #include "Src/e-prescriptions/messages/NHISPrescription.h"
 #include "Src/e-prescriptions/messages/NHISXml.h"
@@ -191,6 +192,6 @@ int GetNZOKGroupOfCode(const QString& NhifCode)
 {
     TArticle Article;
     if (!NhifCode.isEmpty())
-        Article.Load(FindArticleIDByNZOKCode(NhifCode));
+        Article.LoadForNHIFDate(FindArticleIDByNZOKCode(NhifCode), N18Date());
     return Article.NZOK_GROUP();
 }

@@ -73,7 +73,8 @@ QString TArticleConditions::From(bool WithNZOK) const
     if (!WithNZOK && !IsNZOK)
         return "FROM ARTICLE A ";
     return QString("FROM ARTICLE A %1 JOIN ARTICLE_NZOK AN ON AN.ID = A.ID%2 ")
-        .arg(IsNZOK ? "INNER" : "LEFT", ActiveNZOKData ? " AND AN.IS_ACTIVE = 'T'" : "");
+        .arg(IsNZOK ? "INNER" : "LEFT",
+             ActiveNZOKData ? " AND (AN.IS_ACTIVE = 'T' OR FN_IS_LISTED(AN.ID, CURRENT_DATE) = 'T')" : "");
 }
 
 QString TArticleConditions::Where() const

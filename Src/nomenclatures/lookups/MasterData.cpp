@@ -46,7 +46,14 @@ QString GetArticleNZOKCode(int ArticleID)
 
 Currency GetArticleReimbursement(int ArticleID)
 {
-    return Get("SELECT REINBURSEMENT FROM ARTICLE_NZOK WHERE ID = :ID", ArticleID).value<Currency>();
+    return Get(R"(
+        SELECT COALESCE(H.REINBURSEMENT, N.REINBURSEMENT)
+        FROM ARTICLE_NZOK N
+        LEFT JOIN NHIF_ART_NZOK_HIST H
+        ON H.NHIF_PERIOD_ID = (SELECT PERIOD_ID FROM SP_GET_NHIF_LIST('MEDICINES', CURRENT_DATE)) AND H.NZOK_CODE = N.NZOK_CODE
+        WHERE N.ID = :ID)",
+               ArticleID)
+        .value<Currency>();
 }
 
 int GetAtomicMeasureFactor(int ArticleID)

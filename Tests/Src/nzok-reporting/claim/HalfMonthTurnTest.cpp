@@ -7,14 +7,18 @@
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/nomenclatures/lookups/ArticleConditions.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
+#include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/nzok-lists/files/ApplyFundList.h"
 #include "Src/nzok-lists/medicines/MedicineMerge.h"
+#include "Src/nzok-prescriptions/periods/FundCounters.h"
 #include "Src/nzok-reporting/claim/FundClaim.h"
 #include "Src/nzok-reporting/documents/SentReports.h"
 #include "Src/nzok-reporting/file/FundReport.h"
+#include "Src/nzok-reporting/file/ReportFile.h"
 #include "Src/sale/corrections/CreditNotes.h"
 #include "Src/sale/corrections/SaleCorrection.h"
 #include "Src/shared-ui/messages/NZOKUpdateProcessForm.h"
+#include "Src/stock/availability/StockList.h"
 #include "Src/stock/inactive/InactiveArticles.h"
 #include "Tests/Src/nzok-prescriptions/OwnMedicines.h"
 
@@ -110,16 +114,24 @@ TEST_F(HalfMonthTurn, EachDayGoesByItsOwnListsAndAllSumsAddUp)
     EXPECT_NO_THROW(LoadArticleForDelivery(Leaving, dkNZOK)) << "it is still sold";
     Change("UPDATE ARTICLE_NZOK SET PRESCRIPTION_TYPE_ID = 8 WHERE ID = :ID", {{"ID", Leaving}});
     const TArticleConditions ForVeterans{.VeteranMarker = CodeOf(Leaving).mid(1, 1)};
-    const auto IsOffered = [&] {
-        return QueryHasRows("SELECT 1 " + ForVeterans.From() + "WHERE A.ID = :ID AND " + ForVeterans.Where(),
-                            ForVeterans.Params() + TParams{{"ID", Leaving}});
+    const auto IsOffered = [&](const TArticleConditions& Of) {
+        return QueryHasRows("SELECT 1 " + Of.From() + "WHERE A.ID = :ID AND " + Of.Where(),
+                            Of.Params() + TParams{{"ID", Leaving}});
     };
-    EXPECT_TRUE(IsOffered());
+    EXPECT_TRUE(IsOffered(ForVeterans));
+    EXPECT_TRUE(IsOffered({.NZOKOnly = true, .ActiveNZOKData = true})) << "a refusal can still be noted";
+    EXPECT_EQ(RowsOf(QString("SP_SPR_ALL_INACTIVE WHERE ARTICLE_ID = %1").arg(Leaving)), 0);
+    EXPECT_EQ(GetArticleReimbursement(Dearer), Currency(5.03)) << "on labels";
+    EXPECT_EQ(
+        GetQueryValue("SELECT ANZOK_REINBURSEMENT FROM (" + StockListSql(false) + ") WHERE ARTICLE_ID = :ID",
+                      {{"STORE", 2}, {"ID", Dearer}})
+            .value<Currency>(),
+        Currency(5.03));
     EXPECT_THAT(GenerateZeroingIssueProtocols({Leaving}, true, "").toStdString(),
                 testing::HasSubstr("защото там се продават"));
 
     GoTo(Next);
-    EXPECT_FALSE(IsOffered());
+    EXPECT_FALSE(IsOffered(ForVeterans));
     EXPECT_EQ(LoadArticleForDelivery(Dearer, dkNZOK)->REINBURSEMENT(), Currency(5.18));
     EXPECT_EQ(Sold(Dearer, Last), "5.03") << "entered late";
     EXPECT_EQ(Sold(Dearer, Next), "5.18");
@@ -146,7 +158,19 @@ TEST_F(HalfMonthTurn, PacksChangeOnTheirDay)
     Apply(ukDrugs, "DrugsNew-%1.ndu", {Listed(Grown, "5", 30), Listed(OfBlisters, "5", 7)});
     EXPECT_TRUE(TMedicineMerge().ChangeDuePacks().isEmpty());
     const Currency Others = Claimed();
+    const auto Reported = [&] { // of Grown, in the unit of that day's list
+        const TFundClaim Claim(DM->MainTransaction, First, Last);
+        for (const auto& P : Claim.Prescriptions())
+            for (const auto& Line : P.Lines)
+                if (Line.ArticleID == Grown)
+                    return ReportedQuantity(Line.Given, Line);
+        return 0;
+    };
+    const auto IsAskedAbout = [&] {
+        return ListNZOKQuantityPerPackProblems(First, Last).join('|').contains(CodeOf(Grown));
+    };
     Sold(Grown, Last, nullptr, 28);
+    EXPECT_EQ(std::pair(Reported(), IsAskedAbout()), std::pair(28, false));
     EXPECT_EQ(Claimed() - Others, Currency(5)) << "a whole pack";
     EXPECT_EQ(GetArticleQuantityLeft(Grown, dkNZOK), 99 * 28);
 
@@ -156,6 +180,7 @@ TEST_F(HalfMonthTurn, PacksChangeOnTheirDay)
     EXPECT_TRUE(Refusals[0].startsWith("CF102: "));
     EXPECT_EQ(Sold(OfBlisters, Last.addDays(1)), "");
     EXPECT_EQ(GetArticleQuantityLeft(Grown, dkNZOK), 99 * 30);
+    EXPECT_EQ(std::pair(Reported(), IsAskedAbout()), std::pair(28, false));
     EXPECT_EQ(Claimed() - Others, Currency(5));
     EXPECT_TRUE(TMedicineMerge().ChangeDuePacks().isEmpty()) << "once is enough";
 }
