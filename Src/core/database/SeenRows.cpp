@@ -18,12 +18,30 @@ void TSeenRows::See(const TSeenTable& Table, const QVariant& Key)
 
 void TSeenRows::SeeAgain()
 {
+    KeepUntilRollback();
+    for (TSource& Source : *FSources)
+        Source.Rows = Read(Source.Table, Source.Key);
+}
+
+void TSeenRows::SeeAgain(const QList<int>& IDs)
+{
+    KeepUntilRollback();
+    for (TSource& Source : *FSources) {
+        const TRows Present = Read(Source.Table, Source.Key);
+        for (const int ID : IDs)
+            if (Present.contains(ID))
+                Source.Rows.insert(ID, Present[ID]);
+            else
+                Source.Rows.remove(ID);
+    }
+}
+
+void TSeenRows::KeepUntilRollback()
+{
     OnRollback([Sources = std::weak_ptr(FSources), Before = *FSources] {
         if (const auto Alive = Sources.lock())
             *Alive = Before;
     });
-    for (TSource& Source : *FSources)
-        Source.Rows = Read(Source.Table, Source.Key);
 }
 
 TSeenRows::TRows TSeenRows::Read(const TSeenTable& Table, const QVariant& Key)

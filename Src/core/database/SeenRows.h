@@ -42,6 +42,7 @@ public:
 
     void See(const TSeenTable& Table, const QVariant& Key); // as they are now
     void SeeAgain(); // everything, at the end of the unit that saved it
+    void SeeAgain(const QList<int>& IDs); // only these rows: all that it has saved
     void Forget() { FSources->clear(); }
     bool IsEmpty() const { return FSources->isEmpty(); }
 
@@ -62,6 +63,7 @@ private:
     using TSources = QList<TSource>;
 
     static TRows Read(const TSeenTable& Table, const QVariant& Key);
+    void KeepUntilRollback();
     QList<QMap<int, QVariant>> PresentVersions() const; // by source and row
 
     std::shared_ptr<TSources> FSources = std::make_shared<TSources>(); // a rollback may outlive the document

@@ -126,12 +126,14 @@ bool TCentralStoreGoods::Send()
         }
     if (Goods.Count() == 0)
         throw EError("Няма указани позиции за заявяване към Централен склад!");
-    return RequestFromChain(Goods, dkFreeSale, CentralStore(),
-                            "Номер на заявка в Централен склад : ", [this] {
-                                for (TOrderLine& Line : FWindow.Lines())
-                                    Line.FromStore = 0;
-                                FWindow.RemoveLines([](const TOrderLine& Line) { return Line.Ordered == 0; });
-                            });
+    return RequestFromChain(
+        Goods, dkFreeSale, CentralStore(), "Номер на заявка в Централен склад : ", [this] {
+            QList<int> Reduced;
+            for (TOrderLine& Line : FWindow.Lines())
+                if (std::exchange(Line.FromStore, 0) > 0)
+                    Reduced += Line.StoredID;
+            FWindow.RemoveLines([](const TOrderLine& Line) { return Line.Ordered == 0; }, Reduced);
+        });
 }
 
 bool TCentralStoreGoods::BeforeSave()

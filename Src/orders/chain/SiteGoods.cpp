@@ -153,10 +153,13 @@ bool TSiteGoods::Send(int PharmID)
         Line.Ordered = Packs[Article.ID] * Article.MeasuresInPack;
     }
     return RequestFromChain(Wanted, FWindow.Params().Store, PharmID, "Номер на заявка при обекта : ", [&] {
+        QList<int> Reduced;
         for (const TOrderLine& Sent : Wanted)
-            if (TOrderLine* Line = FWindow.Lines().FindArticle(Sent.Article.ID))
+            if (TOrderLine* Line = FWindow.Lines().FindArticle(Sent.Article.ID)) {
                 Line->Ordered = qMax(0, Line->Ordered - Sent.Ordered);
-        FWindow.RemoveLines([](const TOrderLine& Line) { return Line.Wanted() == 0; });
+                Reduced += Line->StoredID;
+            }
+        FWindow.RemoveLines([](const TOrderLine& Line) { return Line.Wanted() == 0; }, Reduced);
         FChain.Sent(PharmID);
         ShowTotals();
     });

@@ -40,6 +40,7 @@ TOrderedArticle ReadArticle(const TStatement& Row)
     Article.MaxReserve = Reserve("QUANTITY_MAX_RESERVE");
     Article.BuyPrice = RoundCurrencyTo2(rmHalfUp, Row.Value("BUY_PRICE").value<Currency>());
     Article.Supplier = Text("SUPPLIER_NAME");
+    Article.ReplacedBy = Text("REPLACED_BY");
     Article.IsBlocked = IsTrue(Text("IS_BLOCKED"));
     Article.IsFreeOfCharge = IsTrue(Text("ARTICLE_NZOK_IS_FREE"));
     return Article;

@@ -17,6 +17,7 @@ struct TOrderedArticle {
     Currency BuyPrice; // of a pack; 0: never bought
     QString Supplier;  // at whom
 
+    QString ReplacedBy;          // the article to which its goods were given, with its code
     bool IsBlocked = false;      // nobody may order it
     bool IsFreeOfCharge = false; // the fund pays the supplier, who takes no orders for it over the internet
 

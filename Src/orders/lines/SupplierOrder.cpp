@@ -181,17 +181,48 @@ void TSupplierOrder::Save()
             Gone.remove(Line.StoredID);
             SaveLine(Line);
         }
-        for (const int LineID : Gone.keys()) {
-            ExecSQL("DELETE FROM DELIVERY_ORDER_ITEM WHERE ID = :ID", {{"ID", LineID}});
-            FStored.remove(LineID);
-        }
-        if (Lines.Count() == 0 && ExecSQL(R"(DELETE FROM DELIVERY_ORDER
-                                             WHERE ID = :ID AND NOT EXISTS (
-                                                 SELECT 1 FROM DELIVERY_ORDER_ITEM WHERE DELIVERY_ORDER_ID = :ID))",
-                                          {{"ID", ID}}) > 0)
-            ID = 0;
+        DeleteLines(Gone.keys());
         FSeen.SeeAgain();
     });
+}
+
+void TSupplierOrder::SaveLines(const QList<int>& LineIDs)
+{
+    ChangeDatabase({lkOrders}, [&] {
+        OnRollback([this, ID = ID, Stored = FStored] {
+            this->ID = ID;
+            FStored = Stored;
+        });
+        for (const TRowChange& Change : FSeen.Changes())
+            if (LineIDs.contains(Change.ID) && !Change.Is.isEmpty())
+                throw Conflict();
+        RenewPackSizes(Lines);
+        QList<int> Gone = LineIDs;
+        for (TOrderLine& Line : Lines)
+            if (FStored.contains(Line.StoredID) && Gone.removeAll(Line.StoredID) > 0)
+                SaveLine(Line);
+        DeleteLines(Gone);
+        FSeen.SeeAgain(LineIDs);
+    });
+}
+
+void TSupplierOrder::DeleteLines(const QList<int>& LineIDs)
+{
+    for (const int LineID : LineIDs) {
+        ExecSQL("DELETE FROM DELIVERY_ORDER_ITEM WHERE ID = :ID", {{"ID", LineID}});
+        FStored.remove(LineID);
+    }
+    if (Lines.Count() == 0 && ExecSQL(R"(DELETE FROM DELIVERY_ORDER
+                                         WHERE ID = :ID AND NOT EXISTS (
+                                             SELECT 1 FROM DELIVERY_ORDER_ITEM WHERE DELIVERY_ORDER_ID = :ID))",
+                                      {{"ID", ID}}) > 0)
+        ID = 0;
+}
+
+EOrderConflict TSupplierOrder::Conflict() const
+{
+    return EOrderConflict(
+        QString("Заявка No %1 е променена на друго работно място, в същите стоки.").arg(DocumentNo));
 }
 
 bool TSupplierOrder::IsChanged() const
@@ -270,8 +301,7 @@ void TSupplierOrder::TakeOverOthersWork()
             continue;
         }
         if (!Ours || Ours->Wanted() != FStored[Change.ID])
-            throw EOrderConflict(
-                QString("Заявка No %1 е променена на друго работно място, в същите стоки.").arg(DocumentNo));
+            throw Conflict();
         if (Change.Is.isEmpty()) {
             FStored.remove(Change.ID);
             Lines.Take(Lines.IndexOf(*Ours));

@@ -27,6 +27,8 @@ struct TSupplierOrder {
     // Writes what was changed here, and takes over what others have changed meanwhile. Raises EOrderConflict
     // where that is the same line. Without lines, the stored order goes, unless others have added some.
     void Save();
+    // Writes these stored lines only, whose goods have gone elsewhere, wholly or in part. Other changes wait.
+    void SaveLines(const QList<int>& LineIDs);
     // Loads it again, and makes the changes of this user there. Where others have changed the same goods,
     // theirs stay, and a sentence tells it.
     QStringList Renew();
@@ -41,6 +43,8 @@ struct TSupplierOrder {
 private:
     static QString NewSignature();
     void SaveLine(TOrderLine& Line);
+    void DeleteLines(const QList<int>& LineIDs); // without any line in it, the order goes, too
+    EOrderConflict Conflict() const;
     void TakeOverOthersWork();
 
     TStored FStored;

@@ -207,18 +207,25 @@ void TOrderForm::OpenCell(const QString& Field)
         acTransferToOrder->Execute();
 }
 
+QString TOrderForm::Refusal(const TOrderLine& Line) const
+{
+    return Line.Article.ReplacedBy.isEmpty()
+               ? TOrderWindow::Refusal(Line)
+               : "вече е прехвърлена към " + Line.Article.ReplacedBy + ". Поръчайте нея.";
+}
+
 // A stored order must not bring them back either, even if the user gives up his other changes.
-void TOrderForm::LinesGone()
+void TOrderForm::LinesGone(const QList<int>& StoredIDs)
 {
     if (!FOrder.IsNew())
-        Store();
+        Store([&] { FOrder.SaveLines(StoredIDs); });
     Keep();
 }
 
-bool TOrderForm::Store()
+bool TOrderForm::Store(const std::function<void()>& Save)
 {
     try {
-        FOrder.Save();
+        Save();
         return true;
     } catch (const EOrderConflict& Conflict) {
         if (!Confirm(Conflict.Message() +

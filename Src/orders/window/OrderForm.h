@@ -31,14 +31,20 @@ protected:
     void OpenCell(const QString& Field) override;
     void DoAfterShow() override;
     bool CloseQuery(int& Result) override;
-    void LinesGone() override;
+    QString Refusal(const TOrderLine& Line) const override;
+    void LinesGone(const QList<int>& StoredIDs) override;
     void Keep() override { FKept.Save(); }
 
 private:
     bool TryRecover();
     bool SelectDocument();
     void ShowOrder();
-    bool Store(); // false: others have changed it, and the user shall see that first
+    // False: others have changed it, and the user shall see that first.
+    bool Store(const std::function<void()>& Save);
+    bool Store()
+    {
+        return Store([this] { FOrder.Save(); });
+    }
     QString FileFilter() const;
     void acShowTransferOrderArticlesListExecute();
     void acSaveToFileExecute();

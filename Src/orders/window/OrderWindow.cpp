@@ -96,11 +96,14 @@ void TOrderWindow::LinesChanged()
     RefreshInPlace(FView);
 }
 
-void TOrderWindow::RemoveLines(const std::function<bool(const TOrderLine& Line)>& If)
+void TOrderWindow::RemoveLines(const std::function<bool(const TOrderLine& Line)>& If, QList<int> Reduced)
 {
+    for (const TOrderLine& Line : Lines())
+        if (If(Line))
+            Reduced += Line.StoredID;
     Lines().Drop(If);
     LinesChanged();
-    Guarded([this] { LinesGone(); });
+    Guarded([&] { LinesGone(Reduced); });
 }
 
 void TOrderWindow::TakeBack(const std::vector<TOrderLine*>& Added)

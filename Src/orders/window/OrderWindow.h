@@ -50,7 +50,8 @@ public:
     TOrderLine* LineAt(int Row) const; // of the grid
     void GoTo(const TOrderLine& Line); // with the focus on its quantity
     void LinesChanged();               // by somebody else than the user: shows them, and stays where he is
-    void RemoveLines(const std::function<bool(const TOrderLine& Line)>& If); // they have gone elsewhere
+    // Their goods have gone elsewhere; of the stored lines in Reduced only a part has.
+    void RemoveLines(const std::function<bool(const TOrderLine& Line)>& If, QList<int> Reduced = {});
     void AddColour(const TOrderColour& Colour) { FColours.push_back(Colour); }
 
     const std::vector<std::unique_ptr<TOrderAddOn>>& AddOns() const { return FAddOns; }
@@ -77,7 +78,7 @@ protected:
     virtual QString InfoOf(const QString& Field, const TOrderLine& Line) const; // shown after a click there
     virtual void LineDeleted() {}
     virtual void ArticleEdited(TOrderLine& Line) {} // in its card
-    virtual void LinesGone() { Keep(); }            // elsewhere: they must not come back from a file
+    virtual void LinesGone(const QList<int>& StoredIDs) { Keep(); } // they must not come back from a file
     virtual void Keep() {}                          // the lines outlive a crash from here on; raises
     virtual void TakeBack(const std::vector<TOrderLine*>& Added);
 

@@ -5,6 +5,7 @@
 #include "Src/orders/dividing/OrderSuppliersSelectForm.h"
 #include "Src/orders/internet/InternetOrderForm.h"
 #include "Src/orders/window/OrderForm.h"
+#include "Src/orders/window/OrderRecovery.h"
 #include "Tests/Src/orders/NewOrder.h"
 #include "Tests/Support/OpenPharmacy.h"
 #include "Tests/Support/OrdersFolder.h"
@@ -258,6 +259,39 @@ TEST_F(DividedOrders, OnlyWhatWasSentLeavesTheOrder)
     RunAction(*Form, "acSend");
     EXPECT_EQ(Remembered.Told.size(), 2);
     GiveUp(*Form);
+}
+
+// Who gives up his other changes finds the order without what was sent.
+TEST_F(DividedOrders, AShareLeavesAStoredOrderAtOnceAndAlone)
+{
+    TOrderLines Lines;
+    for (TOrderedArticle& Article : ReadArticles({}, {1, 3, 5})) {
+        TOrderLine& Line = Lines.Add();
+        Line.Article = std::move(Article);
+        Line.Ordered = 2;
+    }
+    TSupplierOrder Order;
+    Order.Load(StoreSupplierOrder(Lines, 0, dkFreeSale));
+    Order.Lines.FindArticle(5)->Ordered = 6;
+    WriteOrderTo(OrderRecoverFile(), Order);
+    Answers.Click("Yes");
+    TOrderForm Form;
+    ASSERT_TRUE(Form.OpenOrder());
+    ASSERT_EQ(SupplierOf(Form, 1), Second);
+    Find<QCheckBox>(Form, "cbxRemoveItemsAfterSending")->setChecked(true);
+    Answers.Choose({Folder.filePath("share.xml")});
+    Answers.Click("OK");
+    Send(Form, NewOrderSupplier(Second).Name);
+    EXPECT_EQ(Form.Lines().FindArticle(5)->Ordered, 6);
+
+    Form.Lines().FindArticle(3)->Ordered = 1; // another site of the chain has given one
+    Form.RemoveLines([](const TOrderLine&) { return false; }, {Form.Lines().FindArticle(3)->StoredID});
+    GiveUp(Form);
+    TSupplierOrder Now;
+    Now.Load(Order.DocumentNo);
+    ASSERT_EQ(Now.Lines.Count(), 2);
+    EXPECT_EQ(Now.Lines.FindArticle(3)->Ordered, 1);
+    EXPECT_EQ(Now.Lines.FindArticle(5)->Ordered, 2);
 }
 
 TEST_F(DividedOrders, AllSharesAreWrittenAtOnceAndNoneOverAnother)

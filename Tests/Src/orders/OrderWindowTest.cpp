@@ -174,6 +174,18 @@ TEST_F(SupplierOrders, AnArticleThatIsThereIsAskedAbout)
     RunAction(*Form, "acCancel");
 }
 
+TEST_F(SupplierOrders, AnArticleWhoseGoodsHaveAnotherOneIsRefusedAtOnce)
+{
+    const auto Form = Open(edByHand);
+    Change("INSERT INTO ARTICLE_SUCCESSOR (ID, SUCCESSOR_ID) VALUES (8, 9)");
+    const QStringList Told = Form->Add({{.ArticleID = 8}, {.ArticleID = 9}}, ERepeated::Refuse);
+    ASSERT_EQ(Told.size(), 1);
+    EXPECT_THAT(Told[0].toStdString(), testing::HasSubstr("(код 9). Поръчайте нея."));
+    EXPECT_EQ(Form->Lines().Count(), 1);
+    Answers.Click("Yes");
+    RunAction(*Form, "acCancel");
+}
+
 TEST_F(SupplierOrders, PackAfterPackIsScanned)
 {
     const auto Barcode = [](int ID) {
