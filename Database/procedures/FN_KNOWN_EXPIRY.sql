@@ -1,9 +1,10 @@
--- The expiry of a batch that is on the shelf; null when nobody has entered it, or when only that lot has some of it. What was sold
--- long ago doesn't count, and goods without a number of their own ("1", "-") say nothing of others.
+-- The expiry of a batch that is on the shelf, and of several the one nearest to what was entered; null when nobody has entered any, or
+-- when only that lot has some of it. What was sold long ago doesn't count, and goods without a number of their own ("1", "-") say
+-- nothing of others.
 
 SET TERM ^;
 
-CREATE FUNCTION FN_KNOWN_EXPIRY (ARTICLE_ID INTEGER, PARCEL_NO VARCHAR(50), EXCEPT_LOT_ID INTEGER)
+CREATE FUNCTION FN_KNOWN_EXPIRY (ARTICLE_ID INTEGER, PARCEL_NO VARCHAR(50), EXCEPT_LOT_ID INTEGER, ENTERED DATE)
 RETURNS DATE
 AS
 BEGIN
@@ -11,7 +12,8 @@ BEGIN
             FROM PARCEL P
             WHERE ARTICLE_ID = :ARTICLE_ID AND BATCH = FN_NAMED_BATCH(:PARCEL_NO) AND EXPIRY_DATE IS NOT NULL
               AND EXISTS (SELECT 1 FROM DELIVERY_ITEM
-                          WHERE PARCEL_ID = P.ID AND QUANTITY_LEFT > 0 AND ID IS DISTINCT FROM :EXCEPT_LOT_ID));
+                          WHERE PARCEL_ID = P.ID AND QUANTITY_LEFT > 0 AND ID IS DISTINCT FROM :EXCEPT_LOT_ID)
+            ORDER BY ABS(EXPIRY_DATE - :ENTERED), ID);
 END^
 
 SET TERM ;^

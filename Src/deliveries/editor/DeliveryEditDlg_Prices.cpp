@@ -157,7 +157,7 @@ bool TDeliveryEditDlgForm::CheckLine()
     QStringList Warnings = FPrices.Warnings();
     if (FDelivery.IsNZOK() && cbParcelNo->currentText().trimmed().isEmpty())
         Warnings.prepend("Не е въведен номер на партида!\r\nПозицията ще бъде заведена с празна партида!");
-    if (FindBatch(FArticle->ID(), cbParcelNo->currentText()).IsBlocked)
+    if (FindBatch(FArticle->ID(), cbParcelNo->currentText(), edeExpiryDate->Value().toDate()).IsBlocked)
         Warnings.prepend("Партидата е блокирана!\r\nСтоката няма да може да се продава.");
     if (!Warnings.isEmpty() && !Confirm(WarningsQuestion(Warnings), mtWarning))
         return RefuseIn(edQuantity);
@@ -183,7 +183,7 @@ void TDeliveryEditDlgForm::CheckExpiry()
     if (FEdited && FEdited->ARTICLE_ID == FArticle->ID() && FEdited->PARCEL_NO == No &&
         IsSameMonth(FEdited->EXPIRY_DATE, Entered))
         return;
-    QDate Known = KnownExpiry(FArticle->ID(), No, FEdited ? FEdited->ID : -1);
+    QDate Known = KnownExpiry(FArticle->ID(), No, Entered, FEdited ? FEdited->ID : -1);
     for (const TDeliveryLine& Line : FLines)
         if (&Line != FEdited && Line.ARTICLE_ID == FArticle->ID() && IsSameBatch(Line.PARCEL_NO, No))
             Known = Line.EXPIRY_DATE;

@@ -148,7 +148,7 @@ void TChangeSalePricesEditDlgForm::acOkExecute()
     QDate Expiry = EnteredDay(*edeExpiryDate, FExpiry);
     const bool IsAgreed =
         (Expiry != FLot.Lot.EXPIRY_DATE || ParcelNo != FLot.Lot.PARCEL_NO) &&
-        SettleExpiry(ParcelNo, KnownExpiry(FLot.Lot.ARTICLE_ID, ParcelNo, FLot.Lot.ID), Expiry);
+        SettleExpiry(ParcelNo, KnownExpiry(FLot.Lot.ARTICLE_ID, ParcelNo, Expiry, FLot.Lot.ID), Expiry);
     FLot.Store(FProtocol, [&](TDeliveryItem& Lot) {
         Lot.PARCEL_NO = ParcelNo;
         Lot.EXPIRY_DATE = Expiry;

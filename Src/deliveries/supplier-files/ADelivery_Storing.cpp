@@ -109,7 +109,7 @@ void TADelivery::MakeLots(const TProgress& Progress)
 // What is on the shelf keeps the expiry that it has.
 void TADelivery::CheckBatch(TDeliveryItem& Lot)
 {
-    const auto [Known, IsBlocked] = FindBatch(Lot.ARTICLE_ID, Lot.PARCEL_NO);
+    const auto [Known, IsBlocked] = FindBatch(Lot.ARTICLE_ID, Lot.PARCEL_NO, Lot.EXPIRY_DATE);
     if (IsBlocked)
         Infos.push_back({itBlockedBatch, {}, Lot});
     if (!Known.isValid() || Known == Lot.EXPIRY_DATE)

@@ -55,10 +55,10 @@ int FindOrCreateParcel(int ArticleID, const QString& No, QDate& Expiry, bool IsA
     return Found[0].toInt();
 }
 
-QDate KnownExpiry(int ArticleID, const QString& No, int ExceptLotID)
+QDate KnownExpiry(int ArticleID, const QString& No, QDate Entered, int ExceptLotID)
 {
-    return GetQueryValue("SELECT FN_KNOWN_EXPIRY(:ARTICLE, :NO, :OWN) FROM RDB$DATABASE",
-                         {{"ARTICLE", ArticleID}, {"NO", No}, {"OWN", ExceptLotID}})
+    return GetQueryValue("SELECT FN_KNOWN_EXPIRY(:ARTICLE, :NO, :OWN, :ENTERED) FROM RDB$DATABASE",
+                         {{"ARTICLE", ArticleID}, {"NO", No}, {"OWN", ExceptLotID}, {"ENTERED", Entered}})
         .toDate();
 }
 
@@ -80,7 +80,7 @@ void FillWithBatches(QComboBox& List, int ArticleID)
 {
     const auto Batches = OpenQuery(R"(SELECT PARCEL_NO, COALESCE(MAX(ON_SHELF), MAX(EXPIRY_DATE)) EXPIRY
                                       FROM (SELECT PARCEL_NO, IIF(BATCH = FN_NAMED_BATCH(PARCEL_NO), EXPIRY_DATE, NULL) EXPIRY_DATE,
-                                                   FN_KNOWN_EXPIRY(ARTICLE_ID, PARCEL_NO, NULL) ON_SHELF
+                                                   FN_KNOWN_EXPIRY(ARTICLE_ID, PARCEL_NO, NULL, NULL) ON_SHELF
                                             FROM PARCEL
                                             WHERE ARTICLE_ID = :ID AND PARCEL_NO IS NOT NULL)
                                       GROUP BY PARCEL_NO
@@ -96,13 +96,13 @@ QDate ExpiryInList(const QComboBox& List, const QString& No)
     return At < 0 ? QDate() : List.itemData(At).toDate();
 }
 
-TKnownBatch FindBatch(int ArticleID, const QString& No)
+TKnownBatch FindBatch(int ArticleID, const QString& No, QDate Expiry)
 {
-    return {
-        KnownExpiry(ArticleID, No, -1),
-        QueryHasRows(
-            "SELECT 1 FROM PARCEL WHERE ARTICLE_ID = :ARTICLE AND BATCH = FN_BATCH(:NO) AND IS_BLOCKED = 'T'",
-            {{"ARTICLE", ArticleID}, {"NO", No}})};
+    return {KnownExpiry(ArticleID, No, Expiry, -1),
+            QueryHasRows(R"(SELECT 1 FROM PARCEL
+                            WHERE ARTICLE_ID = :ARTICLE AND BATCH = FN_BATCH(:NO) AND IS_BLOCKED = 'T'
+                              AND (BATCH = FN_NAMED_BATCH(:NO) OR EXPIRY_DATE IS NOT DISTINCT FROM CAST(:EXPIRY AS DATE)))",
+                         {{"ARTICLE", ArticleID}, {"NO", No}, {"EXPIRY", Expiry}})};
 }
 
 bool IsSameBatch(const QString& No, const QString& OtherNo)
@@ -188,7 +188,7 @@ void TMissingBatches::StoreBatch()
     const QString No = Rows["PARCEL_NO"].AsString().trimmed();
     QDate Expiry = Rows["EXPIRY_DATE"].AsDate();
     const bool IsAgreed =
-        SettleExpiry(No, KnownExpiry(ArticleID, No, Rows["DELIVERY_ITEM_ID"].AsInteger()), Expiry);
+        SettleExpiry(No, KnownExpiry(ArticleID, No, Expiry, Rows["DELIVERY_ITEM_ID"].AsInteger()), Expiry);
     int ParcelID = -1;
     ChangeDatabase({lkStock, lkArticles}, [&] {
         ParcelID = FindOrCreateParcel(ArticleID, No, Expiry, IsAgreed, Rows["DELIVERY_ITEM_ID"].AsInteger());

@@ -16,9 +16,9 @@ struct TKnownBatch {
     QDate Expiry; // of what is on the shelf; invalid when nobody has entered it
     bool IsBlocked = false;
 };
-TKnownBatch FindBatch(int ArticleID, const QString& No);
-QDate KnownExpiry(int ArticleID, const QString& No,
-                  int ExceptLotID); // invalid, too, when only that lot has it
+TKnownBatch FindBatch(int ArticleID, const QString& No, QDate Expiry);
+// The one nearest to what was entered, where the shelf has several; invalid, too, when only that lot has any.
+QDate KnownExpiry(int ArticleID, const QString& No, QDate Entered, int ExceptLotID);
 // Would what is on the shelf get another date than it has? The user decides: true when it shall, else Entered
 // becomes the known one, as where none was entered.
 bool SettleExpiry(const QString& No, const QDate& Known, QDate& Entered);
