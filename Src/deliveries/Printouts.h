@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Src/deliveries/payments/DeliveryPaymentType.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
 
 #include <QDate>
@@ -50,5 +51,5 @@ struct TSupplierCreditNotePrintout : QObject {
     QDate InvoiceDate;
     QString Note;
     Currency Amount; // with VAT
-    int PaymentTypeID = 1;
+    TDeliveryPaymentType PaymentType = dpCash;
 };

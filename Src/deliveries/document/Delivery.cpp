@@ -39,7 +39,7 @@ void TDelivery::Clear()
     FSPECIAL_FORM_DATE = {};
     FSUPPLIER_DISCOUNT = 0;
     FTOTAL_BUY_PRICE = FTOTAL_BUY_PRICE_VAT = FREBATE_AMOUNT = 0;
-    FPAYMENT_TYPE_ID = PaidInCash;
+    FPAYMENT_TYPE_ID = dpCash;
     Items.clear();
     FKnownItems.clear();
     ItemsChanged = NotForSaleByDefault = false;
@@ -50,8 +50,8 @@ void TDelivery::LoadByID(int DeliveryID)
 {
     if (!Table().Load(*this, DeliveryID))
         throw EError("Доставката не е намерена. Вероятно е изтрита от друго работно място.");
-    if (PAYMENT_TYPE_ID() == 0)
-        SetPAYMENT_TYPE_ID(PAYMENT_DATE() > DEL_DATE().date() ? PaidByBank : PaidInCash);
+    if (PAYMENT_TYPE_IDNumber() == 0)
+        SetPAYMENT_TYPE_ID(PAYMENT_DATE() > DEL_DATE().date() ? dpBank : dpCash);
     SupplierName = GetSupplierName(SUPPLIER_ID());
     Items.clear();
     FKnownItems.clear();

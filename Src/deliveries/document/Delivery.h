@@ -1,7 +1,8 @@
 #pragma once
 
-#include "Platform/values/Published.h"
+#include "Platform/values/PublishedKind.h"
 #include "Src/deliveries/document/DeliveryItem.h"
+#include "Src/deliveries/payments/DeliveryPaymentType.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/verification/packs/MissingPacks.h"
 
@@ -40,13 +41,11 @@ class TDelivery : public TPublishedObject {
     PUBLISHED(Currency, TOTAL_BUY_PRICE_VAT)
     PUBLISHED(Currency, REBATE_AMOUNT)
     PUBLISHED(QDate, PAYMENT_DATE)
-    PUBLISHED(int, PAYMENT_TYPE_ID)
+    PUBLISHED_KIND(TDeliveryPaymentType, PAYMENT_TYPE_ID, dpCash)
 
 public:
-    static constexpr int PaidInCash = 1;
-    static constexpr int PaidByBank = 2;
-
     explicit TDelivery(TDeliveryKind Kind = dkFreeSale);
+    void SetPAYMENT_TYPE_ID(TDeliveryPaymentType Type) { Publish(FPAYMENT_TYPE_ID, Type); }
 
     std::vector<TDeliveryItem> Items;
     QString SupplierName;

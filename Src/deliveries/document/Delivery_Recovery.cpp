@@ -47,7 +47,7 @@ void TDelivery::PassHeader(auto& Stream, auto& D)
             D.FPAYMENT_DATE, D.FINVOICE_DATE, D.FDEL_DATE, TNullable{D.FINVOICE_NO}, D.FUSER_ID,
             D.FDOCUMENT_NO, Modified, IsNew, KindFromZero, D.FIS_TAXED, TaxChanged, D.SupplierName,
             D.FIS_REBATE, TNullable{D.FSPECIAL_FORM_NO}, TNullable{D.FSPECIAL_FORM_DATE}, D.FTOTAL_BUY_PRICE,
-            D.FTOTAL_BUY_PRICE_VAT, D.FPAYMENT_TYPE_ID, D.NotForSaleByDefault);
+            D.FTOTAL_BUY_PRICE_VAT, PASSED(D, PAYMENT_TYPE_IDNumber), D.NotForSaleByDefault);
 }
 
 void TDelivery::WriteRecoverFile(const QString& FileName, const std::vector<TDeliveryItem>& Lines) const

@@ -72,7 +72,8 @@ TPaymentForm::TPaymentForm(const TPayment& Payment, bool IsConsignment, QWidget*
     FPayments.BeforePost = [this] {
         if (FPayments["PAYMENT_TYPE_ID"].IsNull())
             throw EError("Моля, изберете начин на плащане!");
-        ChangePaymentType(FPayments["ID"].AsInteger(), FPayments["PAYMENT_TYPE_ID"].AsInteger());
+        ChangePaymentType(FPayments["ID"].AsInteger(),
+                          TDeliveryPaymentType(FPayments["PAYMENT_TYPE_ID"].AsInteger()));
     };
 
     EnableWhen({acPay},
@@ -161,7 +162,7 @@ void TPaymentForm::acPayExecute()
         IsPaid = !Owed.isNull() && Owed.value<Currency>() == Unpaid;
         if (IsPaid)
             AddPayment(Document["DOCUMENT_ID"].AsInteger(), Document["DOCUMENT_TYPE_ID"].AsInteger(),
-                       cbPaymentTypeID->KeyValue(), dtpPayDate->date(), Amount);
+                       TDeliveryPaymentType(cbPaymentTypeID->KeyValue()), dtpPayDate->date(), Amount);
     });
     Reread();
     dgrDocuments->setFocus();
@@ -178,7 +179,7 @@ void TPaymentForm::acChangePaymentTypeExecute()
     Dialog.PaymentTypeID = Document["DEL_PAYMENT_TYPE_ID"].AsInteger();
     if (!Dialog.Execute() || Dialog.PaymentTypeID() <= 0)
         return;
-    ChangeDocumentPaymentType(ID, Type, Dialog.PaymentTypeID);
+    ChangeDocumentPaymentType(ID, Type, TDeliveryPaymentType(Dialog.PaymentTypeID()));
     Reread();
 }
 

@@ -15,7 +15,7 @@ std::unique_ptr<TQuery> OpenSupplierDocuments(int SupplierID, QDate From, QDate 
     return Documents;
 }
 
-void AddPayment(int DocumentID, int DocumentTypeID, int PaymentTypeID, QDate Date, Currency Amount)
+void AddPayment(int DocumentID, int DocumentTypeID, TDeliveryPaymentType Type, QDate Date, Currency Amount)
 {
     ChangeDatabase({}, [&] {
         ExecSQL(
@@ -25,7 +25,7 @@ void AddPayment(int DocumentID, int DocumentTypeID, int PaymentTypeID, QDate Dat
              {"DOCUMENT_TYPE", DocumentTypeID},
              {"PAID_ON", Date},
              {"AMOUNT", Amount},
-             {"TYPE", PaymentTypeID}});
+             {"TYPE", int(Type)}});
     });
 }
 
@@ -34,20 +34,20 @@ void DeletePayment(int ID)
     ChangeDatabase({}, [&] { ExecSQL("DELETE FROM DELIVERY_PAYMENT WHERE ID = :ID", {{"ID", ID}}); });
 }
 
-void ChangePaymentType(int PaymentID, int PaymentTypeID)
+void ChangePaymentType(int PaymentID, TDeliveryPaymentType Type)
 {
     ChangeDatabase({}, [&] {
         ExecSQL("UPDATE DELIVERY_PAYMENT SET PAYMENT_TYPE_ID = :TYPE WHERE ID = :ID",
-                {{"ID", PaymentID}, {"TYPE", PaymentTypeID}});
+                {{"ID", PaymentID}, {"TYPE", int(Type)}});
     });
 }
 
-void ChangeDocumentPaymentType(int DocumentID, int DocumentTypeID, int PaymentTypeID)
+void ChangeDocumentPaymentType(int DocumentID, int DocumentTypeID, TDeliveryPaymentType Type)
 {
     ChangeDatabase({}, [&] {
         ExecStoredProc("SP_CHANGE_DOC_PAYTYPE", {{"DOCUMENT_ID", DocumentID},
                                                  {"DOCUMENT_TYPE_ID", DocumentTypeID},
-                                                 {"PAYMENT_TYPE_ID", PaymentTypeID}});
+                                                 {"PAYMENT_TYPE_ID", int(Type)}});
     });
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/db/Query.h"
+#include "Src/deliveries/payments/DeliveryPaymentType.h"
 
 // What the pharmacy pays its suppliers, document by document. What a supplier credits is below 0, and so is
 // its payment.
@@ -14,10 +15,10 @@ inline constexpr int AllProducers = -1;
 // With PAID and NOT_PAID; either those of goods on consignment, or all others.
 std::unique_ptr<TQuery> OpenSupplierDocuments(int SupplierID, QDate From, QDate To, bool IsConsignment);
 
-void AddPayment(int DocumentID, int DocumentTypeID, int PaymentTypeID, QDate Date, Currency Amount);
+void AddPayment(int DocumentID, int DocumentTypeID, TDeliveryPaymentType Type, QDate Date, Currency Amount);
 void DeletePayment(int ID);
-void ChangePaymentType(int PaymentID, int PaymentTypeID);
-void ChangeDocumentPaymentType(int DocumentID, int DocumentTypeID, int PaymentTypeID);
+void ChangePaymentType(int PaymentID, TDeliveryPaymentType Type);
+void ChangeDocumentPaymentType(int DocumentID, int DocumentTypeID, TDeliveryPaymentType Type);
 
 void CheckHasNoPayments(int DocumentID, TSupplierDocumentType Type); // before it is deleted
 

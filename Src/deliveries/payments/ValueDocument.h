@@ -1,7 +1,8 @@
 #pragma once
 
 #include "Platform/values/Currency.h"
-#include "Platform/values/Published.h"
+#include "Platform/values/PublishedKind.h"
+#include "Src/deliveries/payments/DeliveryPaymentType.h"
 
 #include <QDate>
 
@@ -21,13 +22,14 @@ class TValueDocument : public TPublishedObject {
     PUBLISHED(QDate, INVOICE_DATE)
     PUBLISHED(QString, NOTE)
     PUBLISHED(Currency, AMOUNT)
-    PUBLISHED(int, DEL_PAYMENT_TYPE_ID, 1)
+    PUBLISHED_KIND(TDeliveryPaymentType, DEL_PAYMENT_TYPE_ID, dpCash)
     PUBLISHED(int, USER_ID)
 
 public:
     enum class EKind { CreditNote, Compensation };
 
     TValueDocument(EKind Kind, bool IsNZOK);
+    void SetDEL_PAYMENT_TYPE_ID(TDeliveryPaymentType Type) { Publish(FDEL_PAYMENT_TYPE_ID, Type); }
 
     const bool IsCreditNote;
     bool IsNZOK() const { return DEL_TYPE_ID() == 2; }

@@ -106,6 +106,6 @@ void EnterValueDocument(TValueDocument::EKind Kind, bool IsNZOK)
     Note.InvoiceDate = Document.INVOICE_DATE();
     Note.Note = Document.NOTE();
     Note.Amount = Document.AMOUNT();
-    Note.PaymentTypeID = Document.DEL_PAYMENT_TYPE_ID();
+    Note.PaymentType = Document.DEL_PAYMENT_TYPE_ID();
     PreviewReport("Стойностно кредитно известие", &Note);
 }

@@ -84,7 +84,7 @@ void TDeliveryFinishDlgForm::Fill()
     for (const TKeyItem& Type :
          FillKeyedListsFromQuery("SELECT ID, NAME FROM N_DEL_PAYMENT_TYPE ORDER BY ID", "ID", "NAME"))
         cbPaymentTypeID->AddKeyItem(Type.Text, Type.Key);
-    cbPaymentTypeID->SetKeyValue(FDelivery.PAYMENT_TYPE_ID());
+    cbPaymentTypeID->SetKeyValue(FDelivery.PAYMENT_TYPE_IDNumber());
     edComment->SetValue(FDelivery.REMARK());
     edInvoiceNo->SetValue(FDelivery.INVOICE_NO());
     dtpInvoiceDate->SetValue(FDelivery.INVOICE_DATE().startOfDay());
@@ -137,12 +137,13 @@ void TDeliveryFinishDlgForm::TakePayDate(QDate Date)
         Date = FDelivery.PAYMENT_DATE();
     }
     const bool WasAtOnce = std::exchange(FPayDate, Date) == DeliveryDay();
-    const int Type = cbPaymentTypeID->KeyValue();
-    if (Date == DeliveryDay() && Type == TDelivery::PaidByBank)
-        cbPaymentTypeID->SetKeyValue(TDelivery::PaidInCash);
-    else if (Date > DeliveryDay() && WasAtOnce && Type == TDelivery::PaidInCash &&
+    const auto Type = TDeliveryPaymentType(cbPaymentTypeID->KeyValue());
+    const auto Propose = [this](TDeliveryPaymentType Other) { cbPaymentTypeID->SetKeyValue(int(Other)); };
+    if (Date == DeliveryDay() && Type == dpBank)
+        Propose(dpCash);
+    else if (Date > DeliveryDay() && WasAtOnce && Type == dpCash &&
              AppOptions->DeliveryPaymentTypeMustBeBankWhenDelayed())
-        cbPaymentTypeID->SetKeyValue(TDelivery::PaidByBank);
+        Propose(dpBank);
     edPayAfter->SetValue(DeliveryDay().daysTo(Date));
     dtpPayDate->SetValue(Date.startOfDay());
 }
@@ -157,7 +158,7 @@ void TDeliveryFinishDlgForm::Apply()
     if (FDelivery.IS_REBATE())
         FDelivery.SetREBATE_AMOUNT(Amount(edRebateAmount));
     FDelivery.SetPAYMENT_DATE(FPayDate);
-    FDelivery.SetPAYMENT_TYPE_ID(cbPaymentTypeID->KeyValue());
+    FDelivery.SetPAYMENT_TYPE_ID(TDeliveryPaymentType(cbPaymentTypeID->KeyValue()));
     FDelivery.SetREMARK(edComment->text());
     const bool IsOtherInvoice = edInvoiceNo->text().trimmed() != FDelivery.INVOICE_NO().trimmed();
     FDelivery.SetINVOICE_NO(edInvoiceNo->text().trimmed());

@@ -186,7 +186,7 @@ void ReadXmlHeader(TADelivery& Delivery, const QString& Text)
         Delivery.SetPAYMENT_DATE(Delivery.DEL_DATE().date());
     if (Delivery.PAYMENT_DATE() > Delivery.DEL_DATE().date() &&
         AppOptions->DeliveryPaymentTypeMustBeBankWhenDelayed())
-        Delivery.SetPAYMENT_TYPE_ID(TDelivery::PaidByBank);
+        Delivery.SetPAYMENT_TYPE_ID(dpBank);
 }
 
 TFileValues ReadXmlArticle(TADeliveryItem& Line, QStringView Text)

@@ -342,11 +342,11 @@ TDistributorServer::TTurnover TDistributorServer::Turnover(QDate From, QDate To)
 TDistributorServer::TTerms TDistributorServer::Terms()
 {
     const TComponent Reply = Ask("TRoutesCommand2");
-    return {.Routes = Reply["Routes"].toStringList(),
-            .DaysOfPayment = Reply["DaysOfPayment"].toInt(),
-            .DiscountMethod = Reply["DiscountMethod"].toInt(),
-            .NZOKDaysOfPayment = Reply["NZOKDaysOfPayment"].toInt(),
-            .NZOKDiscountMethod = Reply["NZOKDiscountMethod"].toInt()};
+    const auto TermsOf = [&](const QString& Store) {
+        return TStoreTerms{Reply[Store + "DaysOfPayment"].toInt(),
+                           EDiscount(Reply[Store + "DiscountMethod"].toInt())};
+    };
+    return {.Routes = Reply["Routes"].toStringList(), .FreeSale = TermsOf(""), .Fund = TermsOf("NZOK")};
 }
 
 QStringList TDistributorServer::Available(const QStringList& Codes, const QList<int>& Quantities)

@@ -89,9 +89,14 @@ public:
     };
     TTurnover Turnover(QDate From, QDate To);
 
+    enum class EDiscount { Money = 1, Goods };
+    struct TStoreTerms {
+        int DaysOfPayment = 0;
+        EDiscount Discount = EDiscount::Money;
+    };
     struct TTerms {
         QStringList Routes; // "weekday-departure-arrival", Sunday is 1
-        int DaysOfPayment = 0, DiscountMethod = 1, NZOKDaysOfPayment = 0, NZOKDiscountMethod = 1;
+        TStoreTerms FreeSale = {}, Fund = {};
     };
     TTerms Terms();
 

@@ -108,14 +108,13 @@ void TRouteForm::acSendOrderExecute()
 bool ChooseDistributorDelivery(TInternetOrder& Order)
 {
     const TDistributorServer::TTerms Terms = ReadDistributorTerms();
-    const bool IsFund = Order.Params.Store == dkNZOK;
-    const int Days = IsFund ? Terms.NZOKDaysOfPayment : Terms.DaysOfPayment;
-    const int Method = IsFund ? Terms.NZOKDiscountMethod : Terms.DiscountMethod;
+    const auto& [Days, Discount] = Order.Params.Store == dkNZOK ? Terms.Fund : Terms.FreeSale;
     TRouteForm Form(
         {.Name = "OrderAutomaticDateTimeParamDialog",
          .Caption = "Данни за заявка",
          .Terms = {{"Плащане:", Days == 0 ? "ВЕДНАГА" : QString("ОТЛОЖЕНО след: %1 дни").arg(Days)},
-                   {"Отстъпка:", Method == 1 ? "ФИНАНСОВА" : "НАТУРАЛЕН РАБАТ"}},
+                   {"Отстъпка:",
+                    Discount == TDistributorServer::EDiscount::Money ? "ФИНАНСОВА" : "НАТУРАЛЕН РАБАТ"}},
          .FindsDay = true,
          .WithoutTour =
              "Няма данни за възможните маршрути.\r\n"

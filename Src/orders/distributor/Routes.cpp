@@ -19,16 +19,13 @@ QString BesideTheProgram(const QString& Name)
     return QDir(TAppOptions::ProgramFolder()).filePath(Name);
 }
 
-struct TTermElement {
-    const char* Name;
-    int TDistributorServer::TTerms::*Value;
+// The terms of a store, and with what their elements begin.
+struct TStoreElements {
+    QString Prefix;
+    TDistributorServer::TStoreTerms TDistributorServer::TTerms::*Terms;
 };
-const TTermElement TermElements[] = {
-    {"discount_method", &TDistributorServer::TTerms::DiscountMethod},
-    {"days_of_payment", &TDistributorServer::TTerms::DaysOfPayment},
-    {"nzok_discount_method", &TDistributorServer::TTerms::NZOKDiscountMethod},
-    {"nzok_days_of_payment", &TDistributorServer::TTerms::NZOKDaysOfPayment},
-};
+const TStoreElements Stores[] = {{"", &TDistributorServer::TTerms::FreeSale},
+                                 {"nzok_", &TDistributorServer::TTerms::Fund}};
 
 void KeepTerms(const TDistributorServer::TTerms& Terms)
 {
@@ -36,8 +33,10 @@ void KeepTerms(const TDistributorServer::TTerms& Terms)
     for (const QString& Route : Terms.Routes)
         Lines += XMLElement(Route, "route", false);
     Lines += XMLCloseTag("routes");
-    for (const TTermElement& Element : TermElements)
-        Lines += XMLElement(QString::number(Terms.*Element.Value), Element.Name, false);
+    for (const auto& [Prefix, Of] : Stores) {
+        Lines += XMLElement(QString::number(int((Terms.*Of).Discount)), Prefix + "discount_method", false);
+        Lines += XMLElement(QString::number((Terms.*Of).DaysOfPayment), Prefix + "days_of_payment", false);
+    }
     try {
         WriteFile(BesideTheProgram("Routes.xml"),
                   [&](QIODevice& File) { WriteAll(File, ToWin1251(Lines.join("\r\n") + "\r\n")); });
@@ -53,13 +52,17 @@ std::optional<TDistributorServer::TTerms> ReadKeptTerms()
         UnpackFiles(BesideTheProgram("Routes.zip"), TAppOptions::ProgramFolder());
         const QString Text = FromWin1251(ReadFile(BesideTheProgram("Routes.xml")));
         TDistributorServer::TTerms Terms{.Routes = GetXMLTagTextList(Text, "routes", "route")};
-        for (const TTermElement& Element : TermElements) {
+        bool AreNumbers = true;
+        const auto Number = [&](const QString& Element) {
             bool IsNumber = false;
-            Terms.*Element.Value = GetXMLTagText(Text, Element.Name).toInt(&IsNumber);
-            if (!IsNumber)
-                return {};
-        }
-        return Terms;
+            const int Value = GetXMLTagText(Text, Element).toInt(&IsNumber);
+            AreNumbers = AreNumbers && IsNumber;
+            return Value;
+        };
+        for (const auto& [Prefix, Of] : Stores)
+            Terms.*Of = {Number(Prefix + "days_of_payment"),
+                         TDistributorServer::EDiscount(Number(Prefix + "discount_method"))};
+        return AreNumbers ? std::optional(Terms) : std::nullopt;
     } catch (const EError&) {
         return {};
     }

@@ -57,7 +57,7 @@ class TSupplierCorrectionInvoiceReportData : public TCatalogueReport {
                    {"AmountNoVat", Money(Net)},
                    {"VAT", Money(Note.Amount - Net)},
                    {"Amount", Money(Note.Amount)},
-                   {"PaymentType", Note.PaymentTypeID == 1 ? "В брой" : "Банково"}});
+                   {"PaymentType", Note.PaymentType == dpCash ? "В брой" : "Банково"}});
     }
 };
 

@@ -1,6 +1,7 @@
 #include "Src/deliveries/document/AutogenDelivery.h"
 #include "Src/deliveries/payments/SupplierPayments.h"
 #include "Src/deliveries/prices/DeliveryPrices.h"
+#include "Src/nomenclatures/parcels/MissingBatches.h"
 #include "Tests/Src/deliveries/Goods.h"
 
 #include <QTemporaryDir>
@@ -136,6 +137,51 @@ TEST_F(Deliveries, KeepABatchBlockedThatComesAgain)
     EXPECT_EQ(RowsOf("PARCEL WHERE PARCEL_NO IN ('RECALL', 'OTHER')"), 1);
 }
 
+// Whoever has no number writes the same one for each batch, and only the expiry tells them apart.
+TEST_F(Deliveries, BlockGoodsWithoutANumberByTheirExpiry)
+{
+    const auto Receive = [&](const char* No, int Years) {
+        TDelivery Delivery;
+        Head(Delivery);
+        Line(Delivery, Syrup, 1, No).EXPIRY_DATE = N18Date().addYears(Years);
+        Delivery.Save();
+        return Delivery.Items[0].PARCEL_ID;
+    };
+    const auto IsBlocked = [this](int ParcelID) {
+        return There(QString("SELECT IS_BLOCKED FROM PARCEL WHERE ID = %1").arg(ParcelID)) == "T";
+    };
+    for (const char* No : {"1", "-", "R1"}) {
+        const bool IsNamed = QString(No) == "R1"; // then it has one expiry
+        const int Before = Receive(No, 3), Recalled = Receive(No, 2);
+        Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE ID = :ID", {{"ID", Recalled}});
+        EXPECT_EQ(IsBlocked(Before), IsNamed) << No;
+        EXPECT_EQ(IsBlocked(Receive(No, 4)), IsNamed) << No;
+        EXPECT_TRUE(IsBlocked(Receive(No, 2))) << No;
+        for (const int Years : {2, 4})
+            EXPECT_EQ(FindBatch(Syrup.ID(), No, N18Date().addYears(Years)).IsBlocked, IsNamed || Years == 2);
+    }
+}
+
+// As two parcels of one batch that were merged, or that an earlier program has kept.
+TEST_F(Deliveries, KeepAnExpiryThatSomeOfTheBatchHas)
+{
+    TDelivery OnShelf;
+    Head(OnShelf);
+    Line(OnShelf, Syrup, 1, "R7");
+    Line(OnShelf, Syrup, 1, "r7");
+    OnShelf.Save();
+    const QDate First = OnShelf.Items[0].EXPIRY_DATE, Second = First.addYears(1);
+    Change("UPDATE PARCEL SET EXPIRY_DATE = :DAY_OF WHERE PARCEL_NO = 'r7'", {{"DAY_OF", Second}});
+    for (const QDate Typed : {First, Second}) {
+        TDelivery Delivery;
+        Head(Delivery);
+        Line(Delivery, Syrup, 1, "R7").EXPIRY_DATE = Typed;
+        Delivery.Save();
+        EXPECT_EQ(Lot(Delivery.Items[0].ID).EXPIRY_DATE, Typed);
+        EXPECT_EQ(KnownExpiry(Syrup.ID(), "R7", Typed, -1), Typed);
+    }
+}
+
 TEST_F(Deliveries, KnowABatchHoweverItIsTyped)
 {
     TDelivery OnShelf, New;
@@ -235,7 +281,7 @@ TEST_F(Deliveries, LoseRemovedLinesButNotSoldOnesNorThoseOfOthers)
     Line(Emptied, Syrup, 1, "E");
     Emptied.Save();
     Emptied.Items.clear();
-    AddPayment(Emptied.ID(), sdDelivery, TDelivery::PaidInCash, N18Date(), 5);
+    AddPayment(Emptied.ID(), sdDelivery, dpCash, N18Date(), 5);
     EXPECT_REFUSAL(Emptied.Save(), "Към документа има плащания");
     Change("DELETE FROM DELIVERY_PAYMENT WHERE DOCUMENT_ID = :ID", {{"ID", Emptied.ID()}});
     EXPECT_FALSE(Emptied.Save());

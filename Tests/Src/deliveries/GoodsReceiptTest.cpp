@@ -125,7 +125,7 @@ TEST_F(GoodsReceipt, IsTypedInByKeysAlone)
     EXPECT_EQ(GetArticleQuantityLeft(Tablets.ID(), dkFreeSale), Stock + 25);
     EXPECT_EQ(Delivery->INVOICE_NO(), "Ф-1");
     EXPECT_EQ(Delivery->PAYMENT_DATE(), N18Date().addDays(30));
-    EXPECT_EQ(Delivery->PAYMENT_TYPE_ID(), TDelivery::PaidByBank);
+    EXPECT_EQ(Delivery->PAYMENT_TYPE_ID(), dpBank);
 }
 
 TEST_F(GoodsReceipt, ComesBackAfterAPowerCut)

@@ -43,7 +43,7 @@ TEST_F(DistributorServer, AnswersQuestions)
     EXPECT_EQ(Rebate.Own, Currency::FromUnits(120'5000));
     EXPECT_TRUE(Rebate.IsAllowed);
     EXPECT_EQ(Server.Terms().Routes, Peer.Routes);
-    EXPECT_EQ(Server.Terms().NZOKDaysOfPayment, 60);
+    EXPECT_EQ(Server.Terms().Fund.DaysOfPayment, 60);
     EXPECT_GT(Server.Turnover(QDate(2025, 3, 1), QDate(2025, 3, 31)).Total, Currency(0));
 }
 
