@@ -31,6 +31,7 @@ TArticleNomDetailForm::TArticleNomDetailForm(TArticle& Article, bool DrugReferen
       FWasSalable(Article.IS_SALABLE()),
       FOldNames(Article.ID() > 0 ? QStringList{Article.CYR_NAME(), Article.ANAME()} : QStringList()),
       FOldBarcodes(Article.ID() > 0 ? QStringList{Article.BARCODE1(), Article.BARCODE2()} : QStringList()),
+      FIsFilledIn(Article.IsNew() && Article.IsModified()),
       FIsNZOKArticle(Article.HasNZOKData()),
       FNZOKLocked(GetDisableArticleNZOKActualizationAwareControls())
 {
@@ -65,6 +66,12 @@ void TArticleNomDetailForm::DoAfterShow()
 {
     FPages->setCurrentIndex(FDrugReferenceMode ? 2 : 0);
     (FDrugReferenceMode ? static_cast<QWidget*>(memDescription) : edName)->setFocus();
+}
+
+// Measures, barcodes and substitutes are changed without touching a field.
+bool TArticleNomDetailForm::IsEntered() const
+{
+    return TTVNForm::IsEntered() || (!FIsFilledIn && FArticle.IsModified());
 }
 
 void TArticleNomDetailForm::acOKExecute()

@@ -169,6 +169,7 @@ public:
 
 protected:
     void DoAfterShow() override;
+    bool IsEntered() const override;
     bool KeyPreview(QKeyEvent& Key) override;
 
 private:
@@ -228,6 +229,7 @@ private:
     const bool FUsesMinistryPricing;
     const bool FWasSalable;
     const QStringList FOldNames, FOldBarcodes; // a new article has none, whoever has filled them in
+    const bool FIsFilledIn;                    // a new article, by whoever has opened its card
     const bool FIsNZOKArticle;                 // it had the fund's data when it was loaded
     bool FNZOKLocked;                          // what the fund maintains
     TArticleRepeatablePromotions FRepeatable;  // the article gets it when the user confirms

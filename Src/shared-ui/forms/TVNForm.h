@@ -21,14 +21,13 @@ protected:
 
     // For a card, once it is laid out and bound: Esc asks before it drops what was entered.
     void AskBeforeDropping();
+    virtual bool IsEntered() const;
     void CloseUnchanged(); // confirmed, but there is nothing to store
     bool CloseQuery(int& Result) override;
 
     TDVFormStore FormStore{*this};
 
 private:
-    bool IsEntered() const;
-
     bool FAsksBeforeDropping = false;
     bool FIsTouched = false;
 };

@@ -130,6 +130,20 @@ TEST_F(ArticleWindow, OpeningItIsNoChange)
     }
 }
 
+TEST_F(ArticleWindow, AsksBeforeItDropsWhatWasChangedInItsListsOnly)
+{
+    TArticle Article;
+    ASSERT_TRUE(Article.Load(111));
+    TArticleNomDetailForm Form(Article, false);
+    Form.show();
+    Article.GetSubstitudes().AddArticle(39);
+    for (const char* Answer : {"No", "Yes"}) {
+        Answers.Click(Answer);
+        RunAction(Form, "acCancel");
+        EXPECT_EQ(Form.isVisible(), QString(Answer) == "No");
+    }
+}
+
 TEST_F(ArticleWindow, IsFoundInTheListByNameAndByEachBarcode)
 {
     Change("UPDATE ARTICLE SET BARCODE2 = '96385074' WHERE ID = 20");
@@ -364,8 +378,9 @@ TEST_F(ArticleWindow, OpensAgainWhenTheArticleCouldNotBeStored)
         });
         Form.findChild<TAction*>("acMeasures")->Execute();
         Answers.Click("OK");
-        Answers.Do([](TForm& Again) {
+        Answers.Do([this](TForm& Again) {
             EXPECT_EQ(Find<QLineEdit>(Again, "edCyrName")->text(), "Ново име");
+            Answers.Click("Yes"); // it is still not stored
             Again.CloseWith(mrCancel);
         });
         Form.findChild<TAction*>("acOK")->Execute();
