@@ -1,9 +1,9 @@
--- For which diagnoses the fund paid its medicines on a day; with a code, only that one. What had left its list of medicines
--- by then isn't paid, whatever the links say.
+-- For which diagnoses the fund paid its medicines on a day; with a code or a diagnosis, only those. What had left its list of
+-- medicines by then isn't paid, whatever the links say.
 
 SET TERM ^;
 
-CREATE PROCEDURE SP_GET_NHIF_DRUG_DISEASE (DOC_DATE DATE, ONLY_CODE VARCHAR(10) = '')
+CREATE PROCEDURE SP_GET_NHIF_DRUG_DISEASE (DOC_DATE DATE, ONLY_CODE VARCHAR(10) = '', ONLY_MKB VARCHAR(10) = '')
 RETURNS (NZOK_CODE VARCHAR(10), MKB VARCHAR(10))
 AS
     DECLARE LINKS INTEGER;
@@ -14,9 +14,10 @@ BEGIN
 
     FOR SELECT NZOK_CODE, MKB
         FROM (SELECT NZOK_CODE, MKB FROM NHIF_DRUG_DIS_HIST
-              WHERE NHIF_PERIOD_ID = :LINKS AND NZOK_CODE STARTING WITH :ONLY_CODE
+              WHERE NHIF_PERIOD_ID = :LINKS AND NZOK_CODE STARTING WITH :ONLY_CODE AND :ONLY_MKB IN ('', MKB)
               UNION ALL
-              SELECT NZOK_CODE, MKB FROM DRUG_DISEASE WHERE :LINKS IS NULL AND NZOK_CODE STARTING WITH :ONLY_CODE) L
+              SELECT NZOK_CODE, MKB FROM DRUG_DISEASE
+              WHERE :LINKS IS NULL AND NZOK_CODE STARTING WITH :ONLY_CODE AND :ONLY_MKB IN ('', MKB)) L
         WHERE NOT EXISTS (SELECT 1 FROM NHIF_ART_NZOK_HIST H
                           WHERE H.NHIF_PERIOD_ID = :MEDICINES AND H.NZOK_CODE = L.NZOK_CODE AND H.IS_ACTIVE = 'F')
           AND NOT EXISTS (SELECT 1 FROM ARTICLE_NZOK A
