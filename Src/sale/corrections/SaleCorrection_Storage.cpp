@@ -178,6 +178,9 @@ void TSaleCorrection::Save()
         CheckKnownLots(Lots);
         if (IsNew())
             InsertHeader();
+        else if (!RecordExistsByKey("SALE_COR", "ID", ID))
+            throw EError("Кредитното известие междувременно е изтрито от друго работно място.\n"
+                         "Откажете този документ и го въведете отново.");
         SaveSespaInfo();
         KeepLaterNotes(Sale().ID(), ID, [this] {
             for (TSaleCorrectionItem& Item : Items) {

@@ -481,6 +481,21 @@ TEST_F(CreditNotes, OneThatIsOpenAtTwoTillsKeepsWhatBothHaveEntered)
     EXPECT_EQ(std::pair(Left(A), Left(B)), std::pair(3, 10));
 }
 
+TEST_F(CreditNotes, OneThatAnotherTillHasTakenBackIsRefusedWithASentence)
+{
+    Sale->Save();
+    const auto Made = NewNote();
+    Made->Items[1].SetDeltaQuantity(-1);
+    Made->Save();
+    TSaleCorrection Here;
+    Here.Load(Made->DocumentNo);
+    Made->Items[1].SetDeltaQuantity(0);
+    Made->Save();
+    Here.Items[0].SetDeltaQuantity(-1);
+    EXPECT_REFUSAL(Here.Save(), "междувременно е изтрито от друго работно място");
+    EXPECT_EQ(Notes(), 0);
+}
+
 TEST_F(CreditNotes, TheMenuMakesOneForATypedSaleAndRefusesASecond)
 {
     Sale->Save();
