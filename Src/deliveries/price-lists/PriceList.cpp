@@ -59,7 +59,9 @@ std::vector<TPriceItem> ReadPriceItems(const TPriceListFormat& Format, const TSh
         };
         if (Code.isEmpty())
             continue;
-        if (Text(Format.NAME()).isEmpty() && Text(Format.PRICE()).isEmpty()) {
+        const QStringList Said{Format.NAME(), Format.PRICE(), Format.PRICE_WITH_DISCOUNT(),
+                               Format.NZOK_PRICE(), Format.NZOK_PRICE_WITH_DISCOUNT()};
+        if (std::ranges::all_of(Said, [&](const QString& Title) { return Text(Title).isEmpty(); })) {
             Faults.List.push_back({RowNo + 1, Code.left(30) + ": няма нито наименование, нито цена."});
             continue;
         }

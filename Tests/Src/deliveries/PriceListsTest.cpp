@@ -137,6 +137,21 @@ TEST_F(PriceLists, AFormatWithTabsAndSecondRowsForTheFundIsSetUpAndUsed)
     EXPECT_EQ(Listed(Dividing), "A1 Чай AF101 12345.6 5 1234.5 8 \nB2 Само каса  0 0 0 1003.5 \n");
 }
 
+TEST_F(PriceLists, TheFundsRowMayHaveNothingButItsPrice)
+{
+    TPriceListFormat Format(Dividing);
+    for (const char* Property : {"NAME", "CODE", "PRICE", "DISCOUNT", "PRICE_WITH_DISCOUNT", "NZOK_PRICE"})
+        Format.setProperty(Property, QString(Property).toLower());
+    Format.SetUSE_NZOK_PRICE_LINE(true);
+    Format.SetNZOK_PRICE_LINE("kind");
+    Format.SetNZOK_PRICE_LINE_VALUE("k");
+    Format.Save();
+    const QString File = Put("a.csv", "code;name;price;discount;price_with_discount;nzok_price;kind\n"
+                                      "A1;Чай;5;0;5;;s\nA1;;;;;4;k\nРаздел;;;;;;\n");
+    EXPECT_EQ(ImportPriceList(Dividing, File).List.size(), 1);
+    EXPECT_EQ(Listed(Dividing), "A1 Чай  5 0 5 4 \n");
+}
+
 // As a spreadsheet program writes them, and as somebody has typed them.
 TEST_F(PriceLists, QuotesKeepAValueTogether)
 {
