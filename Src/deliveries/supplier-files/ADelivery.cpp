@@ -36,7 +36,8 @@ QString TInfoItem::Text() const
         break;
     }
     return Format("Оставащият срок на годност е по-кратък от %d дни.",
-                  {GeneralOptions->ADParcelDateCheckPeriod()});
+                  {GeneralOptions->ADParcelDateCheckPeriod()}) +
+           (Line.EXPIRY_DATE <= N18Date() ? " Стоката вече е с изтекъл срок!" : "");
 }
 
 TADelivery::TADelivery(const TDeliveryFile& File, int SupplierID)
