@@ -51,13 +51,16 @@ private:
         const double Count = double(Part.GivenQuantity()) * Line.Measure().Factor / Line.AtomicFactor();
         TParams Row = RowOf(Line.Sale(), {Line, Part, Line.Measure().ShortName, Part.GetQuantityVisual(),
                                           Count, Line.PrintedTotal(Part), Part.GetTotalPriceNoDiscount()});
-        ValueIn(Row, "QUANTITY_AS_FRACTION") =
-            QuantityAsFraction(Part.GivenQuantity() * Line.Measure().Factor, Line.AtomicFactor());
+        const auto AsFraction = [&](int Units) {
+            return QuantityAsFraction(Units * Line.Measure().Factor, Line.AtomicFactor());
+        };
+        ValueIn(Row, "QUANTITY_AS_FRACTION") = AsFraction(Part.GivenQuantity());
         ValueIn(Row, "EXPIRY_DATE") = Part.ExpiryDate; // a sale that is only printed names no lots
         return Row + TParams{{"SALE_DISCOUNT", Line.Sale().Discount()},
                              {"SALE_DISCOUNT_METHOD", Line.Sale().DiscountMethodNumber()},
                              {"SHALF_NAME", Article.GetShelfName().left(5)},
                              {"QUANTITY_LEFT", Line.QuantityLeftVisual()},
+                             {"QUANTITY_LEFT_AS_FRACTION", AsFraction(Line.QuantityLeft)},
                              {"BARCODE1", Article.BARCODE1()},
                              {"DIRECT_SALE_MAX_PRICE", Article.DIRECT_SALE_MAX_PRICE()},
                              {"ARTICLE_BASE_PRICE", Article.BASE_PRICE()},

@@ -5,6 +5,12 @@
 
 namespace {
 
+// A price stands beside the measure that the line counts in.
+Currency OfMeasure(const TDeliverySale& Part, Currency PackPrice)
+{
+    return PackPrice / Part.SaleItem().Measure().Factor;
+}
+
 const std::vector<TObjectColumn<TDeliverySale>>& LotRowColumns()
 {
     using TPart = TDeliverySale;
@@ -18,9 +24,10 @@ const std::vector<TObjectColumn<TDeliverySale>>& LotRowColumns()
         {"RED_IN_GRID", [](const TPart& Part) { return Part.SaleItem().ExpiryWarningState; }},
         {"PARCEL_NO", &TPart::ParcelNo, 20},
         {"EXPIRY_DATE", &TPart::ExpiryDate},
-        {"UNIT_SALE_PRICE", &TPart::UnitSalePrice},
+        {"UNIT_SALE_PRICE", [](const TPart& Part) { return OfMeasure(Part, Part.UnitSalePrice()); }},
         {"DISCOUNT", &TPart::Discount},
-        {"SALE_PRICE_WITH_POS_TO", &TPart::GetUnitPriceWithDiscount},
+        {"SALE_PRICE_WITH_POS_TO",
+         [](const TPart& Part) { return OfMeasure(Part, Part.GetUnitPriceWithDiscount()); }},
         {"TOTAL_PRICE", [](const TPart& Part) { return Part.SaleItem().PrintedTotal(Part); }},
     };
     return Columns;

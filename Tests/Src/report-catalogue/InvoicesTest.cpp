@@ -138,7 +138,7 @@ TEST_F(Invoices, TheProformaAndThePackingListShowTheirOwn)
     SharedReportParameters().Clear();
     SharedReportParameters().SetParameterValue("IsPackingList", "T");
     EXPECT_THAT(Printed("Директна продажба - опаковъчен лист", Sale.get()),
-                AllOf(HasSubstr("1/7 98/23"), Not(ContainsRegex("31.26"))));
+                AllOf(HasSubstr("1 7/30 98 23/30"), Not(ContainsRegex("31.26"))));
 }
 
 TEST_F(Invoices, ACreditNoteShowsWhatIsReturnedAndWhatIsCheaper)

@@ -2,6 +2,7 @@
 #include "Src/deliveries/supplier-files/ADelivery.h"
 #include "Src/sale/editor/BuyerDeliveryFile.h"
 #include "Src/sale/list/SaleLaunchers.h"
+#include "Src/special-sales/wholesale/DetailedSale.h"
 #include "Src/special-sales/wholesale/WholeSaleEditDlgForm.h"
 #include "Src/special-sales/wholesale/WholeSaleFinishDialog.h"
 #include "Src/special-sales/wholesale/WholesaleLaunchers.h"
@@ -175,6 +176,19 @@ TEST_F(Wholesale, F8TakesOneLotAndTheLastLotTakesItsLine)
     EnterDirectSales();
     EXPECT_THAT((QList{Left(FirstLot), Left(SecondLot), Left(SyrupLot)}), ElementsAre(0, 200, 5));
     EXPECT_EQ(There("SELECT SUM(QUANTITY) FROM N18_VOID_SALE_ITEM"), 1 + 40);
+}
+
+TEST_F(Wholesale, APriceIsThatOfTheMeasureBesideIt)
+{
+    TSale Sale;
+    Sale.EditItem().SetArticle(Aspirin);
+    Sale.EditItem().ChangeMeasure(FindAtomicMeasure(Sale.EditItem().Article.Measures())->ID);
+    Sale.EditItem().SetQuantityVisual("5");
+    Sale.EditItem().DistributeQuantity();
+    Sale.AddEditItemToItems();
+    const TDetailedSale Rows(Sale);
+    for (const char* Price : {"UNIT_SALE_PRICE", "SALE_PRICE_WITH_POS_TO"})
+        EXPECT_EQ(Rows.GetValue(0, Price).value<Currency>() * 5, Currency(1)) << Price;
 }
 
 TEST_F(Wholesale, WithoutABuyerTheSaleIsVoidedAndNoWindowOpens)
