@@ -103,6 +103,21 @@ void TGridDelegate::initStyleOption(QStyleOptionViewItem* Option, const QModelIn
     }
 }
 
+// Cells of one colour side by side have one patch, in the first that is whole in view. A tint that hardly
+// differs from white, such as that of a column to type into, has none.
+bool TGridDelegate::BeginsMark(const QModelIndex& Index, const QColor& Colour) const
+{
+    constexpr double Least = 1.1;
+    if (!Colour.isValid() || Contrast(Colour, Qt::white) < Least)
+        return false;
+    const QHeaderView& Header = *FGrid->horizontalHeader();
+    for (int At = Header.visualIndex(Index.column()) - 1; At >= 0; --At)
+        if (const int Before = Header.logicalIndex(At); !FGrid->isColumnHidden(Before))
+            return FGrid->columnViewportPosition(Before) < 0 ||
+                   FGrid->Cell(Index.row(), Before).Background != Colour;
+    return true;
+}
+
 QRect TGridDelegate::CheckBoxRect(const QStyleOptionViewItem& Option) const
 {
     const QSize Size(FGrid->style()->pixelMetric(QStyle::PM_IndicatorWidth, &Option, FGrid),
@@ -115,7 +130,7 @@ void TGridDelegate::paint(QPainter* Painter, const QStyleOptionViewItem& Option,
 {
     QStyledItemDelegate::paint(Painter, Option, Index);
     if (Option.state & QStyle::State_Selected)
-        if (const TGridCell Cell = FGrid->Cell(Index.row(), Index.column()); Cell.Background.isValid())
+        if (const TGridCell Cell = FGrid->Cell(Index.row(), Index.column()); BeginsMark(Index, Cell.Background))
             PaintMark(*Painter, Option.rect, Cell.Background, Cell.Alignment);
     const TGridModel& Model = *FGrid->FModel;
     if (Model.IsCheckBox(Index.column()) && !Model.Value(Index.row(), Index.column()).isNull()) {

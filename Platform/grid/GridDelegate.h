@@ -30,6 +30,7 @@ protected:
     void initStyleOption(QStyleOptionViewItem* Option, const QModelIndex& Index) const override;
 
 private:
+    bool BeginsMark(const QModelIndex& Index, const QColor& Colour) const;
     QRect CheckBoxRect(const QStyleOptionViewItem& Option) const;
     void PaintFound(QPainter* Painter, const QStyleOptionViewItem& Option, const QModelIndex& Index) const;
 

@@ -138,6 +138,7 @@ void TGrid::scrollContentsBy(int X, int Y)
     FReadingAhead.start(0, this);
     if (X != 0) {
         FFooter->update();
+        viewport()->update(); // marks of the selected row move to what is in view
         emit ColumnsPlaced();
     }
 }
