@@ -41,6 +41,12 @@ QLabel* Yielding(QLabel* Label)
     return Label;
 }
 
+// As one of 1024 pixels is when everything on it is a quarter larger.
+bool IsOnNarrowScreen(const QWidget& Window)
+{
+    return Window.screen()->availableSize().width() < 1000;
+}
+
 QWidget* DotsButton(TAction* Action)
 {
     QWidget* Button = SideButton(Action);
@@ -136,11 +142,16 @@ void TDeliveryEditDlgForm::LayOut()
 QWidget* TDeliveryEditDlgForm::HeaderPanel()
 {
     const auto Value = [](const QString& Text) { return Emphasised(new QLabel(Text)); };
-    return Panel({{"Документ No:", Value(QString::number(FDelivery.DOCUMENT_NO())),
-                   "Дата:", Value(FormatDateTime("dd.mm.yyyy", FDelivery.DEL_DATE())),
-                   "Доставчик:", Yielding(Value(FDelivery.SupplierName)),
-                   "Тип на документа:", Value(FDelivery.IS_TAXED() ? "Данъчна фактура" : "Опростена фактура"),
-                   "Фактура No:", Value(FDelivery.INVOICE_NO())}});
+    TLayoutRow Receipt{"Документ No:", Value(QString::number(FDelivery.DOCUMENT_NO())),
+                       "Дата:", Value(FormatDateTime("dd.mm.yyyy", FDelivery.DEL_DATE())),
+                       "Доставчик:", Yielding(Value(FDelivery.SupplierName))};
+    const TLayoutRow Invoice{"Тип на документа:",
+                             Value(FDelivery.IS_TAXED() ? "Данъчна фактура" : "Опростена фактура"),
+                             "Фактура No:", Value(FDelivery.INVOICE_NO())};
+    if (IsOnNarrowScreen(*this))
+        return Panel({Receipt, Invoice});
+    Receipt.insert(Receipt.end(), Invoice.begin(), Invoice.end());
+    return Panel({Receipt});
 }
 
 QWidget* TDeliveryEditDlgForm::LinePanel()
@@ -150,7 +161,7 @@ QWidget* TDeliveryEditDlgForm::LinePanel()
          QList<QWidget*>{edQuantity, edSupplierPrice, edDiscount, edBuyPrice, edOverrate, edSalePrice})
         Narrow->setFixedWidth(fontMetrics().horizontalAdvance('0') * 11);
     for (QWidget* Text : QList<QWidget*>{cbParcelNo, cbShelf, edCertificateNo})
-        Text->setFixedWidth(fontMetrics().horizontalAdvance('0') * 20);
+        Text->setFixedWidth(fontMetrics().horizontalAdvance('0') * (IsOnNarrowScreen(*this) ? 12 : 20));
     cbMeasure->setSizeAdjustPolicy(QComboBox::AdjustToContents);
 
     TLayoutRows Lot{{"Партида No:", cbParcelNo},
@@ -160,7 +171,8 @@ QWidget* TDeliveryEditDlgForm::LinePanel()
                     {"Дата на сертификата:", edeCertificateDate, "мм.гг"}};
     TLayoutRows Facts{
         {AppOptions->ShowArticleGroupInsteadOfBasePriceInDeliveryEdit() ? "Група стоки:" : "Базова цена:",
-         Yielding(lblBasePrice), "ДДС:", lblVAT},
+         Yielding(lblBasePrice)},
+        {"ДДС:", lblVAT},
         {"Пределна цена:", lblMaxPrice},
         {"Реална надценка:", lblRealOverrate},
         {"Последни цени:", Yielding(lblLastSupplierPrice)},

@@ -16,9 +16,9 @@ protected:
     CONTROL(TGrid, dgrDeliveryItems,
             {
                 {"DEL_CODE", "Фактура|Код", 7},
-                {"ARTICLE_NAME_INV", "Фактура|Наименование", 22, Count("Брой позиции: 0")},
+                {"ARTICLE_NAME_INV", "Фактура|Наименование", 27, Count("Брой позиции: 0")},
                 {"ARTICLE_ID", "Аптека|Код", 6, "0; ; "},
-                {"ARTICLE_NAME", "Аптека|Наименование", 22},
+                {"ARTICLE_NAME", "Аптека|Наименование", 27},
                 {"QUANTITY", "Кол.", 5, "0.##"},
                 {"AUTO_DELIVERY_MEASURE_NAME", "Мярка", 6},
                 {"SUPPLIER_UNIT_PRICE", "Доставна цена|Пълна", 7, "0.00"},

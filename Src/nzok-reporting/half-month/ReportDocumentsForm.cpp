@@ -84,7 +84,7 @@ void TNZOKReportDocumentsForm::LayOut()
                {{acRefreshMNData, acGenerateEInvoice, acSendEInvoice, acCheckEInvoice, acSaveEDocumentFile,
                  acLoadMNFile, acUpdateEInvoiceFile, acEDocumentsSettings},
                 {MNGrid}})},
-        {Group("Спецификации", {{acSpecBG, acSpecEU, acCorSpecBG, acCorSpecEU}})},
+        {Group("Спецификации", {{acSpecBG, acSpecEU, acCorSpecBG, acCorSpecEU}, {}})}, // on the left
         {acClose},
     });
 }
