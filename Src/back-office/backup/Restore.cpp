@@ -1,14 +1,16 @@
-// A backup is first restored into a new file beside the database. Only when that is whole, and of this
-// version, does it take the old one's place.
+// A backup is first restored into a new file beside the database. Only when that is whole, and has been
+// brought to this version, does it take the old one's place.
 
 #include "Platform/db/DatabaseError.h"
 #include "Platform/db/Routines.h"
+#include "Platform/db/SqlText.h"
 #include "Platform/files/Files.h"
 #include "Platform/forms/FileDialogs.h"
 #include "Src/back-office/BackOffice.h"
 #include "Src/back-office/backup/GivenNumbers.h"
 #include "Src/core/database/DatabaseBackup.h"
 #include "Src/core/database/DataModule.h"
+#include "Src/core/database/ScriptCheck.h"
 #include "Src/core/files/Downloads.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
@@ -136,17 +138,36 @@ void RestoreInto(const QString& File, const QString& BackupFile)
     DatabaseServices().Restore(Source, File, TDatabaseService::EOldFile::Replace, std::ref(Progress));
 }
 
-void CheckNewVersion()
+QString VersionToLeave(TDatabase& Restored)
 {
-    TDatabase New;
-    ConnectTo(New, NewEnding);
-    TTransaction Reading(New, TTransaction::EWait::ReadOnly);
-    if (IsOfAnotherVersion(Reading))
+    TTransaction Reading(Restored, TTransaction::EWait::ReadOnly);
+    return IsOfAnotherVersion(Reading) ? VersionOfDatabase(Reading) : QString();
+}
+
+// The installer brings a script that leads there from each earlier release.
+void BringToThisVersion(const QString& Ending = {})
+{
+    TDatabase Restored;
+    ConnectTo(Restored, Ending);
+    const QString Version = VersionToLeave(Restored);
+    if (Version.isEmpty())
+        return;
+    const QString FileName = TAppOptions::ProgramFolder() + "/upgrades/" + Version + ".sql";
+    if (!QFile::exists(FileName))
         throw EError(
-            QString(
-                "Архивът е направен с версия %1 на програмата. Инсталирайте нея, възстановете го с нея, и тя ще "
-                "предложи обновяването до сегашната.")
-                .arg(VersionOfDatabase(Reading)));
+            QString("Архивът е направен с версия %1 на програмата. Инсталирайте нея и го възстановете с нея.")
+                .arg(Version));
+    const QString Script = QString::fromUtf8(ReadFile(FileName));
+    TBackupProgress Progress("Обновяване на възстановената база данни ...", Script.size());
+    qint64 Done = 0;
+    for (const QStringList& Unit : CommittedAtOnce(SplitScript(Script))) {
+        TTransaction Changing(Restored);
+        for (const QString& Statement : Unit) {
+            Execute(Changing, Statement);
+            Progress(Done += Statement.size());
+        }
+        Changing.Commit();
+    }
 }
 
 void CarryOver(const std::optional<TGivenNumbers>& Given, const QString& Ending = {})
@@ -190,6 +211,7 @@ void ReplaceOnServer(const QString& BackupFile, const std::optional<TGivenNumber
 {
     try {
         RestoreInto(DatabaseFile(), BackupFile);
+        BringToThisVersion();
         CarryOver(Given);
     } catch (const EError& Error) {
         throw EError(
@@ -245,7 +267,7 @@ void RestoreDatabase(const TRestore& Restore)
         RemoveNew();
         CheckRoomFor(Restore.BackupFile);
         RestoreInto(DatabaseFile() + NewEnding, Restore.BackupFile);
-        CheckNewVersion();
+        BringToThisVersion(NewEnding);
         if (!Restore.MayReplaceWhole) // it may only have been away for a moment
             RefuseWhole(StateOfOld());
         CheckDatabaseIsFree();

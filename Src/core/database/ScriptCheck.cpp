@@ -19,3 +19,23 @@ void CheckStatements(const QStringList& Statements)
                        R"(COMMIT|ROLLBACK|CONNECT|DISCONNECT|SET\s+TRANSACTION|(CREATE|DROP)\s+DATABASE)"))
             throw EError("Обновяването съдържа недопустима команда: " + Statement.left(100));
 }
+
+bool IsSchemaChange(const QString& Statement)
+{
+    return BeginsWith(Statement, "CREATE|ALTER|RECREATE|DROP|DECLARE|COMMENT|GRANT|REVOKE");
+}
+
+QList<QStringList> CommittedAtOnce(const QStringList& Statements)
+{
+    QList<QStringList> Units;
+    bool MayJoin = false;
+    for (const QString& Statement : Statements) {
+        const bool IsData = !IsSchemaChange(Statement);
+        if (IsData && MayJoin)
+            Units.last() += Statement;
+        else
+            Units += QStringList(Statement);
+        MayJoin = IsData;
+    }
+    return Units;
+}

@@ -9,3 +9,9 @@ bool BeginsWith(const QString& Statement, const char* Words);
 
 // Raises for statements that would end our unit of work or leave the database.
 void CheckStatements(const QStringList& Statements);
+
+bool IsSchemaChange(const QString& Statement);
+
+// What is to be committed at once: each change of the schema alone, since the next statement may need it, and
+// the data between them together.
+QList<QStringList> CommittedAtOnce(const QStringList& Statements);

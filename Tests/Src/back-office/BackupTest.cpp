@@ -5,11 +5,13 @@
 #include "Src/core/database/DatabaseBackup.h"
 #include "Src/core/files/Downloads.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/shared-ui/messages/VersionCheck.h"
 #include "Tests/Folders.h"
 #include "Tests/Support/Pharmacy.h"
 #include "Tests/Support/SmallDisk.h"
 #include "Tests/Support/TestServer.h"
 
+#include <QProcess>
 #include <QTest>
 
 #include <gmock/gmock-matchers.h>
@@ -30,6 +32,7 @@ protected:
     {
         if (!Pharmacy.Database().IsConnected())
             Pharmacy.Database().Connect(Pharmacy.Path());
+        Upgrades.removeRecursively();
     }
 
     void Put(const QString& Name, const QByteArray& Bytes = "стар")
@@ -62,7 +65,44 @@ protected:
     }
     static QVariant ShelfName() { return Restored("SELECT NAME FROM SHELF WHERE ID = 1"); }
 
+    // By the release before this one, which never was. Afterwards that is in the database's place.
+    QString SavedByOlderRelease()
+    {
+        Module.MainDatabase.Disconnect();
+        Pharmacy.Database().Disconnect();
+        const QString Back = SourcePath("Tests/Src/main-window/older-release/back.sql");
+        EXPECT_EQ(QProcess::execute("isql-fb", {"-q", "-bail", "-ch", "UTF8", "-user", "SYSDBA", "-i", Back,
+                                                Pharmacy.Path()}),
+                  0);
+        DatabaseServices().SetForcedWrites(Pharmacy.Path(), false); // else a busy disk takes minutes
+        TDatabase Older;
+        Older.Connect(Pharmacy.Path());
+        TTransaction Writing(Older);
+        Execute(Writing, "UPDATE COMPANY_DATA SET VER_MAJOR = 0, VER_MINOR = 9");
+        Writing.Commit();
+        return Saved("older.gbk");
+    }
+    // What the installer brings for it.
+    static QByteArray UpgradeScript()
+    {
+        QProcess Printing;
+        Printing.setProcessEnvironment([] {
+            auto Environment = QProcessEnvironment::systemEnvironment();
+            Environment.insert("CHANGES", SourcePath("Tests/Src/main-window/older-release/changes"));
+            return Environment;
+        }());
+        Printing.start(SourcePath("Database/upgrade"), {"--print", "0.9.0"});
+        EXPECT_TRUE(Printing.waitForFinished(-1));
+        return Printing.readAllStandardOutput();
+    }
+    void Install(const QByteArray& Script)
+    {
+        Upgrades.mkpath(".");
+        WriteFile(Upgrades.filePath("0.9.0.sql"), [&](QIODevice& File) { WriteAll(File, Script); });
+    }
+
     const QDir Home = QFileInfo(Pharmacy.Path()).dir(), Folder{Home.filePath("backup")};
+    QDir Upgrades{TAppOptions::ProgramFolder() + "/upgrades"};
 };
 
 } // namespace
@@ -105,6 +145,28 @@ TEST_F(Backups, ARestoreThatFailsLeavesTheDatabaseAsItWas)
     }
     EXPECT_EQ(RestoreFailure(Good), "");
     EXPECT_EQ(ShelfName(), "Общ");
+}
+
+TEST_F(Backups, OfAnOlderReleaseAreBroughtToThisOne)
+{
+    const QString Good = Saved("good.gbk"), Older = SavedByOlderRelease();
+    ASSERT_EQ(RestoreFailure(Good), "");
+    EXPECT_THAT(RestoreFailure(Older), testing::HasSubstr("с версия 0.9.0"));
+
+    const QByteArray Script = UpgradeScript();
+    Install(Script + "DELETE FROM NOWHERE;");
+    EXPECT_THAT(RestoreFailure(Older), testing::HasSubstr("остава каквато беше"));
+    EXPECT_EQ(Restored("SELECT COUNT(*) FROM REPORT WHERE IS_MODIFIED = 'T'"), 0);
+
+    Install(Script);
+    EXPECT_EQ(RestoreFailure(Older), "");
+    EXPECT_EQ(Restored("SELECT REPORT_NAME FROM REPORT WHERE IS_MODIFIED = 'T'"), "Ценоразпис");
+    EXPECT_GT(Restored("SELECT COUNT(DESCRIPTION) FROM SHELF").toInt(), 0);
+    EXPECT_GT(Restored("SELECT COUNT(*) FROM STOCK_MOVE").toInt(), 0);
+    TDatabase Database;
+    Database.Connect(Pharmacy.Path());
+    TTransaction Reading(Database);
+    EXPECT_FALSE(IsOfAnotherVersion(Reading));
 }
 
 // At a workstation where nobody has logged in.
@@ -213,7 +275,7 @@ TEST_F(Backups, TravelBetweenAWorkstationAndItsServerForAnOrdinaryOwner)
         GTEST_SKIP() << "There is no database server here; ./test brings one.";
     const QString Plain = Saved("plain.gbk");
     Change("UPDATE SHELF SET NAME = 'от архива' WHERE ID = 1");
-    const QString Mine = Saved("mine.gbk");
+    const QString Mine = Saved("mine.gbk"), Older = SavedByOlderRelease();
     const TTestServer Server(BuildPath("sample.fdb"));
     TDatabase Administrator;
     Administrator.Connect(Server.Path(), "SYSDBA", TTestServer::Password);
@@ -250,8 +312,11 @@ TEST_F(Backups, TravelBetweenAWorkstationAndItsServerForAnOrdinaryOwner)
         EXPECT_THROW(Saved("theirs.gbk"), EError);
     }
     EXPECT_TRUE(ReadFile(Theirs) == Whole);
-    EXPECT_EQ(Files(), QStringList({"mine.gbk", "plain.gbk", "theirs.gbk"}));
+    EXPECT_EQ(Files(), QStringList({"mine.gbk", "older.gbk", "plain.gbk", "theirs.gbk"}));
 
+    Install(UpgradeScript());
+    EXPECT_EQ(RestoreFailure(Older), "");
+    EXPECT_GT(Restored("SELECT COUNT(DESCRIPTION) FROM SHELF").toInt(), 0) << "as of this release";
     EXPECT_EQ(RestoreFailure(Plain), "");
     EXPECT_EQ(ShelfName(), "Общ");
     EXPECT_EQ(RestoreFailure(Theirs), "");
