@@ -21,9 +21,11 @@ struct TCountedTable {
 };
 constexpr TCountedTable CountedTables[] = {
     {"DELIVERY", "DEL_DATE"}, {"SALE", "SALE_DATE"}, {"INV_COR", "DOCUMENT_DATE"}};
+const QString ReplacedAt = "SELECT VAR_VALUE FROM TVN_ENV_VARS WHERE VAR_NAME = :NAME";
 const QString CountedDay = "dd.MM.yyyy", CountedMoment = "dd.MM.yyyy HH:mm:ss";
 
-// A line for each kind: its name, the greatest ID, the newest date and the count.
+// A line for each kind: its name, the greatest ID, the newest date and the count. The last one tells when the
+// database was replaced on purpose.
 QByteArray CountDocuments(const TDatabase& Like)
 {
     TDatabase Database;
@@ -41,7 +43,19 @@ QByteArray CountDocuments(const TDatabase& Like)
                      .arg(Newest.toString(Newest.time() == QTime(0, 0) ? CountedDay : CountedMoment))
                      .arg(Row[2].toInt());
     }
+    Lines += DatabaseReplacedAt + ';' +
+             FirstValue(Reading, ReplacedAt, {{"NAME", DatabaseReplacedAt}}).toString() + "\r\n";
     return Lines.toLatin1();
+}
+
+QList<QStringList> ReadNote()
+{
+    QList<QStringList> Lines;
+    QFile File(DocumentCountsFile());
+    if (File.open(QFile::ReadOnly))
+        for (const QString& Line : QString::fromLatin1(File.readAll()).split('\n'))
+            Lines += Line.trimmed().split(';');
+    return Lines;
 }
 
 // Counts on a connection of its own, since years of sales take longer than a customer should wait.
@@ -94,17 +108,14 @@ void SaveDocumentCountsSnapshot()
 // The start waits for this, so years of sales are counted only when the newest of them is missing.
 bool IsRecoveryCheckPassed()
 {
-    QFile File(DocumentCountsFile());
-    if (!File.open(QFile::ReadOnly))
-        return true;
     struct TNote {
         int ID = 0;
         QDateTime Newest = {};
         int Count = 0;
     };
     QHash<QString, TNote> Noted;
-    for (const QString& Line : QString::fromLatin1(File.readAll()).split('\n'))
-        if (const QStringList Parts = Line.trimmed().split(';'); Parts.size() > 3)
+    for (const QStringList& Parts : ReadNote())
+        if (Parts.size() > 3)
             Noted[Parts[0]] = {
                 Parts[1].toInt(),
                 QDateTime::fromString(Parts[2], Parts[2].contains(' ') ? CountedMoment : CountedDay),
@@ -127,8 +138,9 @@ bool IsRecoveryCheckPassed()
 
 bool WasReplacedOnPurpose()
 {
-    const QString Moment = GetQueryValue("SELECT VAR_VALUE FROM TVN_ENV_VARS WHERE VAR_NAME = :NAME",
-                                         {{"NAME", DatabaseReplacedAt}})
-                               .toString();
-    return QDateTime::fromString(Moment, Qt::ISODate) > QFileInfo(DocumentCountsFile()).lastModified();
+    QString Noted;
+    for (const QStringList& Parts : ReadNote())
+        if (Parts[0] == DatabaseReplacedAt)
+            Noted = Parts.value(1);
+    return GetQueryValue(ReplacedAt, {{"NAME", DatabaseReplacedAt}}).toString() > Noted;
 }

@@ -81,13 +81,19 @@ TEST_F(Documents, AnOldCopyOfTheDatabaseIsNoticed)
         EXPECT_EQ(IsRecoveryCheckPassed(), Passes) << qPrintable(Newest) << Lost;
     }
 
-    const auto Replaced = [](int Hours) {
-        WriteEnvVar(DatabaseReplacedAt, N18Now().addSecs(3600 * Hours).toString(Qt::ISODate));
+    const auto Replaced = [](const char* Moment) {
+        WriteEnvVar(DatabaseReplacedAt, QString(Moment));
         return WasReplacedOnPurpose();
     };
     EXPECT_FALSE(WasReplacedOnPurpose());
-    EXPECT_FALSE(Replaced(-1)) << "it is a copy of one that was restored";
-    EXPECT_TRUE(Replaced(1));
+    EXPECT_TRUE(Replaced("2001-01-01T10:00:00")) << "whatever this workstation's clock says";
+    File.remove();
+    ProgramClock = [Later = N18Now().addDays(1)] { return Later; };
+    SaveDocumentCountsSnapshot();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return File.exists(); }));
+    EXPECT_FALSE(WasReplacedOnPurpose()) << "it is a copy of the one that was restored then";
+    EXPECT_FALSE(Replaced("2000-12-31T10:00:00"));
+    EXPECT_TRUE(Replaced("2001-01-02T10:00:00"));
 }
 
 TEST_F(Documents, VATGroupsAddUpToTheDocument)
