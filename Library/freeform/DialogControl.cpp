@@ -24,3 +24,8 @@ TDialogWord AsLabel()
 {
     return [](TDialogControl& Control) { Control.IsLabel = true; };
 }
+
+TDialogWord LooksAhead()
+{
+    return [](TDialogControl& Control) { Control.LooksAhead = true; };
+}

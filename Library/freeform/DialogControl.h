@@ -35,6 +35,7 @@ struct TDialogControl {
     bool IsReadOnly = false;
     bool IsEnabled = true;
     bool IsLabel = false;
+    bool LooksAhead = false; // a date that is never the one just gone
 
     void Add(const QString& NewFormat) { Format = NewFormat; }
     void Add(const TKeyItems& NewItems)
@@ -52,6 +53,7 @@ TDialogWord MaxLength(int Characters);
 TDialogWord ReadOnly();
 TDialogWord Disabled();
 TDialogWord AsLabel();
+TDialogWord LooksAhead();
 
 // Something else that the user can do in a generated dialog: a button, unless it has no caption. The handler
 // works on the object being edited; afterwards the dialog shows its new values.

@@ -51,8 +51,11 @@ QWidget* TFreeFormDialog::MakeControl(const TDialogControl& Described, bool Read
     case QMetaType::Bool:
         return Choice(new TDVObjectCheckBox(Described.Caption, Described.Property));
     case QMetaType::QDate:
-    case QMetaType::QDateTime:
-        return Choice(new TDVObjectDateTimePicker(Described.Property));
+    case QMetaType::QDateTime: {
+        auto* Picker = new TDVObjectDateTimePicker(Described.Property);
+        Picker->LooksAhead = Described.LooksAhead;
+        return Choice(Picker);
+    }
     default:
         break;
     }

@@ -184,7 +184,7 @@ TDialogControls TGrant::GetDialogControls() const
          "Правото е:", TKeyItems{{"както в групата", Inherited}, {"дадено", Granted}, {"отнето", Denied}}},
         {"HasPeriod", "Дадено е само за срок"},
         {"FirstDay", "От:"},
-        {"LastDay", "До, включително:"},
+        {"LastDay", "До, включително:", LooksAhead()},
     };
 }
 

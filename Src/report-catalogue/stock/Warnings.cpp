@@ -1,3 +1,4 @@
+#include "Library/Controls/DVObjectControls.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/report-catalogue/common/AskingReport.h"
 #include "Src/report-catalogue/common/StockChoices.h"
@@ -21,6 +22,13 @@ struct TExpiryDialog : TRptCommonParamDialog {
         MinDays.OnChanged = [this] {
             GetForm()->setWindowTitle(MinDays.Entered() ? "Справка за изтичащ срок на годност" : Caption);
         };
+    }
+
+protected:
+    void InitForm() override
+    {
+        TRptCommonParamDialog::InitForm();
+        static_cast<TDVObjectDateTimePicker*>(ExpiryDate.Control())->LooksAhead = true;
     }
 };
 

@@ -55,6 +55,7 @@ protected:
     {
         TDVDialog::InitForm();
         qobject_cast<QLineEdit*>(CountryCode.Control())->setMaxLength(20);
+        static_cast<TDVObjectDateTimePicker*>(ExportPlannedDate.Control())->LooksAhead = true;
     }
 };
 
