@@ -1,5 +1,6 @@
 #include "Src/chain/loyalty/PointsToDiscountForm.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Platform/values/Format.h"
 #include "Src/fiscal/documents/Cents.h"
 
@@ -54,6 +55,15 @@ TLoyaltyPointsToDiscountConversionForm::TLoyaltyPointsToDiscountConversionForm(C
     edUsedPoints->setValue(Most);
     edUsedPoints->selectAll();
     edUsedPoints->setFocus();
+}
+
+// Who gives none goes on without a discount.
+bool TLoyaltyPointsToDiscountConversionForm::KeyPreview(QKeyEvent& Key)
+{
+    if (!IsPlainEnter(Key) || !edUsedPoints->hasFocus() || GetDiscountSum() > 0)
+        return false;
+    acCancel->Execute();
+    return true;
 }
 
 Currency TLoyaltyPointsToDiscountConversionForm::Worth() const

@@ -26,6 +26,9 @@ public:
     int UsedPoints() const { return edUsedPoints->value(); }
     Currency GetDiscountSum() const; // in cents
 
+protected:
+    bool KeyPreview(QKeyEvent& Key) override;
+
 private:
     Currency Worth() const;
     void ShowSums();

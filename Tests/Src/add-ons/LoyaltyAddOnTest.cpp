@@ -212,6 +212,14 @@ TEST_F(LoyaltyAtTheCounter, PointsBecomeADiscountOnceThoughTheAnswerIsLost)
 {
     EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
         EnterSyrup(Editor);
+        Answers.CloseWith(mrYes);
+        Answers.Do([](TForm&) {
+            Press(Qt::Key_0);
+            Press(Qt::Key_Return); // who gives none is through
+        });
+        RunAction(Editor, "acPointsToDiscountConversion");
+        EXPECT_EQ(Points(), 120);
+
         LoseAnswerOf("convertPointsToDiscount");
         Answers.CloseWith(mrYes);
         Answers.Do([](TForm& Form) { Find<TAction>(Form, "acOk")->Execute(); });
