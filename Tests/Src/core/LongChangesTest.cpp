@@ -6,6 +6,9 @@
 
 #include <QApplication>
 #include <QTest>
+#include <QTimer>
+
+#include <atomic>
 
 namespace {
 
@@ -89,4 +92,25 @@ TEST_F(LongChanges, TellNobodyWhoHasGone)
     Owner.reset();
     QTest::qWait(300);
     EXPECT_FALSE(Told);
+}
+
+// Once the program's objects go, no events are delivered any more, and whoever awaits a server would await it
+// for ever.
+TEST_F(LongChanges, EndInTheBackgroundAsTheProgramQuits)
+{
+    std::atomic<bool> HasEnded = false;
+    QObject Owner;
+    InBackground(
+        &Owner,
+        [&]() -> int {
+            const auto End = qScopeGuard([&] { HasEnded = true; });
+            for (;;) {
+                StopIfNobodyWaits();
+                QTest::qSleep(5);
+            }
+        },
+        [](auto) {});
+    QTimer::singleShot(20, [] { QCoreApplication::exit(); });
+    QCoreApplication::exec();
+    EXPECT_TRUE(HasEnded);
 }

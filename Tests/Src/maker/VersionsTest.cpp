@@ -22,6 +22,12 @@ protected:
         Server.Put("/supto/ver.ini", "[Tavorin]\r\n" + Numbers +
                                          "ReleaseDate=1 май\r\nPatchUrl=" + Installer.toUtf8() + "\r\n");
     }
+    void PublishPatch(const QByteArray& Commands)
+    {
+        Server.Put("/patches/updates.upd",
+                   TUpdateServer::Pack({{"updates.xml", "<updates><update name=\"new\"/></updates>"}}));
+        Server.Put("/patches/new", PackPatch(Commands));
+    }
     void PressApply()
     {
         Answers.Do([this](TForm& Form) {
@@ -59,11 +65,8 @@ TEST_F(NewVersions, APageOfAnotherServerDoesNotMakeThisOneTheNewest)
 
 TEST_F(NewVersions, TheOldProgramBringsTheDatabaseToTheNewVersionBeforeItGoes)
 {
-    Server.Put("/patches/updates.upd",
-               TUpdateServer::Pack({{"updates.xml", "<updates><update name=\"new\"/></updates>"}}));
     const auto Publish = [this](const char* Sql) {
-        Server.Put("/patches/new",
-                   PackPatch(QByteArray("<sql-query><query>") + Sql + "</query></sql-query>"));
+        PublishPatch(QByteArray("<sql-query><query>") + Sql + "</query></sql-query>");
     };
     Publish("UPDATE NOWHERE SET ID = 1");
     const TTVN2ReleaseVersionInfo Release{{99}, {}, {}, Server.Address() + "/files/setup.exe"};
@@ -76,6 +79,18 @@ TEST_F(NewVersions, TheOldProgramBringsTheDatabaseToTheNewVersionBeforeItGoes)
     EXPECT_TRUE(DownloadAndStartUpdate(Release));
     EXPECT_EQ(There("SELECT VER_BUILD FROM COMPANY_DATA"), 7);
     EXPECT_EQ(Ended, 1);
+}
+
+TEST_F(NewVersions, AnInstallerThatWasChangedWhilePatchesRanIsNotStarted)
+{
+    ASSERT_TRUE(QDir().mkpath(Folder.Path("other")));
+    Folder.Write("other/setup.exe", "#!/bin/sh\necho changed > ran\n");
+    PublishPatch("<copy-files><from>" + Folder.Path("other/setup.exe").toUtf8() + "</from><destination-dir>" +
+                 Folder.Path("backup").toUtf8() + "</destination-dir></copy-files>");
+    Answers.Click("OK");
+    EXPECT_FALSE(DownloadAndStartUpdate({{99}, {}, {}, Server.Address() + "/files/setup.exe"}));
+    EXPECT_THAT(Answers.Last(), testing::HasSubstr("беше променен"));
+    EXPECT_EQ(Ended, 0);
 }
 
 // It may need patches that only the old program can apply.
