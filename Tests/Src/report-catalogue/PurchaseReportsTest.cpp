@@ -175,7 +175,7 @@ TEST_F(PurchaseReports, ADeliveryStaysWithTheFirmThatSentIt)
 
 TEST_F(PurchaseReports, TheDebtIsWhatWasOpenOnItsDay)
 {
-    AddPayment(Delivery.ID(), sdDelivery, 2, Day.addDays(15), 20);
+    AddPayment(Delivery.ID(), sdDelivery, dpBank, Day.addDays(15), 20);
     const QString Unpaid = "Задължения към доставчиците - Неплатени";
     const QString Overdue = "Задължения към доставчиците - Към дата просрочени";
     EXPECT_THAT(Totals(Unpaid), HasSubstr(" 48,00 20,00 28,00 "));
