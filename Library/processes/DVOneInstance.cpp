@@ -6,7 +6,6 @@
 #include <QApplication>
 #include <QFileInfo>
 #include <QLocalServer>
-#include <QLocalSocket>
 #include <QMessageBox>
 
 namespace {
@@ -15,6 +14,8 @@ QString ProgramFile()
 {
     return QFileInfo(QCoreApplication::applicationFilePath()).fileName();
 }
+
+constexpr int Patience = 1000; // ms
 
 // Where the first copy hears from later ones of the same user.
 QString Address()
@@ -41,18 +42,20 @@ TDVOneInstance::TDVOneInstance(QObject* Owner)
 
 TDVOneInstance::~TDVOneInstance()
 {
-    if (!RaisePriorInstance || !FLock || FLock->IsHeld())
+    if (!RaisePriorInstance || FCall.state() != QLocalSocket::ConnectedState)
         return;
     AllowOthersToFront();
-    QLocalSocket Call; // being called is all that the other copy needs to know
-    Call.connectToServer(Address());
-    Call.waitForConnected(1000);
+    FCall.write("\n"); // whatever it hears, it comes to the front
+    FCall.waitForBytesWritten(Patience);
 }
 
 void TDVOneInstance::Loaded()
 {
     if (!AnotherRuns())
         return ListenForOthers();
+    FCall.connectToServer(Address());
+    FIsOfAnotherUser =
+        !FCall.waitForConnected(Patience) && FCall.error() == QLocalSocket::ServerNotFoundError;
     if (OnApplicationExists)
         OnApplicationExists(*this);
     if (Terminate) {
@@ -86,10 +89,13 @@ void TDVOneInstance::ListenForOthers()
     QLocalServer::removeServer(Address()); // a copy that crashed leaves its socket
     FServer->listen(Address());
     connect(FServer, &QLocalServer::newConnection, this, [this] {
-        delete FServer->nextPendingConnection();
-        if (auto* Window = qobject_cast<QWidget*>(parent()))
-            BringToFront(Window->window());
-        if (QWidget* Dialog = QApplication::activeModalWidget())
-            BringToFront(Dialog);
+        QLocalSocket* Call = FServer->nextPendingConnection();
+        connect(Call, &QLocalSocket::disconnected, Call, &QObject::deleteLater);
+        connect(Call, &QLocalSocket::readyRead, this, [this] {
+            if (auto* Window = qobject_cast<QWidget*>(parent()))
+                BringToFront(Window->window());
+            if (QWidget* Dialog = QApplication::activeModalWidget())
+                BringToFront(Dialog);
+        });
     });
 }

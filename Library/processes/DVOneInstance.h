@@ -3,6 +3,7 @@
 #include "Platform/system/InstanceLock.h"
 #include "Platform/values/Errors.h"
 
+#include <QLocalSocket>
 #include <QObject>
 
 #include <functional>
@@ -28,7 +29,10 @@ public:
     bool InformUser = false;         // tell the user
     bool RaisePriorInstance = false; // bring the other copy's window to the front when this one goes
 
-    // Called when another copy runs; it may still change the three.
+    // Whether another user of this computer has started the other copy, in a session of his own.
+    bool IsOfAnotherUser() const { return FIsOfAnotherUser; }
+
+    // Called when another copy runs; it may still change the first three.
     std::function<void(TDVOneInstance& Sender)> OnApplicationExists;
 
     void Loaded();
@@ -39,4 +43,6 @@ private:
 
     std::unique_ptr<TInstanceLock> FLock;
     QLocalServer* FServer = nullptr;
+    QLocalSocket FCall; // to the other copy
+    bool FIsOfAnotherUser = false;
 };

@@ -2,6 +2,7 @@
 
 #include "Library/settings/FormStore.h"
 #include "Platform/forms/MainFrame.h"
+#include "Platform/system/ShutdownDelay.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/DeliveryFiles.h"
 #include "Src/core/SalesTotalInfo.h"
@@ -50,6 +51,7 @@ public:
     void ClearSaleTotal();
     void ShowNews();
     void Exit() { close(); }
+    void LeaveWithSystem(); // which is being switched off, and waits for this program
 
     void HandleDatabaseEvent(const QString& Name);
     void CatchUpSoon(); // with the others, after a time without the database
@@ -83,12 +85,14 @@ private:
     void FollowAddress(const QVariantList& Before);
 
     void CloseForUpdate();
+    void CloseForSystem();
     bool UserWantsToLeave() const;
 
     const QStringList FCommandLine;
     QTimer FRightsTimer;
     bool FDayHasBegun = false;
     bool FClosingForUpdate = false;
+    std::optional<TShutdownDelay> FShutdownDelay;
     std::unique_ptr<TAppGeneralOptions> FGeneralOptions;
     std::unique_ptr<TBackupTask> FBackupTask;
     TDVFormStore FFormStore{*this};

@@ -1,4 +1,5 @@
 #include "Library/messages/BusyForm.h"
+#include "Platform/forms/Action.h"
 #include "Platform/forms/Guard.h"
 #include "Platform/forms/HeldTimers.h"
 #include "Src/back-office/BackOffice.h"
@@ -11,6 +12,7 @@
 #include "Src/main-window/StatusBar.h"
 
 #include <QApplication>
+#include <QTimer>
 
 bool TMainForm::CloseQuery()
 {
@@ -45,11 +47,38 @@ bool TMainForm::UserWantsToLeave() const
         !ConfirmWithCare("В момента сте в процес на проверка за изпълнена Интернет заявка.\r\n"
                          "Сигурни ли сте, че желаете да прекратите проверката?"))
         return false;
+    if (FShutdownDelay) // who switches the computer off has said so
+        return true;
     const auto Question = MessageController().CreateMessageForm(
         "Желаете ли да останете и продължите работата си с " + QApplication::applicationDisplayName() + " ?",
         mtConfirmation, mbYes | mbNo);
     Question->FirstFocus = "No";          // who has asked to leave does so with Enter
     return Question->ShowModal() == mrNo; // Esc stays, too
+}
+
+// Meanwhile the user sees nothing of the program, only a list of what the system waits for.
+void TMainForm::LeaveWithSystem()
+{
+    if (FShutdownDelay) // he tries once more
+        return;
+    FShutdownDelay.emplace(
+        *this, "Прави се архив на базата данни. Ако програмата пита нещо, натиснете „Отказ“ тук и ѝ "
+               "отговорете.");
+    CallSoon(this, [this] { CloseForSystem(); });
+}
+
+// A receipt comes out first, and a begun sale asks. What stands on the screen as a question gets no answer
+// from here: the system stays on until the user has given one.
+void TMainForm::CloseForSystem()
+{
+    auto* InFront = qobject_cast<TForm*>(QApplication::activeModalWidget());
+    if (InFront ? qobject_cast<TBusyForm*>(InFront) != nullptr : IsAnyActionRunning())
+        return QTimer::singleShot(200, this, &TMainForm::CloseForSystem);
+    const bool IsWindow = InFront && !InFront->IsMessage;
+    if (!(IsWindow ? static_cast<QWidget*>(InFront) : this)->close())
+        FShutdownDelay.reset();
+    else if (IsWindow)
+        CallSoon(this, [this] { CloseForSystem(); });
 }
 
 // Modal windows go first, one by one: each returns to the work that has opened it.

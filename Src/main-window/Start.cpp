@@ -9,6 +9,7 @@
 #include "Src/core/Failures.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
+#include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/WorkstationSettings.h"
@@ -18,6 +19,7 @@
 
 #include <QApplication>
 #include <QFile>
+#include <QSessionManager>
 
 namespace {
 
@@ -50,7 +52,12 @@ bool MayStart(TDVOneInstance& Instance)
         Sender.Terminate = !AppOptions->AllowMultipleInstance() && !StartValues.IsOrderMode;
         Sender.RaisePriorInstance = Sender.Terminate;
         if (Sender.Terminate)
-            ShowInfo(QApplication::applicationDisplayName() + " вече е стартирана!");
+            ShowInfo(
+                QApplication::applicationDisplayName() +
+                (Sender.IsOfAnotherUser()
+                     ? " е отворен при друг потребител на този компютър. Влезте при него и го затворете, "
+                       "преди да го стартирате тук."
+                     : " вече е стартирана!"));
     };
     Instance.Terminate = false;
     Instance.Loaded();
@@ -73,6 +80,12 @@ int RunTavorin()
     if (SettingsFile.isEmpty())
         Guarded(RestoreLostSettings);
     TMainForm Main(CommandLine);
+    QObject::connect(qApp, &QGuiApplication::commitDataRequest, &Main, [&Main](QSessionManager& Session) {
+        if (GetCurrentUserID() <= 0) // there is nothing to wait for
+            return;
+        Session.cancel(); // else it ends the program at once, without a backup
+        Main.LeaveWithSystem();
+    });
     TDVOneInstance Instance(&Main);
     if (!MayStart(Instance))
         return 0;

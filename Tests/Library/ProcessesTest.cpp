@@ -164,7 +164,10 @@ TEST(OneInstance, ALaterCopyAsksWhatToDoAndRaisesTheFirst)
     const auto Quit = QObject::connect(qApp, &QCoreApplication::aboutToQuit, [&] { Ended = true; });
     auto* Later = new TDVOneInstance(&Second);
     Later->InformUser = true;
-    Later->OnApplicationExists = [](TDVOneInstance& Sender) { Sender.RaisePriorInstance = true; };
+    Later->OnApplicationExists = [](TDVOneInstance& Sender) {
+        Sender.RaisePriorInstance = true;
+        EXPECT_FALSE(Sender.IsOfAnotherUser());
+    };
     Later->Loaded();
     QCoreApplication::exec();
     EXPECT_TRUE(Ended);
@@ -173,4 +176,14 @@ TEST(OneInstance, ALaterCopyAsksWhatToDoAndRaisesTheFirst)
     EXPECT_TRUE(Until(2000, [&] { return !First.isMinimized(); }));
     QObject::disconnect(Quit);
     ShowFailure = Before;
+}
+
+TEST(OneInstance, ACopyThatHearsNobodyIsAnotherUsers)
+{
+    const TInstanceLock Theirs(QFileInfo(QCoreApplication::applicationFilePath()).fileName());
+    ASSERT_TRUE(Theirs.IsHeld());
+    TDVOneInstance Ours(nullptr);
+    Ours.Terminate = false;
+    Ours.Loaded();
+    EXPECT_TRUE(Ours.IsOfAnotherUser());
 }

@@ -32,6 +32,28 @@ TEST_F(MainWindowClose, AsksWhetherToStayAndNotesTheEndOfTheWork)
     EXPECT_EQ(There("SELECT COUNT(*) FROM N18_SESSION WHERE LOGOUT_TIME IS NULL"), 0);
 }
 
+TEST_F(MainWindowClose, WithTheSystemMakesTheBackupAndAsksNothing)
+{
+    StartAs("Мария Петрова", "maria");
+    AppOptions->SetLastAutoBackupDate(QDate::currentDate().addDays(-1));
+    const auto IsOpen = [&] { return Main->isVisible(); };
+    TForm Question("Въпрос"), Window("Прозорец");
+    for (TForm* InFront : {&Window, &Question}) {
+        InFront->setWindowModality(Qt::ApplicationModal);
+        InFront->show();
+    }
+    Question.IsMessage = true;
+    Answers.Click("OK", "Първо затворете прозореца \"Въпрос\"");
+    Main->LeaveWithSystem();
+    Main->LeaveWithSystem(); // he tries again
+    EXPECT_FALSE(QTest::qWaitFor([&] { return !IsOpen(); }, 500));
+    Question.close();
+    Main->LeaveWithSystem();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !IsOpen(); }, 30000));
+    EXPECT_EQ(QDir(AppOptions->BackupFolder()).entryList({"AutoBackup*.gbk"}).size(), 1);
+    EXPECT_EQ(There("SELECT COUNT(LOGOUT_TIME) FROM LOGIN_STATS WHERE RN = 'ED1'"), 1);
+}
+
 TEST_F(MainWindowClose, AnOrderThatIsOpenAtTheEndIsThereAgain)
 {
     ConnectServices();
