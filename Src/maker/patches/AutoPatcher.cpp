@@ -223,6 +223,7 @@ bool TAutoPatcher::ApplyUpdate(const QString& Name)
         if (MustBeAlone) // it waits for a better moment
             throw;
         WriteDailyLog("Обновяване " + Name + ": " + Error.Message());
+        FFailures += Name + ": " + Error.Message();
         NotePatch(Name, false, Error.Message());
         return Stays; // what ran before the failure
     }

@@ -23,6 +23,7 @@ public:
     // In their order. When one has changed something, all workstations hear of it. Raises only what the user
     // has to know: others are in the way, or the database had to go back to its backup.
     void ApplyUpdates(const QStringList& Names);
+    const QStringList& Failures() const { return FFailures; } // which of them didn't succeed, and why
 
 private:
     enum class TReach { Nothing, Data, Schema };
@@ -40,6 +41,7 @@ private:
     TPatchRun FPatch;
     std::optional<TDVExecWaitForm> FWait; // while it applies them
     bool FHasClosedAll = false;
+    QStringList FFailures;
 };
 
 // Those that are published for this program and that the database lacks. Raises when one can't be applied.

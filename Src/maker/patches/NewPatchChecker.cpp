@@ -25,6 +25,8 @@ void OfferPatches(const QStringList& Published)
         return;
     try {
         Patcher.ApplyUpdates(Pending);
+        if (!Patcher.Failures().isEmpty())
+            throw EError(Patcher.Failures().join("\r\n"));
     } catch (const EError& Error) {
         ShowError("Грешка при обновяване: " + Error.Message());
     }
@@ -75,7 +77,8 @@ void ApplyAllPatches()
         return;
     Patcher.ApplyUpdates(Pending);
     if (!Patcher.GetPendingUpdates(Pending).isEmpty())
-        throw EError("Обновяването на базата данни не успя. Обадете се на поддръжката.");
+        throw EError("Обновяването на базата данни не успя. Обадете се на поддръжката.\r\n" +
+                     Patcher.Failures().join("\r\n"));
 }
 
 // Without the server there is nothing to offer, but one that broke off may still have to be settled.

@@ -1,4 +1,5 @@
 #include "Library/messages/WaitForm.h"
+#include "Src/maker/Maker.h"
 #include "Src/maker/patches/AutoPatcher.h"
 #include "Src/maker/patches/PatchConditions.h"
 #include "Src/maker/patches/PatchList.h"
@@ -100,6 +101,17 @@ TEST_F(Patches, AreTakenWhollyOrNotAtAllAndTheFailedOneIsOfferedAgain)
     Patcher.ApplyUpdates({"kept"});
     EXPECT_TRUE(QTest::qWaitFor([&] { return IsTold; })) << "a part of it stays";
     EXPECT_EQ(TAutoPatcher().GetPendingUpdates(All), QStringList({"bad", "unknown", "kept", "ending"}));
+}
+
+TEST_F(Patches, WhoAgreesToOneThatFailsIsToldWhy)
+{
+    Publish("bad", "<dance/>");
+    Published(R"(<update name="bad"/>)");
+    Answers.Click("Yes", "Желаете ли да ги приложите?");
+    Answers.Click("OK", "bad: Unknown Node: dance");
+    QObject Owner;
+    CheckForPatches(&Owner);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Answers.Seen().size() == 2; }, 10000));
 }
 
 TEST_F(Patches, OneChangedByteIsNeverUnpacked)
