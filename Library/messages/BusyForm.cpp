@@ -1,5 +1,7 @@
 #include "Library/messages/BusyForm.h"
 
+#include "Platform/forms/EnterKey.h"
+
 #include <QAbstractEventDispatcher>
 #include <QApplication>
 #include <QDeadlineTimer>
@@ -43,7 +45,7 @@ void TBusyForm::Show()
 void TBusyForm::Hide()
 {
     thread()->eventDispatcher()->wakeUp(); // else Qt leaves aside what came while input was excluded
-    QCoreApplication::processEvents(); // what was clicked meanwhile must not reach the windows below
+    DeliverInput();                        // what was clicked meanwhile must not reach the windows below
     hide();
     if (FActive)
         FActive->activateWindow();

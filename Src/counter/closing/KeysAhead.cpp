@@ -1,6 +1,7 @@
 #include "Src/counter/closing/KeysAhead.h"
 
 #include "Library/messages/BusyForm.h"
+#include "Platform/forms/EnterKey.h"
 #include "Platform/forms/HeldTimers.h"
 #include "Src/counter/closing/SaleHost.h"
 #include "Src/counter/closing/SaleNZOKNoForm.h"
@@ -166,9 +167,9 @@ void TKeysAhead::HoldKeyboard()
 void TKeysAhead::LetScannerFinish()
 {
     const QScopedValueRollback Collecting(FIsCollecting, true);
-    QCoreApplication::processEvents();
+    DeliverInput();
     for (; FSinceKey.isValid() && FSinceKey.elapsed() < ScannerPauseMs; QThread::msleep(2))
-        QCoreApplication::processEvents();
+        DeliverInput();
 }
 
 void TKeysAhead::Idle()

@@ -55,7 +55,7 @@ TWaitingScans::TWaitingScans(const std::function<bool()>& IsItsTurn, const std::
     });
     FHolding.setSingleShot(true);
     connect(&FHolding, &QTimer::timeout, this, [this] {
-        QCoreApplication::processEvents(); // after a busy moment the next key may be there already
+        DeliverInput(); // after a busy moment the next key may be there already
         GiveBack();
     });
 }
@@ -145,7 +145,7 @@ void TWaitingScans::LetScannerFinish()
     const QScopedValueRollback Comes(FMessageComes, true);
     const THeldTimers Held; // a window that opened now would take no click
     for (FSinceKey.start(); FSinceKey.elapsed() < ScannerPauseMs; QThread::msleep(2))
-        QCoreApplication::processEvents();
+        DeliverInput();
 }
 
 // What comes alone is the user's answer, and goes on to the message after that moment.
