@@ -1,5 +1,6 @@
 #include "Src/customers/documents/CustomerFilesForm.h"
 
+#include "Library/files/Deleting.h"
 #include "Platform/db/Query.h"
 #include "Platform/files/Files.h"
 #include "Platform/forms/FileDialogs.h"
@@ -7,6 +8,13 @@
 #include "Src/customers/documents/CustomerFiles.h"
 #include "Src/customers/documents/CustomerFilesDialog.h"
 #include "Src/customers/documents/OpenDocument.h"
+
+void RemoveOpenedDocuments()
+{
+    for (const QFileInfo& Folder : FindFiles(GetTempFolder() + "tavorin-documents-*"))
+        if (Folder.lastModified().date() < QDate::currentDate())
+            DeleteDirectoryTree(Folder.filePath());
+}
 
 TCustomerFilesForm::TCustomerFilesForm(const QString& CustomerName, int CustomerID, QWidget* Owner)
     : TListForm("Документи на пациент " + CustomerName, Owner), FCustomerID(CustomerID)

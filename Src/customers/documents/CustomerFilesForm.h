@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Library/files/Folders.h"
 #include "Platform/grid/Grid.h"
 #include "Src/shared-ui/lists/ListForm.h"
 
@@ -32,6 +33,10 @@ private:
     void acDownloadFileExecute();
 
     const int FCustomerID;
-    QTemporaryDir FCopies;
+    QTemporaryDir FCopies{GetTempFolder() + "tavorin-documents-XXXXXX"};
     int FOpened = 0;
 };
+
+// Windows keeps a document that another program still shows when the window closes. Those of earlier days go
+// when the program starts.
+void RemoveOpenedDocuments();
