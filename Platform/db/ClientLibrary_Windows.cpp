@@ -4,8 +4,8 @@
 #include "Platform/db/DatabaseError.h"
 #include "Platform/db/FirebirdApi.h"
 
-#include <QCoreApplication>
 #include <QDir>
+#include <QFileInfo>
 #include <QSettings>
 
 #include <qt_windows.h>
@@ -14,6 +14,13 @@
 // needed: beside the program, where Firebird is installed, and where the system looks.
 
 namespace {
+
+QString ProgramFolder() // also before there is an application that knows it
+{
+    wchar_t File[MAX_PATH] = L"";
+    GetModuleFileNameW(nullptr, File, MAX_PATH);
+    return QFileInfo(QString::fromWCharArray(File)).path();
+}
 
 QString InstalledFirebird()
 {
@@ -24,7 +31,7 @@ QString InstalledFirebird()
 
 HMODULE LoadClient()
 {
-    for (const QString& Folder : {QCoreApplication::applicationDirPath(), InstalledFirebird()}) {
+    for (const QString& Folder : {ProgramFolder(), InstalledFirebird()}) {
         const QString File = QDir::toNativeSeparators(QDir(Folder).filePath("fbclient.dll"));
         if (!Folder.isEmpty())
             if (const HMODULE Found =

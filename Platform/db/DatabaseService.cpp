@@ -9,8 +9,8 @@
 #include <QDataStream>
 #include <QDeadlineTimer>
 #include <QProcess>
+#include <QScopeGuard>
 #include <QStorageInfo>
-#include <QTemporaryFile>
 #include <QtEndian>
 #include <QThread>
 
@@ -86,6 +86,19 @@ private:
     std::mutex FMutex;
     QStringList FNoted;
 };
+
+// For a backup that the engine writes. On Windows it takes no file that somebody has open, as a virus scanner
+// has each new one; elsewhere the one that it made would be readable for all.
+QString FreeFileBeside(const QString& FileName)
+{
+    const QString Name = FreeNameBeside(FileName);
+#ifndef Q_OS_WIN
+    QFile New(Name);
+    if (!New.open(QIODevice::WriteOnly | QIODevice::NewOnly, QFile::ReadOwner | QFile::WriteOwner))
+        return {};
+#endif
+    return Name;
+}
 
 } // namespace
 
@@ -221,13 +234,11 @@ void TDatabaseService::Backup(const QString& File, QIODevice& Target, const TPro
 {
     const bool HasRoom =
         FAddress == OwnService && QStorageInfo(File).bytesAvailable() > 2 * QFileInfo(File).size();
-    if (QTemporaryFile Between(File + ".XXXXXX"); HasRoom && Between.open()) {
-        const QString Name = Between.fileName();
-        Between.close();
-        TRun(*this, BackupRequest(File, Name)).CopyWrittenFile(Name, Target, Progress);
-    } else {
-        TRun(*this, BackupRequest(File, "stdout")).CopyOutput(Target, Progress);
-    }
+    const QString Between = HasRoom ? FreeFileBeside(File) : QString();
+    if (Between.isEmpty())
+        return TRun(*this, BackupRequest(File, "stdout")).CopyOutput(Target, Progress);
+    const auto Removing = qScopeGuard([&] { RemoveFile(Between); });
+    TRun(*this, BackupRequest(File, Between)).CopyWrittenFile(Between, Target, Progress);
 }
 
 void TDatabaseService::RestoreHere(QIODevice& Source, const QString& File, EOldFile OldFile,

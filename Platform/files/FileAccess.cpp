@@ -4,6 +4,7 @@
 
 #ifdef Q_OS_WIN
 
+#include <QDir>
 #include <QRegularExpression>
 
 #include <qt_windows.h>
@@ -33,6 +34,15 @@ QString CurrentUser()
     return TakeText(Name);
 }
 
+// The file needn't be there yet.
+QString DiskOf(const QString& FileName)
+{
+    wchar_t Disk[MAX_PATH] = L"";
+    const QString Path = QDir::toNativeSeparators(QFileInfo(FileName).absoluteFilePath());
+    GetVolumePathNameW(qUtf16Printable(Path), Disk, MAX_PATH);
+    return QString::fromWCharArray(Disk).toUpper();
+}
+
 } // namespace
 
 TFileAccess::TFileAccess() : FRules("D:P(A;;FA;;;SY)(A;;FA;;;BA)(A;;FA;;;" + CurrentUser() + ")") {}
@@ -60,6 +70,11 @@ TFileAccess TFileAccess::WithoutStrangers() const
     return TFileAccess(Rules.remove(ForStrangers).replace(Flags, "D:P"));
 }
 
+std::optional<TFileAccess> TFileAccess::ForFile(const QString& FileName, const QString& Home) const
+{
+    return DiskOf(FileName) == DiskOf(Home) ? std::optional(*this) : std::nullopt;
+}
+
 void TFileAccess::Give(QFileDevice& File) const
 {
     PSECURITY_DESCRIPTOR Descriptor = nullptr;
@@ -82,6 +97,11 @@ TFileAccess TFileAccess::Of(const QString& FileName)
 TFileAccess TFileAccess::WithoutStrangers() const
 {
     return TFileAccess((FRules & (QFile::ReadGroup | QFile::WriteGroup)) | TFileAccess().FRules);
+}
+
+std::optional<TFileAccess> TFileAccess::ForFile(const QString&, const QString&) const
+{
+    return *this;
 }
 
 void TFileAccess::Give(QFileDevice& File) const

@@ -2,11 +2,15 @@
 
 #include "Platform/values/Errors.h"
 
+#include <QDeadlineTimer>
 #include <QDir>
 #include <QRandomGenerator>
 #include <QRegularExpression>
 #include <QSaveFile>
 #include <QScopeGuard>
+#include <QThread>
+
+#include <filesystem>
 
 #ifdef Q_OS_WIN
 #include <qt_windows.h>
@@ -23,36 +27,113 @@ const QString CannotWrite = "Файлът %1 не може да бъде зап�
 }
 
 #ifdef Q_OS_WIN
+
+// Virus scanners and cloud folders open each new file, and while they read it Windows lets nobody rename or
+// delete it. Answers what is in the way even after that.
+DWORD Insist(const std::function<bool()>& Work)
+{
+    constexpr int Pause = 50; // ms
+    for (const QDeadlineTimer Patience(std::chrono::seconds(5)); !Work(); QThread::msleep(Pause)) {
+        const DWORD Error = GetLastError();
+        const bool IsHeld = Error == ERROR_ACCESS_DENIED || Error == ERROR_SHARING_VIOLATION;
+        if (!IsHeld || Patience.hasExpired())
+            return Error;
+    }
+    return ERROR_SUCCESS;
+}
+
 void WriteToDisk(const QString& FileName)
 {
-    const HANDLE File = CreateFileW(qUtf16Printable(FileName), GENERIC_WRITE, FILE_SHARE_READ, nullptr,
-                                    OPEN_EXISTING, 0, nullptr);
+    HANDLE File = INVALID_HANDLE_VALUE;
+    Insist([&] {
+        File = CreateFileW(qUtf16Printable(FileName), GENERIC_WRITE, FILE_SHARE_READ | FILE_SHARE_WRITE,
+                           nullptr, OPEN_EXISTING, 0, nullptr);
+        return File != INVALID_HANDLE_VALUE;
+    });
     FlushFileBuffers(File);
     CloseHandle(File);
 }
 
-// Rights belong to a name here, and QSaveFile doesn't tell that of its unfinished file.
-void WriteGuarded(const QString& FileName, const std::function<void(QIODevice&)>& Write,
-                  const TFileAccess& Access)
+#endif
+
+} // namespace
+
+QString FreeNameBeside(const QString& FileName)
 {
-    QFile File(FileName + '.' + QString::number(QRandomGenerator::global()->generate(), 36));
+    return FileName + '.' + QString::number(QRandomGenerator::global()->generate(), 36);
+}
+
+#ifdef Q_OS_WIN
+
+QString PutInPlaceOf(const QString& Old, const QString& New)
+{
+    const DWORD Error = Insist([&] {
+        return MoveFileExW(qUtf16Printable(New), qUtf16Printable(Old),
+                           MOVEFILE_REPLACE_EXISTING | MOVEFILE_WRITE_THROUGH);
+    });
+    return Error == ERROR_SUCCESS ? QString() : qt_error_string(int(Error));
+}
+
+void RemoveFile(const QString& FileName)
+{
+    Insist([&] { return DeleteFileW(qUtf16Printable(FileName)); });
+}
+
+// QSaveFile gives up at once when somebody holds its unfinished file, and doesn't tell the name that rights
+// belong to here.
+void WriteFile(const QString& FileName, const std::function<void(QIODevice&)>& Write,
+               const std::optional<TFileAccess>& Access)
+{
+    if (const QFileInfo Old(FileName); Old.exists() && !Old.isWritable())
+        throw EError(CannotWrite.arg(QDir::toNativeSeparators(FileName), "файлът е само за четене"));
+    QFile File(FreeNameBeside(FileName));
     if (!File.open(QIODevice::WriteOnly | QIODevice::NewOnly))
-        Fail(CannotCreate, File);
-    auto Removing = qScopeGuard([&] { File.remove(); });
-    Access.Give(File);
+        throw EError(CannotCreate.arg(QDir::toNativeSeparators(FileName), File.errorString()));
+    auto Removing = qScopeGuard([&] {
+        File.close();
+        RemoveFile(File.fileName());
+    });
+    if (Access)
+        Access->Give(File);
     Write(File);
     if (!File.flush())
         Fail(CannotWrite, File);
     File.close();
     WriteToDisk(File.fileName());
-    if (!MoveFileExW(qUtf16Printable(File.fileName()), qUtf16Printable(FileName),
-                     MOVEFILE_REPLACE_EXISTING | MOVEFILE_WRITE_THROUGH))
-        throw EError(CannotWrite.arg(QDir::toNativeSeparators(FileName), qt_error_string()));
+    if (const QString Refusal = PutInPlaceOf(FileName, File.fileName()); !Refusal.isEmpty())
+        throw EError(CannotWrite.arg(QDir::toNativeSeparators(FileName), Refusal));
     Removing.dismiss();
 }
-#endif
 
-} // namespace
+#else
+
+QString PutInPlaceOf(const QString& Old, const QString& New)
+{
+    std::error_code Refusal;
+    std::filesystem::rename(QFileInfo(New).filesystemFilePath(), QFileInfo(Old).filesystemFilePath(),
+                            Refusal);
+    return Refusal ? QString::fromStdString(Refusal.message()) : QString();
+}
+
+void RemoveFile(const QString& FileName)
+{
+    QFile::remove(FileName);
+}
+
+void WriteFile(const QString& FileName, const std::function<void(QIODevice&)>& Write,
+               const std::optional<TFileAccess>& Access)
+{
+    QSaveFile File(FileName);
+    if (!File.open(QIODevice::WriteOnly))
+        Fail(CannotCreate, File);
+    if (Access)
+        Access->Give(File);
+    Write(File);
+    if (!File.flush() || !File.commit()) // commit alone takes a file that a full disk has cut short
+        Fail(CannotWrite, File);
+}
+
+#endif
 
 void OpenForReading(QFile& File)
 {
@@ -68,23 +149,6 @@ QByteArray ReadFile(const QString& FileName)
     if (File.error() != QFileDevice::NoError)
         Fail("Файлът %1 не може да бъде прочетен: %2", File);
     return Content;
-}
-
-void WriteFile(const QString& FileName, const std::function<void(QIODevice&)>& Write,
-               const std::optional<TFileAccess>& Access)
-{
-#ifdef Q_OS_WIN
-    if (Access)
-        return WriteGuarded(FileName, Write, *Access);
-#endif
-    QSaveFile File(FileName);
-    if (!File.open(QIODevice::WriteOnly))
-        Fail(CannotCreate, File);
-    if (Access)
-        Access->Give(File);
-    Write(File);
-    if (!File.flush() || !File.commit()) // commit alone takes a file that a full disk has cut short
-        Fail(CannotWrite, File);
 }
 
 QString SafeFileName(QString Name)

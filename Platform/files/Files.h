@@ -20,6 +20,15 @@ QByteArray ReadFile(const QString& FileName);
 void WriteFile(const QString& FileName, const std::function<void(QIODevice&)>& Write,
                const std::optional<TFileAccess>& Access = {});
 
+// For a new file that shall be renamed or go again: its name and an ending that no other file has.
+QString FreeNameBeside(const QString& FileName);
+
+// Gives the new file the name of the old one, which goes. Answers why that can't be done, or nothing.
+QString PutInPlaceOf(const QString& Old, const QString& New);
+
+// Also one that a virus scanner is just reading.
+void RemoveFile(const QString& FileName);
+
 // The name without the characters that a file name can't hold.
 QString SafeFileName(QString Name);
 

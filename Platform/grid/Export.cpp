@@ -1,10 +1,9 @@
 #include "Platform/grid/Export.h"
 
+#include "Platform/files/Files.h"
 #include "Platform/values/Errors.h"
 
-#include <QDir>
 #include <QFileInfo>
-#include <QSaveFile>
 
 namespace {
 
@@ -30,13 +29,12 @@ QByteArray Written(const TGridTable& Table, EExport Format)
 void ExportGrid(const TGrid& Grid, const QString& Path, EExport Format)
 {
     const QByteArray Content = Written(TGridTable(Grid, TGridTable::SelectionOrAll), Format);
-    QSaveFile File(Path);
-    if (!File.open(QIODevice::WriteOnly) || File.write(Content) != Content.size() || !File.flush() ||
-        !File.commit())
-        throw EError(
-            QString("Файлът „%1“ не може да се запише (%2). Проверете дали не е отворен в друга програма и "
-                    "дали има място на диска.")
-                .arg(QDir::toNativeSeparators(Path), File.errorString()));
+    try {
+        WriteFile(Path, [&](QIODevice& File) { WriteAll(File, Content); });
+    } catch (const EError& Error) {
+        throw EError(Error.Message() +
+                     "\r\nПроверете дали не е отворен в друга програма и дали има място на диска.");
+    }
 }
 
 void ExportGrid(const TGrid& Grid, const QString& Path)

@@ -7,7 +7,6 @@
 #include <QDir>
 #include <QFileInfo>
 #include <QLockFile>
-#include <QThread>
 
 namespace {
 
@@ -20,19 +19,12 @@ std::optional<QByteArray> ReadAll(const QString& Path)
     return File.error() == QFile::NoError ? std::optional(Bytes) : std::nullopt;
 }
 
-// Windows doesn't replace a file in the moment when another program reads it.
 void WriteWhole(const QString& Path, const QByteArray& Content)
-{
-    // Settings hold passwords.
-    const TFileAccess Access = TFileAccess::Of(Path).WithoutStrangers();
-    for (int Try = 0; Try < 5; ++Try) {
-        try {
-            return WriteFile(
-                Path, [&](QIODevice& File) { WriteAll(File, Content); }, Access);
-        } catch (const EError&) {
-            QThread::msleep(40);
-        }
-    }
+try {
+    WriteFile(
+        Path, [&](QIODevice& File) { WriteAll(File, Content); },
+        TFileAccess::Of(Path).WithoutStrangers()); // settings hold passwords
+} catch (const EError&) {
     throw EError("Настройките не са записани. Проверете дали имате право да пишете във файла " +
                  QDir::toNativeSeparators(Path) + " и дали има място на диска.");
 }

@@ -1,5 +1,6 @@
 #include "Src/back-office/backup/BackupTask.h"
 
+#include "Library/files/Deleting.h"
 #include "Platform/files/Files.h"
 #include "Src/back-office/backup/OldBackups.h"
 #include "Src/core/DailyLog.h"
@@ -11,6 +12,9 @@
 #include "Src/core/workstation/AppOptions.h"
 
 #include <QDir>
+#include <QGuiApplication>
+#include <QScopeGuard>
+#include <QScreen>
 
 TBackupTask::TBackupTask(int TaskID)
     : FTaskID(TaskID),
@@ -25,6 +29,7 @@ TBackupTask::TBackupTask(int TaskID)
 
 TBackupTask::~TBackupTask()
 {
+    delete FNote;
     if (!FWorker)
         return;
     FWorker->requestInterruption();
@@ -56,8 +61,21 @@ void TBackupTask::RunIfDue(const QDateTime& Now)
             return RecordBackupResult(FTaskID, *Made);
         FRetryAt = Now.addSecs(PauseAfterFailure);
         WriteDailyLog("Архивирането по график е неуспешно: " + *Failure);
+        if (!IsFirst && FToldOn != Now.date()) {
+            FToldOn = Now.date();
+            Tell(*Failure);
+        }
     });
     FWorker->start(QThread::LowestPriority);
+}
+
+void TBackupTask::Tell(const QString& Failure)
+{
+    constexpr int Width = 400;
+    const QRect Screen = QGuiApplication::primaryScreen()->availableGeometry();
+    delete FNote;
+    FNote = ShowPopupMessage("Днешният архив по график не се получава:\r" + Failure, mtWarning,
+                             {Screen.right() - Width, Screen.bottom(), Width, 0});
 }
 
 QString TBackupTask::Backup(const QDateTime& Now) const
@@ -76,12 +94,37 @@ QString TBackupTask::Backup(const QDateTime& Now) const
             });
         },
         FAccess);
-    const bool IsPacked = PackArchive(Plain, Packed);
-    QFile::remove(IsPacked ? Plain : Packed);
-    QFile Archive(Packed);
-    FAccess.Give(Archive);
+    const bool IsPacked = Pack(Plain, Packed);
+    if (IsPacked)
+        RemoveFile(Plain);
     DeleteOldBackups(FFolder, Pattern);
     return IsPacked ? Packed : Plain;
+}
+
+// The archiver lets everybody read what it makes, so that lies in a folder which others can't open.
+bool TBackupTask::Pack(const QString& Plain, const QString& Packed) const
+{
+    const QString Folder = QDir(FFolder).filePath("packing" + QString::number(FTaskID)),
+                  Made = Folder + "/backup.zip";
+    const auto Clear = [&] {
+        RemoveFile(Made);
+        DeleteDirectoryTree(Folder);
+    };
+    Clear(); // the program may have been ended here
+    const auto Clearing = qScopeGuard(Clear);
+    if (!QDir().mkdir(Folder, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner) ||
+        !PackArchive(Plain, Made))
+        return false;
+    QFile Archive(Made);
+    OpenForReading(Archive);
+    WriteFile(
+        Packed,
+        [&](QIODevice& File) {
+            while (!Archive.atEnd())
+                WriteAll(File, Archive.read(1 << 20));
+        },
+        FAccess);
+    return true;
 }
 
 std::unique_ptr<TBackupTask> StartBackupTask()

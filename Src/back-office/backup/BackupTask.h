@@ -1,13 +1,15 @@
 #pragma once
 
 #include "Src/core/database/DataModule.h"
+#include "Src/shared-ui/messages/PopupMessage.h"
 
 #include <QDateTime>
 #include <QThread>
 #include <QTimer>
 
 // The daily backup of a workstation. It begins once within its minute and runs beside the user's work,
-// without a word to him: a good one is noted in its row of BACKUP_TASK, a failure in the daily log.
+// without a word to him: a good one is noted in its row of BACKUP_TASK, a failure in the daily log. He is
+// told only, once a day, when the next try fails, too.
 class TBackupTask : public QObject {
 public:
     explicit TBackupTask(int TaskID);
@@ -18,14 +20,18 @@ public:
 
 private:
     QString Backup(const QDateTime& Now) const; // the file that it has made
+    bool Pack(const QString& Plain, const QString& Packed) const;
+    void Tell(const QString& Failure);
 
     const int FTaskID;
     const QTime FTime;
     const QString FFolder, FDatabaseFile;
     const TDatabaseService FService;
-    const TFileAccess FAccess = AccessOfDatabase();
+    const std::optional<TFileAccess> FAccess = AccessOfBackup(FFolder);
     QDate FLastRun;
     QDateTime FRetryAt; // a failed one isn't the day's
+    QDate FToldOn;
+    QPointer<TPopupFrm> FNote;
     QTimer FClock;
     std::unique_ptr<QThread> FWorker;
 };

@@ -7,9 +7,22 @@
 
 #include <map>
 
+// A program that was ended while it wrote a backup leaves a part, with an ending behind ".gbk". What is just
+// being written changes all the time.
+static void DeleteUnfinished(const QString& Folder, const QString& Pattern)
+{
+    const QDateTime Lately = QDateTime::currentDateTime().addSecs(-3600);
+    for (const QFileInfo& File : QDir(Folder).entryInfoList({"*.gbk.*"}, QDir::Files | QDir::Hidden)) {
+        const QString Name = File.fileName().section(".gbk.", 0, 0);
+        if (QDateTime::fromString(Name, Pattern).isValid() && File.lastModified() < Lately)
+            DeleteFileForced(File.filePath());
+    }
+}
+
 void DeleteOldBackups(const QString& Folder, const QString& Pattern)
 {
     constexpr size_t Kept = 5;
+    DeleteUnfinished(Folder, Pattern);
     std::multimap<QDateTime, QString> Series;
     for (const QFileInfo& File : QDir(Folder).entryInfoList({"*.gbk", "*.zip"}, QDir::Files | QDir::Hidden))
         if (const QDateTime Made = QDateTime::fromString(File.completeBaseName(), Pattern); Made.isValid())

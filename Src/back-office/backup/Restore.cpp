@@ -23,8 +23,6 @@
 #include <QStorageInfo>
 #include <QTemporaryDir>
 
-#include <filesystem>
-
 namespace {
 
 const QString NewEnding = ".new";
@@ -197,12 +195,8 @@ bool RemoveNew()
 
 bool RenameNew()
 {
-    if (!AppOptions->IsLocalDatabaseHost())
-        return false;
-    std::error_code Refusal;
-    std::filesystem::rename(QFileInfo(DatabaseFile() + NewEnding).filesystemFilePath(),
-                            QFileInfo(DatabaseFile()).filesystemFilePath(), Refusal);
-    return !Refusal;
+    return AppOptions->IsLocalDatabaseHost() &&
+           PutInPlaceOf(DatabaseFile(), DatabaseFile() + NewEnding).isEmpty();
 }
 
 // A server renames no files. It restores the proven backup once more, and the new file stays until that is

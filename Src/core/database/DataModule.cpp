@@ -158,3 +158,9 @@ TFileAccess AccessOfDatabase()
 {
     return AppOptions->IsLocalDatabaseHost() ? TFileAccess::Of(DatabaseFile()) : TFileAccess();
 }
+
+std::optional<TFileAccess> AccessOfBackup(const QString& FileName)
+{
+    return AccessOfDatabase().ForFile(
+        FileName, AppOptions->IsLocalDatabaseHost() ? DatabaseFile() : TAppOptions::ProgramFolder());
+}

@@ -53,6 +53,7 @@ bool IsDatabaseMissing(); // on this computer, where the local settings expect i
 
 // Of files that hold what the database holds, such as patients: nobody reads them who can't read it.
 TFileAccess AccessOfDatabase();
+std::optional<TFileAccess> AccessOfBackup(const QString& FileName);
 
 // Made by the program's start, after the main window; every subsystem reaches it here.
 extern TDM* DM;

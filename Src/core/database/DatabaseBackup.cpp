@@ -73,7 +73,7 @@ void WriteBackupWithProgress(const QString& FileName)
     WriteFile(
         FileName,
         [&](QIODevice& File) { DatabaseServices().Backup(DatabaseFile(), File, std::ref(Progress)); },
-        AccessOfDatabase());
+        AccessOfBackup(FileName));
 }
 
 bool BackupDatabase(const QString& FileName)

@@ -40,6 +40,12 @@ protected:
         WriteFile(Folder.filePath(Name), [&](QIODevice& File) { WriteAll(File, Bytes); });
     }
     QStringList Files() const { return Folder.entryList(QDir::Files, QDir::Name); }
+    bool IsOpenToOthers(const QString& Mask) const
+    {
+        const QFileInfoList Found = Folder.entryInfoList({Mask}, QDir::Files);
+        return std::ranges::any_of(Found,
+                                   [](const QFileInfo& File) { return File.permission(QFile::ReadOther); });
+    }
 
     QString Saved(const QString& Name)
     {
@@ -357,11 +363,29 @@ TEST_F(Backups, ByScheduleRunOnceInTheirMinuteBesideTheWork)
     Put("чужд.zip");
     for (const int Day : {1, 2, 3, 4, 5})
         Put("TVN2_Autobackup_0" + QString::number(Day) + "012020031500.zip");
+    const QString Unfinished = "TVN2_Autobackup_05012020031500.gbk.1v1a2k0",
+                  Made = "TVN2_Autobackup_09012020031504";
+    Put(Unfinished);
+    Put(Made + ".gbk.being-written");
+    QFile Left(Folder.filePath(Unfinished));
+    ASSERT_TRUE(Left.open(QIODevice::Append) && Left.setFileTime(QDateTime::currentDateTime().addDays(-1),
+                                                                 QFileDevice::FileModificationTime));
+    Left.close();
+    const auto IsTold = [] {
+        return std::ranges::any_of(QApplication::topLevelWidgets(), [](const QWidget* Window) {
+            return Window->isVisible() && qobject_cast<const TPopupFrm*>(Window);
+        });
+    };
     const auto Runs = [&](TBackupTask& Task, QTime Time) {
         Task.RunIfDue(QDateTime(QDate(2020, 1, 9), Time));
         const bool Began = Task.IsRunning();
         Change("UPDATE SHELF SET NAME = 'междувременно' WHERE ID = 1");
-        EXPECT_TRUE(QTest::qWaitFor([&] { return !Task.IsRunning(); }, 60000));
+        EXPECT_TRUE(QTest::qWaitFor(
+            [&] {
+                EXPECT_FALSE(IsOpenToOthers(Made + ".zip*"));
+                return !Task.IsRunning();
+            },
+            60000));
         return Began;
     };
     const QString Noted = "SELECT LAST_BACKUP_FILE_NAME FROM BACKUP_TASK";
@@ -371,7 +395,9 @@ TEST_F(Backups, ByScheduleRunOnceInTheirMinuteBesideTheWork)
     TBackupTask Failing(ID);
     EXPECT_TRUE(Runs(Failing, QTime(3, 15)));
     EXPECT_FALSE(Runs(Failing, QTime(3, 16)));
+    EXPECT_FALSE(IsTold());
     EXPECT_TRUE(Runs(Failing, QTime(3, 25))) << "a failed one isn't the day's";
+    EXPECT_TRUE(IsTold());
     EXPECT_EQ(Files(), Before);
     EXPECT_TRUE(There(Noted).isNull());
 
@@ -380,8 +406,11 @@ TEST_F(Backups, ByScheduleRunOnceInTheirMinuteBesideTheWork)
     EXPECT_FALSE(Runs(Task, QTime(3, 14, 59)));
     EXPECT_TRUE(Runs(Task, QTime(3, 15, 4)));
     EXPECT_FALSE(Runs(Task, QTime(3, 15, 9)));
-    const QString Made = "TVN2_Autobackup_09012020031504";
-    EXPECT_EQ(Files(), Before.mid(1, 4) + QStringList({Made + ".zip", "чужд.zip"}));
+    QStringList Kept = Before;
+    Kept.removeFirst();
+    Kept.removeOne(Unfinished);
+    Kept.insert(Kept.size() - 1, Made + ".zip");
+    EXPECT_EQ(Files(), Kept);
     EXPECT_EQ(There(Noted), Folder.filePath(Made + ".zip"));
     ASSERT_TRUE(ExtractArchive(Folder.filePath(Made + ".zip"), Home.path()));
     EXPECT_GT(QFileInfo(Home.filePath(Made + ".gbk")).size(), 100000);
