@@ -24,6 +24,7 @@
 #include "Src/shared-ui/forms/ActionStates.h"
 #include "Src/stock/Stock.h"
 #include "Src/verification/codes/GS1Barcode.h"
+#include "Src/verification/codes/LastScan.h"
 #include "Src/verification/packs/PackRegistry.h"
 #include "Src/verification/PackScanning.h"
 
@@ -92,8 +93,10 @@ TNamedMedicine TCalculatorForm::FindMedicine(const QString& Typed)
         throw EError(Format("Няма стока с НЗОК код, код, баркод или наименование \"%s\".\r\n"
                             "Въведете друг или изберете стоката с F1.",
                             {Typed}));
-    const bool IsPack = AppOptions->AllowPrescrCalcBarcodeSelection() && !ScannedProductCode(Typed).isEmpty();
-    return {ID, IsValidBarcode(Typed), IsPack ? Typed : QString()};
+    if (ScannedProductCode(Typed).isEmpty())
+        return {ID, IsValidBarcode(Typed)};
+    return {ID, true, LastScan().IsComplete ? LastScan().PackID : -1,
+            AppOptions->AllowPrescrCalcBarcodeSelection() ? Typed : QString()};
 }
 
 void TCalculatorForm::WarnIfInactive(const TArticle& Article)
@@ -124,6 +127,8 @@ void TCalculatorForm::ScanPack(TCalculatorLine& Line, const QString& PackCode)
 
 bool TCalculatorForm::IsAnotherPack(const TCalculatorLine& Line, const TNamedMedicine& Medicine) const
 {
+    if (Line.ScannedPacks.contains(Medicine.PackID))
+        return false;
     if (Medicine.PackCode.isEmpty() || !VerifiesPacks() || !Line.Article.EMVS_PRODUCT())
         return Medicine.IsScanned;
     return !Line.EMVSInfo.FindPack(FindEMVSPack(TGS1Barcode(Medicine.PackCode).Product())) &&

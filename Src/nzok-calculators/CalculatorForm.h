@@ -12,7 +12,8 @@
 struct TNamedMedicine {
     int ArticleID = -1;
     bool IsScanned = false; // so he has one pack in his hand
-    QString PackCode = {};  // where he scanned a single pack
+    int PackID = -1;        // where its code names a single pack
+    QString PackCode = {};  // where that is to be verified, too
 };
 
 // What the windows of both calculators share: finding a medicine, its packs, the patient's checks, and the

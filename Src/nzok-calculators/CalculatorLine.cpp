@@ -39,6 +39,7 @@ void TCalculatorLine::Clear()
     UnitSalePrice = SupplierUnitPriceVAT = 0;
     Discount = 0;
     WarningMessage.clear();
+    ScannedPacks.clear();
 }
 
 void TCalculatorLine::SetArticle(int ArticleID)

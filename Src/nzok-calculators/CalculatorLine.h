@@ -15,6 +15,7 @@ public:
     double Discount = 0;           // per cent of the patient's share
     Currency SupplierUnitPriceVAT; // of the lot that gave the price
     QString WarningMessage;        // about the price
+    QSet<int> ScannedPacks;        // in its quantity already, verified or not
 
     void Clear();
     void SetArticle(int ArticleID); // one pack without a price yet, with the fund's data of today

@@ -150,6 +150,8 @@ void TCalculatorRow::Choose(const TNamedMedicine& Medicine)
         Line.SetQuantity(Line.Quantity() + Line.AtomicFactor());
         Update();
     }
+    if (Medicine.PackID >= 0)
+        Line.ScannedPacks += Medicine.PackID;
     if (!Medicine.PackCode.isEmpty())
         FForm.ScanPack(Line, Medicine.PackCode);
 }

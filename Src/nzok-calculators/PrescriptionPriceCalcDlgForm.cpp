@@ -260,7 +260,7 @@ void TPrescriptionPriceCalcDlgForm::SetEditArticle(const TNamedMedicine& Medicin
 {
     auto IsBrokenOff = qScopeGuard([this] { FEntry.Clear(); }); // else the next try would add half of it
     FEntry.Clear();
-    FEntryPack = Medicine.PackCode;
+    FEntryScan = Medicine;
     if (Medicine.ArticleID >= 0)
         FEntry.SetArticle(Medicine.ArticleID);
     if (const TCalculatorLine* Listed = FCalc.FindItemByArticle(Medicine.ArticleID))
@@ -306,11 +306,13 @@ void TPrescriptionPriceCalcDlgForm::acAddExecute()
     lblWarning->setText(Line->WarningMessage.isEmpty()
                             ? QString()
                             : Format("%s (%s)", {Line->WarningMessage, Line->Article.NZOK_CODE()}));
-    const QString Pack = FEntryPack;
+    const TNamedMedicine Scan = FEntryScan;
+    if (Scan.PackID >= 0)
+        Line->ScannedPacks += Scan.PackID;
     SetEditArticle({});
     dgrdPrescriptionsItems->DataSet()->Locate("ARTICLE_ID", ArticleID);
-    if (!Pack.isEmpty() && StoresPrescriptions())
-        ScanPack(*Line, Pack);
+    if (!Scan.PackCode.isEmpty() && StoresPrescriptions())
+        ScanPack(*Line, Scan.PackCode);
 }
 
 void TPrescriptionPriceCalcDlgForm::acDeleteExecute()

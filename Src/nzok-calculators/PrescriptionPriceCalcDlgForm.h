@@ -66,5 +66,5 @@ private:
     void acAddGS1BarcodeExecute() { ScanPack(*CurrentLine()); }
 
     TCalculatorLine FEntry{FCalc}; // above the grid: only its article and quantity count
-    QString FEntryPack;            // the code by which it was scanned
+    TNamedMedicine FEntryScan;     // as it was named
 };

@@ -70,3 +70,25 @@ TEST_F(CalculatorPacks, WaitingPacksGoAfterTheSaveAndARefusedOneDoesNotStopTheRe
     EXPECT_TRUE(LastPrescription()->HasFailedEMVSPacks());
     EXPECT_EQ(Desk.Receipts().size(), 1);
 }
+
+TEST_F(CalculatorPacks, OneThatIsScannedTwiceIsSoldOnce)
+{
+    const QString A = SamplePackCode("A", Product), B = SamplePackCode("B", Product);
+    AppOptions->SetAllowPrescrCalcBarcodeSelection(false); // a scan only chooses the medicine
+    const auto SoldAfter = [&](const QStringList& Scans) {
+        EXPECT_TRUE(Calculate<TPrescriptionCalcForm>([&](TForm&) {
+            Enter(Scans);
+            Told([] { Press(Qt::Key_F3); }, {mrNo});
+        }));
+        const int InTheFirst = LastPrescription()->GetItem(0).GivenQuantity();
+        EXPECT_TRUE(Calculate<TPrescriptionPriceCalcDlgForm>([&](TForm&) {
+            Enter(Scans);
+            Press(Qt::Key_Return);
+            Told([] { Press(Qt::Key_F3); }, {mrNo});
+        }));
+        EXPECT_EQ(LastPrescription()->GetItem(0).GivenQuantity(), InTheFirst);
+        return InTheFirst;
+    };
+    EXPECT_EQ(SoldAfter({A, A}), 1);
+    EXPECT_EQ(SoldAfter({A, B, A}), 2);
+}
