@@ -141,6 +141,7 @@ private:
     int FShortArticleID = -1; // of which the store had too little just now
     bool FIsTakenBack = false;
     bool FQuantityTyped = false;       // and not yet distributed over the lots
+    bool FIsLeftShort = false;         // the lots had less than was typed last
     bool FGoesToQuantity = false;      // by Tab, also where one more goes into a line of the sale
     bool FGoesStraightIn = false;      // the scan at hand becomes a line at once: the row needn't show it
     QStringList* FImportLog = nullptr; // while lines are imported

@@ -180,7 +180,8 @@ void TEntryRow::ApplyQuantity()
     Distribute();
     IsBrokenOff.dismiss();
     Changed();
-    if (FLine.Quantity() < Asked && !FLine.NotDistributed)
+    FIsLeftShort = FLine.Quantity() < Asked && !FLine.NotDistributed;
+    if (FIsLeftShort)
         TellShortage();
 }
 
@@ -325,9 +326,13 @@ void TEntryRow::MoveOn()
 void TEntryRow::TakeScans()
 {
     const QScopedValueRollback Straight(FGoesStraightIn, Mode() == dstStandard);
+    FIsLeftShort = false;
     Insist([this] {
         edArticle->TakeTyped();
-        MoveOn();
+        if (FIsLeftShort) // by a quantity that was typed there
+            edQuantity->Enter();
+        else
+            MoveOn();
     });
     TakeWaitingScans();
 }
@@ -383,6 +388,13 @@ bool TEntryRow::HandleKey(QKeyEvent& Key)
     edQuantity->TakeTyped();
     if (auto* Entry = dynamic_cast<IPendingEntry*>(From); Entry && !Entry->CommitEntry())
         return true;
+    if (FQuantityTyped && (From == edQuantity || From == cbxMeasure)) {
+        Insist([this] { ApplyQuantity(); });
+        if (FIsLeftShort || FLine.Quantity() == 0) { // who corrects it isn't to name an article
+            edQuantity->Enter();
+            return true;
+        }
+    }
     const qsizetype Next = FEnterPath.indexOf(From) + 1;
     if (!IsInLots && Next < FEnterPath.size())
         FEnterPath[Next]->setFocus(Qt::TabFocusReason); // what is typed replaces what it holds

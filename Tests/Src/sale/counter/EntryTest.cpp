@@ -202,10 +202,29 @@ TEST_F(SaleEntry, TooLittleStockCutsTheQuantityAndMayBeNotedAsADenial)
     Sell([&](TSaleEditDlgForm& Editor) {
         Scan(SyrupCode);
         EXPECT_THAT(Told([&] { Scan("8"); }), Says("остават 5"));
+        Press(Qt::Key_Return);
         EXPECT_EQ(Editor.Sale().Items[0].Quantity(), 5);
         EXPECT_EQ(Editor.Sale().Items[0].ExpiryWarningState, lmQuantityCut);
     });
     EXPECT_EQ(There(QString("SELECT COUNT(*) FROM DENIAL WHERE ARTICLE_ID = %1").arg(Syrup)), 1);
+}
+
+TEST_F(SaleEntry, WhoCorrectsAQuantityThatWasCutNamesNoArticle)
+{
+    Sell([&](TSaleEditDlgForm& Editor) {
+        const auto Correct = [&](const char* Field) {
+            EXPECT_EQ(Focused(Editor), Field);
+            EXPECT_THAT(Told([&] { Scan("8"); }), Says("остават 5"));
+            Scan("3");
+            ASSERT_EQ(Editor.Sale().Items.Count(), 1);
+            EXPECT_EQ(Editor.Sale().Items[0].Quantity(), 3);
+        };
+        Type(QString::number(Syrup));
+        Press(Qt::Key_Tab);
+        Correct("edQuantity");
+        Press(Qt::Key_F6);
+        Correct("edArticle");
+    });
 }
 
 TEST_F(SaleEntry, TheCodeOfALotTakesFromThatLotAndLeavesTheOthers)
