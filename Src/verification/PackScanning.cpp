@@ -85,7 +85,7 @@ bool ScanEMVSPack(TEMVSItemInfo& Line, const QString& Barcode, bool Online, cons
         return !Check || Check(Product.ProductCode, Message);
     };
     const auto Scan = TBgMVOPackInfoForm::ExecuteSinglePackScan(
-        {Command, Line.Document() == pdSaleCor ? psActive : TargetState, Barcode, IsWanted});
+        {Command, Line.Document() == pdSaleCor ? psActive : TargetState, Barcode, IsWanted, &Line});
     if (!Scan.IsAccepted())
         return false;
     if (Scan.Status == hsLocalConnectionError)

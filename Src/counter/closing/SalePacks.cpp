@@ -27,9 +27,9 @@ bool StaysForPacksSoldElsewhere(const QList<TSaleLine*>& Lines, int SaleID)
     for (const TSaleLine* Line : Lines)
         for (const TEMVSPackInfo& Pack : Line->EMVSInfo.Packs())
             if (const TPackSale Sale = FindSaleOfPack(Pack.PackID, SaleID); Sale.ID >= 0)
-                Sold += QString("%1, сериен № %2: продажба № %3")
+                Sold += QString("%1, сериен № %2: %3")
                             .arg(Line->Article.CYR_NAME(), LoadEMVSPackProductInfo(Pack.PackID).Serial,
-                                 QString::number(Sale.DocumentNo));
+                                 Sale.Name);
     return !Sold.isEmpty() &&
            Confirm("Има опаковки, които вече са в друга продажба:\r\n\r\n" + Sold.join("\r\n") +
                    "\r\n\r\nЖелаете ли да останете в продажбата и да ги проверите?");

@@ -7,7 +7,7 @@ TPackSale FindSaleOfPack(int PackID, int OtherThanSaleID)
 {
     const auto Found =
         OpenQuery(R"(
-        SELECT FIRST 1 S.ID, S.DOCUMENT_NO
+        SELECT FIRST 1 S.ID, S.DOCUMENT_NO, S.SALE_DATE
         FROM EMVS_PACK_OPERATION O
         JOIN EMVS_SALE_ITEM_INFO P ON P.EMVS_PACK_OPERATION_ID = O.ID + 0  -- the search begins with the pack
         JOIN SALE_ITEM I ON I.ID = P.SALE_ITEM_ID
@@ -19,6 +19,8 @@ TPackSale FindSaleOfPack(int PackID, int OtherThanSaleID)
                           WHERE B.EMVS_PACK_ID = O.EMVS_PACK_ID AND B.ID > O.ID AND B.EMVS_COMMAND_TYPE_ID = :REACTIVATED)
         ORDER BY S.ID DESC)",
                   {{"PACK", PackID}, {"SALE", OtherThanSaleID}, {"REACTIVATED", ctReactivate}});
-    return Found->IsEmpty() ? TPackSale()
-                            : TPackSale{(*Found)["ID"].AsInteger(), (*Found)["DOCUMENT_NO"].AsInteger()};
+    if (Found->IsEmpty())
+        return {};
+    return {(*Found)["ID"].AsInteger(), "продажба № " + (*Found)["DOCUMENT_NO"].AsString() + " от " +
+                                            (*Found)["SALE_DATE"].AsDateTime().toString("dd.MM.yyyy HH:mm")};
 }

@@ -232,10 +232,14 @@ TBgMVOServerResponseInfo TBgMVOPackInfoForm::Ask(const TBgMVOClient& Client, con
     if (FRequest.Command == ctVerify)
         return Client.SendPack(ctVerify, Product);
     const int PackID = RegisterEMVSPack(FScan.Product, FScan.Barcode);
+    const TEMVSPackInfo* Known = FRequest.Line ? FRequest.Line->FindPack(PackID) : nullptr;
+    if (FRequest.Command == ctSupply && !(Known && Known->ItemID >= 0))
+        FSoldWith = FindSaleOfPack(PackID);
     const bool WasUnsettled = IsUnsettled(PackID);
+    const bool MayBeDone = WasUnsettled && FSoldWith.ID < 0; // else that sale has supplied it
     if (!WasUnsettled)
         SetUnsettled(PackID, true); // should the program be stopped before the answer is kept
-    else if (const auto Done = Client.FindDone(Product, Wanted))
+    else if (const auto Done = MayBeDone ? Client.FindDone(Product, Wanted) : std::nullopt)
         return *Done;
     try {
         return Client.SendPack(FRequest.Command, Product);
@@ -271,12 +275,15 @@ void TBgMVOPackInfoForm::ShowReply(const TBgMVOServerResponseInfo& Reply)
     FScan.Status = IsSuccess ? hsOk : hsEMVSProductDataWarning;
     lblAlert->Show(Answer.AlertID.isEmpty() ? "" : "Подаден е сигнал!", TPackMessage::Warning);
     lblAlert->setToolTip(Answer.AlertID);
-    ShowMessage(
+    QString Message =
         Reply.GetOperationMessage(0) +
-            QString("\n Код: %1, Състояние: %2")
-                .arg(Info.OperationCode, BgMVOPackStateCaption(Info.PackState)) +
-            (FRequest.Command == ctSupply && Answer.IsRefused() ? "\nНе отпускайте тази опаковка!" : ""),
-        IsSuccess ? TPackMessage::Success : TPackMessage::Failure, Info.ColorIndex);
+        QString("\n Код: %1, Състояние: %2").arg(Info.OperationCode, BgMVOPackStateCaption(Info.PackState));
+    if (FRequest.Command == ctSupply && Answer.IsRefused()) {
+        Message += "\nНе отпускайте тази опаковка!";
+        if (FSoldWith.ID >= 0)
+            Message += "\nТя е в " + FSoldWith.Name + ".";
+    }
+    ShowMessage(Message, IsSuccess ? TPackMessage::Success : TPackMessage::Failure, Info.ColorIndex);
 }
 
 void TBgMVOPackInfoForm::ShowMessage(const QString& Text, TPackMessage::EKind Kind, int ColorIndex)

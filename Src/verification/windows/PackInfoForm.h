@@ -3,6 +3,7 @@
 #include "Platform/forms/Form.h"
 #include "Src/shared-ui/forms/ScanWatch.h"
 #include "Src/verification/packs/PackOperations.h"
+#include "Src/verification/packs/PackSales.h"
 #include "Src/verification/windows/PackStatus.h"
 
 #include <QLineEdit>
@@ -37,7 +38,8 @@ struct TPackScanRequest {
     // False refuses the pack; a message takes the place of the usual one.
     std::function<bool(const TProductInfo& Product, QString& Message)> Check = {};
 
-    bool IsSentLater = true; // by the caller, where no answer comes
+    const TEMVSItemInfo* Line = nullptr; // for which it is scanned
+    bool IsSentLater = true;             // by the caller, where no answer comes
 };
 
 // One pack: it is scanned or typed, the caller agrees that it is the right product, one command about it is
@@ -85,6 +87,7 @@ private:
 
     const TPackScanRequest FRequest;
     TBgMVOSinglePackScanInfo FScan;
+    TPackSale FSoldWith; // a stored sale other than that of the line
     TScanWatch FScanner;
     bool FIsSending = false;
     bool FIsPutOff = false;

@@ -144,6 +144,22 @@ TEST_F(PackScan, APackOfALostSaleIsSoldWithTheNextOneAndThenNeverAgain)
     EXPECT_EQ(Gateway.Verification.Refused(), QStringList("A"));
 }
 
+TEST_F(PackScan, APackOfAnotherSaleIsNeverTakenForOneThatThisSaleHasSupplied)
+{
+    ExpectMessage("отпусната");
+    ASSERT_TRUE(ScanEMVSPack(Line, SamplePackCode("A"), true));
+    ChangeDatabase({}, [&] { Line.SaveToDB(LineID); });
+
+    TEMVSSaleItemInfo Next;
+    Gateway.Fault = EFault::Cut;
+    ExpectMessage("Грешка при свързването: ");
+    ASSERT_TRUE(ScanEMVSPack(Next, SamplePackCode("A"), true));
+    Gateway.Fault = EFault::None;
+    ExpectMessage("Не отпускайте тази опаковка!\nТя е в продажба № ");
+    ASSERT_TRUE(ScanEMVSPack(Next, SamplePackCode("A"), true));
+    EXPECT_EQ(Next.GetBarcodesStatus(), bsFailed);
+}
+
 // What somebody else did to the pack may not pass for ours.
 TEST_F(PackScan, ACommandThatNeverLeftTheHouseIsntCountedAsGivenOut)
 {
