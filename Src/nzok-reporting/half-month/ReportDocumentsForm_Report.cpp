@@ -67,6 +67,8 @@ void TNZOKReportDocumentsForm::RunReport(bool OnlyCheck)
     FIsChecked = true;
     ReloadPeriodData();
     GoToDue();
+    if (!OnlyCheck && FLog->isVisible()) // the Enter that closes it isn't to send the report
+        FLog->TakeKeys();
 }
 
 TFundUpload TNZOKReportDocumentsForm::ReportUpload() const

@@ -60,6 +60,12 @@ void TNZOKUpdateProcessForm::ShowBeside()
     raise();
 }
 
+void TNZOKUpdateProcessForm::TakeKeys()
+{
+    activateWindow();
+    ButtonOf(*acClose)->setFocus();
+}
+
 void TNZOKUpdateProcessForm::Add(const QString& Text, QColor Colour)
 {
     QTextCharFormat Letters;

@@ -24,6 +24,7 @@ public:
 
     void Run(const std::function<void()>& Process); // returns when the window is closed
     void ShowBeside();                              // returns at once; the keys stay where they were
+    void TakeKeys();                                // until it is closed
 
     void AddLine(const QString& Text) { Add(Text, FPlain); }
     void AddWarning(const QString& Text) { Add(Text, FWarning); }

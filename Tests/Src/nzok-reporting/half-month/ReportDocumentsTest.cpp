@@ -28,6 +28,20 @@
 #include <QTemporaryDir>
 #include <QTextEdit>
 
+TEST_F(MonthsEnd, TheEnterThatClosesTheRemarksSendsNothing)
+{
+    const auto LogHasKeys = [&] { return QApplication::focusWidget() && !Window->isActiveWindow(); };
+    Answers.Click("OK");
+    PressDue("acLocalXMLGenerationLog");
+    Answers.Click("OK");
+    PressDue("acGenerateXML");
+    ASSERT_TRUE(QTest::qWaitFor(LogHasKeys));
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+    EXPECT_EQ(RowsOf("NHIF_REPORT_XML_DATA WHERE PIS_FILE_ID IS NOT NULL"), 0);
+    PressDue("acSendXML");
+    EXPECT_EQ(RowsOf("NHIF_REPORT_XML_DATA WHERE PIS_FILE_ID IS NOT NULL"), 1);
+}
+
 TEST_F(MonthsEnd, EnterLeadsFromTheCheckToThePapers)
 {
     ReportAndRefresh();
