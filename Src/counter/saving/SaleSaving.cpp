@@ -294,6 +294,8 @@ void SaveSaleDocument(TSaleDocument& Sale, const std::function<void()>& AlsoStor
             ShowError(Short.Message());
             const TAgreed Before(Sale);
             const bool IsCovered = Sale.Redistribute(Short.Line);
+            if (Sale.Lines().isEmpty())
+                throw EAbort();
             if (const TAgreed After(Sale); After != Before) {
                 ShowWarning(Format(After.Total == Before.Total
                                        ? "Количествата в продажбата се промениха. Сумата остава %.2f лв.\r\n"

@@ -17,7 +17,7 @@ bool TIzpisvaneArticleEditDialogForm::CloseQuery(int& Result)
     const bool HasChanges = FDocument.IsModified() || FPacksScanned;
     if (Result != mrOk && !FReopened)
         return !HasChanges || (FDocument.IsNew() && Rows.IsEmpty()) ||
-               Confirm(
+               ConfirmWithCare(
                    "Направили сте промени в изписването. \r\nЗа да бъдат отразени, трябва да ги потвърдите!\r\nВ "
                    "противен случай няма да бъдат записани.\r\nСигурни ли сте, че желаете да откажете промените?");
 
