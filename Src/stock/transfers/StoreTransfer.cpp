@@ -1,5 +1,6 @@
 #include "Src/stock/transfers/StoreTransfer.h"
 
+#include "Platform/values/Format.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/documents/InvCor.h"
@@ -68,7 +69,10 @@ void TStoreTransfer::TransferQuantity(int UserID, TDeliveryKind From, TDeliveryK
         if (IsNewPair)
             BeginPair(Source, UserID, Receipt);
         if (!TakeWithInvCor(FSrcDocID, Lot.ID, Quantity))
-            throw EError("Недостатъчна наличност!");
+            throw EError(
+                Format("Недостатъчна наличност!\r\n%s към доставка %d вероятно междувременно е взета на "
+                       "друго гише.",
+                       {Article.CYR_NAME(), Source.Delivery.DOCUMENT_NO()}));
         const int NewLotID = ReceiveTransferredLot(Receipt, Source.Lot, From, Heir, Quantity);
         FSupplierID = Receipt.SUPPLIER_ID();
 
