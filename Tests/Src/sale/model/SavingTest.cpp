@@ -133,6 +133,14 @@ TEST_F(SaleSaving, WithoutEnoughStockNothingIsStoredAndTheSaleShowsWhatThereIs)
     Answers.Click("OK");
     EXPECT_THROW(Sale->Save(), EAbort);
     EXPECT_EQ(Sale->Items.Count(), 1);
+
+    NewLot(Article, 1, 10);
+    const auto LastPack = NewSale();
+    Sell(*LastPack, Article, "1");
+    SellElsewhere("1");
+    Answers.Click("OK"); // and no sum of 0.00 to tell the customer
+    EXPECT_THROW(LastPack->Save(), EAbort);
+    EXPECT_EQ(LastPack->Items.Count(), 0);
 }
 
 TEST_F(SaleSaving, ADeletedCustomerIsRefusedAndTheSaleOfAnErasedOneCanStillChange)
