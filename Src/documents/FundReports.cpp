@@ -88,10 +88,19 @@ bool IsAnsweredByFund(QDate First, QDate Last)
                         {{"SINCE", First}, {"UNTIL", Last.addDays(1)}});
 }
 
-QString UnreportedPrescriptionNos(QDate First, QDate Last)
+static QString FirstNos(TQuery& Prescriptions)
 {
     constexpr int Shown = 10;
-    const auto Missing = OpenQuery(R"(
+    QStringList Nos;
+    for (; !Prescriptions.IsEof() && Nos.size() < Shown; Prescriptions.Next())
+        Nos << Prescriptions.Field(0).AsString();
+    const int Others = Prescriptions.RowCount() - Nos.size();
+    return Nos.join(", ") + (Others > 0 ? Format(" и още %d", {Others}) : QString());
+}
+
+QString UnreportedPrescriptionNos(QDate First, QDate Last)
+{
+    return FirstNos(*OpenQuery(R"(
         SELECT P.PRESCRIPTION_NO
         FROM SALE S
         JOIN PRESCRIPTION P ON P.ID = S.ID
@@ -104,10 +113,17 @@ QString UnreportedPrescriptionNos(QDate First, QDate Last)
                       WHERE IS_AT_FUND = 'T' AND CAST(S.SALE_DATE AS DATE) BETWEEN FIRST_DAY AND LAST_DAY)
           AND NOT EXISTS (SELECT 1 FROM LINE_AT_FUND WHERE SALE_ID = S.ID)
         ORDER BY P.PRESCRIPTION_NO)",
-                                   {{"SINCE", First}, {"UNTIL", Last.addDays(1)}});
-    QStringList Nos;
-    for (; !Missing->IsEof() && Nos.size() < Shown; Missing->Next())
-        Nos << Missing->Field(0).AsString();
-    const int Others = Missing->RowCount() - Nos.size();
-    return Nos.join(", ") + (Others > 0 ? Format(" и още %d", {Others}) : QString());
+                               {{"SINCE", First}, {"UNTIL", Last.addDays(1)}}));
+}
+
+QString ReturnedAfterReport(QDate First, QDate Last)
+{
+    return FirstNos(*OpenQuery(R"(
+        SELECT DISTINCT P.PRESCRIPTION_NO
+        FROM LINE_AT_FUND L
+        JOIN N18_SALE N ON N.ID = L.SALE_ID AND N.IS_STORNED = 'T'
+        JOIN PRESCRIPTION P ON P.ID = L.SALE_ID
+        WHERE L.FIRST_DAY <= :LAST_DAY AND L.LAST_DAY >= :FIRST_DAY
+        ORDER BY P.PRESCRIPTION_NO)",
+                               {{"FIRST_DAY", First}, {"LAST_DAY", Last}}));
 }

@@ -19,3 +19,4 @@ bool IsAnsweredByFund(QDate First, QDate Last);
 
 // The numbers of the prescriptions that were entered after the report which the fund has; empty without any.
 QString UnreportedPrescriptionNos(QDate First, QDate Last);
+QString ReturnedAfterReport(QDate First, QDate Last); // and of those that came back since

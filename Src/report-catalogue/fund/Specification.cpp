@@ -118,6 +118,14 @@ bool AskNZOKReportParameters(TOt4etPoNZOKDialog::EKind Kind, bool IsCorrection)
         ShowWarning(Format("След отчета към НЗОК са въведени рецепти № %s. Те не са в спецификацията.\r\n"
                            "За да бъдат платени, генерирайте и изпратете отчета отново.",
                            {Unreported}));
+    if (const QString Returned = IsCorrection || Dialog.UseStornedPrescriptionItems()
+                                     ? QString()
+                                     : ReturnedAfterReport(Dialog.StartDate, Dialog.EndDate);
+        !Returned.isEmpty())
+        ShowWarning(
+            Format("След отчета към НЗОК са върнати рецепти № %s. Фактурата за периода е и за тях.\r\n"
+                   "За да са и в спецификацията, отметнете \"Включвай сторнираните позиции\".",
+                   {Returned}));
     AddInvoiceParameters(Data);
     if (Electronic) {
         Shared.SetParameterValue("NZOKPharmacyNo", Electronic->PharmacyNo);

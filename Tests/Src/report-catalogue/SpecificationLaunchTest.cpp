@@ -165,6 +165,20 @@ TEST_F(SpecificationLaunch, TakesItsNumbersFromTheNewestElectronicInvoiceElseFro
     EXPECT_EQ(Given(Numbers), "Е2|2016-04-01|||1");
 }
 
+TEST_F(SpecificationLaunch, NamesWhatCameBackSinceTheReportAndIsInItsInvoice)
+{
+    Script(R"(
+        INSERT INTO FUND_REPORT (ID, FIRST_DAY, LAST_DAY, IS_AT_FUND) VALUES (900, '2016-04-01', '2016-04-15', 'T');
+        INSERT INTO FUND_REPORT_LINE (SALE_ID, FUND_REPORT_ID, NZOK_CODE) SELECT ID, 900, 'CF110' FROM PRESCRIPTION;
+        UPDATE N18_SALE SET IS_STORNED = 'F';
+        UPDATE N18_SALE SET IS_STORNED = 'T' WHERE ID = (SELECT MAX(N.ID) FROM N18_SALE N JOIN PRESCRIPTION P ON P.ID = N.ID);)");
+    const QVariant No = There(
+        "SELECT P.PRESCRIPTION_NO FROM N18_SALE N JOIN PRESCRIPTION P ON P.ID = N.ID WHERE N.IS_STORNED = 'T'");
+    Launch(NewForm, false, April, 2);
+    EXPECT_THAT(Told(), HasSubstr("са върнати рецепти № " + No.toString().toStdString() + ". Фактурата"));
+    Launch(NewForm, true, April, 1); // they are what it is about
+}
+
 TEST_F(SpecificationLaunch, AsksForWhatIsMissingOfThePharmacyAndRunsEitherWay)
 {
     GeneralOptions->SetSpecMasterPharmacistUIN("");
