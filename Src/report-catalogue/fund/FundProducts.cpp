@@ -120,7 +120,7 @@ struct TIzpylneniReceptiDialog : TFundArticlesDialog {
                       {"P.PRESCRIPTION_NO DESC", "По номер на рецепта (Низходящо)"},
                       {"S.SALE_DATE", "По дата на изпълнение (Възходящо)"},
                       {"S.SALE_DATE DESC", "По дата на изпълнение (Низходящо)"},
-                      {"AN.NZOK_CODE", "По НЗОК Код"}};
+                      {"NZOK_CODE", "По НЗОК Код"}};
     }
 };
 
@@ -128,8 +128,9 @@ class TIzpylneniReceptiNZOKReportData : public TAskingReport<TIzpylneniReceptiDi
     void Prepare(const TIzpylneniReceptiDialog& P) override
     {
         const TChosenFundArticles Chosen(P);
-        AddQuery("plIzpisaniReceptiNZOK",
-                 R"(SELECT P.PRESCRIPTION_NO, AN.NZOK_CODE, A.CYR_NAME ARTICLE_CYR_NAME,
+        AddQuery(
+            "plIzpisaniReceptiNZOK",
+            R"(SELECT P.PRESCRIPTION_NO, COALESCE(SI.SOLD_AS, AN.NZOK_CODE) NZOK_CODE, A.CYR_NAME ARTICLE_CYR_NAME,
                         CAST(SUM(SI.GIVEN_QUANTITY) AS DOUBLE PRECISION) / M.FACTOR TOTAL_GIVEN_QUANTITY,
                         CAST(CAST(SUM(SI.GIVEN_QUANTITY) AS DOUBLE PRECISION) / M.FACTOR AS NUMERIC(15,3))
                             TOTAL_GIVEN_QUANTITY_RND,
@@ -141,13 +142,13 @@ class TIzpylneniReceptiNZOKReportData : public TAskingReport<TIzpylneniReceptiDi
                     JOIN ARTICLE A ON A.ID = SI.ARTICLE_ID
                     JOIN ARTICLE_NZOK AN ON AN.ID = A.ID
                     JOIN MEASURE M ON M.ARTICLE_ID = A.ID AND M.IS_ATOMIC = 'T')" +
-                     OnFilledPrescriptions + Only("S.USER_ID", P.DealerID) + Chosen.Condition +
-                     Only("A.GROUP_ID", P.GroupIDs) + R"(
-                    GROUP BY P.PRESCRIPTION_NO, AN.NZOK_CODE, A.CYR_NAME, M.FACTOR, S.SALE_DATE, P.PRESCRIPTION_DATE,
+                OnFilledPrescriptions + Only("S.USER_ID", P.DealerID) + Chosen.Condition +
+                Only("A.GROUP_ID", P.GroupIDs) + R"(
+                    GROUP BY P.PRESCRIPTION_NO, 2, A.CYR_NAME, M.FACTOR, S.SALE_DATE, P.PRESCRIPTION_DATE,
                         P.PRESCRIPTION_TYPE_ID, P.PROTOCOL_TYPE_ID, P.PART_ID, S.DOCUMENT_NO
                     ORDER BY )" +
-                     P.SortExpression,
-                 Chosen.Params);
+                P.SortExpression,
+            Chosen.Params);
         AddValues(PharmacyAndFundValues());
     }
 };

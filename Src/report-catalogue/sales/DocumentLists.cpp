@@ -31,7 +31,9 @@ class TStorniraniReportData : public TAskingReport<TStorniraniDialog> {
         AddQuery("DBStornirani",
                  R"(SELECT SP.*, S.DOCUMENT_NO SALE_DOCUMENT_NO, S.SALE_DATE,
                            NULLIF(R.PRESCRIPTION_NO, 0) PRESCRIPTION_NO, COALESCE(N.IS_STORNED, 'F') IS_RETURNED,
-                           A.CYR_NAME ARTICLE_CYR_NAME, Z.NZOK_CODE ARTICLE_NZOK_CODE
+                           A.CYR_NAME ARTICLE_CYR_NAME,
+                           COALESCE((SELECT MAX(SOLD_AS) FROM SALE_ITEM WHERE SALE_ID = SP.SALE_ID AND ARTICLE_ID = SP.ARTICLE_ID),
+                                    Z.NZOK_CODE) ARTICLE_NZOK_CODE
                     FROM )" +
                      SoldLines("SALE_ID, ARTICLE_ID", Storned + OfArticles(Only("A.GROUP_ID", P.GroupIDs))) +
                      R"(

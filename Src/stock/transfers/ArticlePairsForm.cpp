@@ -162,7 +162,11 @@ QString TArticlesNZOKCodesTransferForm::Destinations(TParams& Params) const
         Condition.prepend(PaidForDisease);
     }
     if (cbReimbursement100Percent->isChecked())
-        Condition += " AND AN.MAX_PRICE - AN.REINBURSEMENT < 0.01";
+        Condition += R"(
+            AND COALESCE((SELECT FIRST 1 MAX_PRICE - REINBURSEMENT
+                          FROM NHIF_ART_NZOK_HIST
+                          WHERE NHIF_PERIOD_ID = (SELECT PERIOD_ID FROM SP_GET_NHIF_LIST('MEDICINES', CURRENT_DATE))
+                            AND NZOK_CODE = AN.NZOK_CODE), AN.MAX_PRICE - AN.REINBURSEMENT) < 0.01)";
     return Condition;
 }
 

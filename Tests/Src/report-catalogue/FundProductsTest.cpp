@@ -78,6 +78,16 @@ TEST_F(FundProducts, ARangeOfCodesNarrowsAndWhatIsInactiveOrWasTakenBackIsLeftOu
         EXPECT_THAT(Run(Name, Any), Not(HasSubstr(Code.toStdString())));
 }
 
+TEST_F(FundProducts, WhatWasSoldKeepsTheCodeUnderWhichTheFundKnowsIt)
+{
+    Change(R"(UPDATE SALE_ITEM
+              SET SOLD_AS = 'ZZ999', IS_STORNED = 'T'
+              WHERE ARTICLE_ID = (SELECT ID FROM ARTICLE_NZOK WHERE NZOK_CODE = :CODE))",
+           {{"CODE", Code}});
+    EXPECT_THAT(Run("Справка за изпълнени рецепти - от лек. до лек.", OnlyIt), HasSubstr("ZZ999"));
+    EXPECT_THAT(Run("Справка за сторнирани стоки - НЗОК", {}), HasSubstr("ZZ999"));
+}
+
 TEST_F(FundProducts, NamedMedicinesAreListedWhateverTheGroup)
 {
     const std::string Text = Run("Справка за изпълнени рецепти - за няколко лекарства",
