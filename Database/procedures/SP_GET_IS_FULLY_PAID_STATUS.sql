@@ -20,9 +20,8 @@ BEGIN
                   WHERE I.SALE_ID = S.ID
                     AND COALESCE((SELECT FIRST 1 H.IS_FULLY_PAID
                                   FROM NHIF_ART_NZOK_HIST H
-                                  JOIN NHIF_PERIOD P ON P.ID = H.NHIF_PERIOD_ID
-                                  WHERE H.NZOK_CODE = COALESCE(I.SOLD_AS, A.NZOK_CODE) AND P.START_DATE <= S.SALE_DATE
-                                    AND (P.END_DATE IS NULL OR S.SALE_DATE < P.END_DATE + 1)),
+                                  WHERE H.NHIF_PERIOD_ID = (SELECT PERIOD_ID FROM SP_GET_NHIF_PERIOD(S.SALE_DATE))
+                                    AND H.NZOK_CODE = COALESCE(I.SOLD_AS, A.NZOK_CODE)),
                                  A.IS_FULLY_PAID) = 'T')
     INTO BONUS_AMOUNT;
     SUSPEND;
