@@ -87,7 +87,7 @@ QString FilteredSelect(const QString& Select, const TFieldDefs& Columns, const T
         Check(Column != Columns.end(), "Field not found: " + Field);
         return {Compared[Column - Columns.begin()], Column->Type};
     };
-    QStringList Conditions, First;
+    QStringList Conditions, Equal, BeginSo;
     for (const TRowCondition& Condition : Filter) {
         QStringList Values;
         if (Condition.Is == EIs::OneOf)
@@ -111,20 +111,26 @@ QString FilteredSelect(const QString& Select, const TFieldDefs& Columns, const T
             const auto& [Name, Type] = Find(Field);
             const QString Word = Condition.Value.toString();
             if (Type != TFieldType::String)
-                First += Name + " = CAST(" + Parameter(Word.toLongLong()) + " AS BIGINT)";
+                Equal += Name + " = CAST(" + Parameter(Word.toLongLong()) + " AS BIGINT)";
             else if (Word.toUpper() != Word.toLower()) // letters have an index of their capitals
-                First += "UPPER(" + Name + ") STARTING WITH " + Text(Word.toUpper());
+                BeginSo += "UPPER(" + Name + ") STARTING WITH " + Text(Word.toUpper());
             else
-                First += Name + " STARTING WITH " + Text(Word);
+                BeginSo += Name + " STARTING WITH " + Text(Word);
         }
     }
     const auto Rows = [&](const QString& Condition) {
         return "SELECT " + Shown.join(", ") + "\nFROM (" + (Inside ? Inside->With(Condition) : Inner) +
                "\n) AS R (" + Names.join(", ") + ')' + (Inside ? QString() : "\nWHERE " + Condition);
     };
-    const QString All = Conditions.join(" AND ");
-    if (First.isEmpty())
-        return Rows(All);
-    const QString IsFirst = All + " AND (" + First.join(" OR ") + ')';
-    return OnlyFirst ? Rows(IsFirst) : Rows(IsFirst) + "\nUNION ALL\n" + Rows(IsFirst + " IS NOT TRUE");
+    QStringList Parts;
+    QString Others = Conditions.join(" AND ");
+    for (const QStringList& Best : {Equal, BeginSo}) // a code before all barcodes that begin with it
+        if (!Best.isEmpty()) {
+            const QString Is = Others + " AND (" + Best.join(" OR ") + ')';
+            Parts += Rows(Is);
+            Others = Is + " IS NOT TRUE";
+        }
+    if (!OnlyFirst || Parts.isEmpty())
+        Parts += Rows(Others);
+    return Parts.join("\nUNION ALL\n");
 }

@@ -116,7 +116,7 @@ TEST_F(Lookups, ATypedBeginningComesFirst)
     Change("UPDATE ARTICLE SET CYR_NAME = 'Зорвекс' WHERE ID = 6");
     Change("UPDATE ARTICLE SET BARCODE1 = '99912345', CYR_NAME = 'Яя 999' WHERE ID = 7");
     int ID = -1;
-    for (const auto& [Text, First] : {std::pair<QString, int>{"зорв", 6}, {"999", 7}, {"7", 7}}) {
+    for (const auto& [Text, First] : {std::pair<QString, int>{"зорв", 6}, {"999", 7}, {"7", 7}, {"3", 3}}) { // all barcodes begin with a 3
         Answers.Do([&](TForm& Form) {
             TypeText(Form.focusWidget(), Text);
             const TGridFilter& Filter = Find<TGrid>(Form, "dgrRecords")->Filter();
