@@ -1,6 +1,5 @@
--- A batch whose number was typed in several ways ("R100", "r100") is blocked and freed as one, but not goods without a number of
--- their own ("1", "-"), whose expiry tells them apart. Goods that were transferred to another article stay of their batch: they are
--- blocked with it, and expire with it.
+-- A batch whose number was typed in several ways ("R100", "r100") is blocked and freed as one. Goods that were transferred to
+-- another article stay of their batch: they are blocked with it, and expire with it.
 
 SET TERM ^;
 
@@ -9,7 +8,8 @@ AS
 BEGIN
     NEW.BATCH = FN_BATCH(NEW.PARCEL_NO);
     IF (INSERTING AND EXISTS (SELECT 1 FROM PARCEL
-                              WHERE ARTICLE_ID = NEW.ARTICLE_ID AND BATCH = FN_NAMED_BATCH(NEW.PARCEL_NO) AND IS_BLOCKED = 'T')) THEN
+                              WHERE ARTICLE_ID = NEW.ARTICLE_ID AND IS_BLOCKED = 'T'
+                                AND FN_IS_SAME_BATCH(PARCEL_NO, EXPIRY_DATE, NEW.PARCEL_NO, NEW.EXPIRY_DATE))) THEN
         NEW.IS_BLOCKED = 'T';
 END^
 
@@ -19,7 +19,8 @@ AS
 BEGIN
     IF (NEW.IS_BLOCKED <> OLD.IS_BLOCKED) THEN
         UPDATE PARCEL SET IS_BLOCKED = NEW.IS_BLOCKED
-        WHERE ARTICLE_ID = NEW.ARTICLE_ID AND BATCH = FN_NAMED_BATCH(NEW.PARCEL_NO) AND IS_BLOCKED <> NEW.IS_BLOCKED;
+        WHERE ARTICLE_ID = NEW.ARTICLE_ID AND IS_BLOCKED <> NEW.IS_BLOCKED
+          AND FN_IS_SAME_BATCH(PARCEL_NO, EXPIRY_DATE, NEW.PARCEL_NO, NEW.EXPIRY_DATE);
     IF (NEW.IS_BLOCKED <> OLD.IS_BLOCKED OR NEW.EXPIRY_DATE IS DISTINCT FROM OLD.EXPIRY_DATE) THEN
         FOR SELECT DISTINCT G.PARCEL_ID
             FROM DELIVERY_ITEM L

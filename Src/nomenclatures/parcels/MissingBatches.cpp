@@ -100,8 +100,8 @@ TKnownBatch FindBatch(int ArticleID, const QString& No, QDate Expiry)
 {
     return {KnownExpiry(ArticleID, No, Expiry, -1),
             QueryHasRows(R"(SELECT 1 FROM PARCEL
-                            WHERE ARTICLE_ID = :ARTICLE AND BATCH = FN_BATCH(:NO) AND IS_BLOCKED = 'T'
-                              AND (BATCH = FN_NAMED_BATCH(:NO) OR EXPIRY_DATE IS NOT DISTINCT FROM CAST(:EXPIRY AS DATE)))",
+                            WHERE ARTICLE_ID = :ARTICLE AND IS_BLOCKED = 'T'
+                              AND FN_IS_SAME_BATCH(PARCEL_NO, EXPIRY_DATE, :NO, :EXPIRY))",
                          {{"ARTICLE", ArticleID}, {"NO", No}, {"EXPIRY", Expiry}})};
 }
 

@@ -140,10 +140,10 @@ TEST_F(Deliveries, KeepABatchBlockedThatComesAgain)
 // Whoever has no number writes the same one for each batch, and only the expiry tells them apart.
 TEST_F(Deliveries, BlockGoodsWithoutANumberByTheirExpiry)
 {
-    const auto Receive = [&](const char* No, int Years) {
+    const auto Receive = [&](const char* No, int Year, int Day = 30) {
         TDelivery Delivery;
         Head(Delivery);
-        Line(Delivery, Syrup, 1, No).EXPIRY_DATE = N18Date().addYears(Years);
+        Line(Delivery, Syrup, 1, No).EXPIRY_DATE = QDate(Year, 6, Day);
         Delivery.Save();
         return Delivery.Items[0].PARCEL_ID;
     };
@@ -152,13 +152,14 @@ TEST_F(Deliveries, BlockGoodsWithoutANumberByTheirExpiry)
     };
     for (const char* No : {"1", "-", "R1"}) {
         const bool IsNamed = QString(No) == "R1"; // then it has one expiry
-        const int Before = Receive(No, 3), Recalled = Receive(No, 2);
+        const int Before = Receive(No, 2043), Recalled = Receive(No, 2042);
         Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE ID = :ID", {{"ID", Recalled}});
         EXPECT_EQ(IsBlocked(Before), IsNamed) << No;
-        EXPECT_EQ(IsBlocked(Receive(No, 4)), IsNamed) << No;
-        EXPECT_TRUE(IsBlocked(Receive(No, 2))) << No;
-        for (const int Years : {2, 4})
-            EXPECT_EQ(FindBatch(Syrup.ID(), No, N18Date().addYears(Years)).IsBlocked, IsNamed || Years == 2);
+        EXPECT_EQ(IsBlocked(Receive(No, 2044)), IsNamed) << No;
+        EXPECT_TRUE(IsBlocked(Receive(No, 2042))) << No;
+        EXPECT_TRUE(IsBlocked(Receive(No, 2042, 1))) << No << ": many files name the first of the month";
+        for (const int Year : {2042, 2044})
+            EXPECT_EQ(FindBatch(Syrup.ID(), No, {Year, 6, 15}).IsBlocked, IsNamed || Year == 2042) << No;
     }
 }
 
