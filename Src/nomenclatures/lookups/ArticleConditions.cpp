@@ -40,6 +40,14 @@ const char* DrugsCondition(EDrugs Drugs)
     return nullptr;
 }
 
+// What the fund has dropped long ago, thousands of medicines, isn't asked about one by one.
+constexpr char StillListed[] = R"(
+    AND (AN.IS_ACTIVE = 'T'
+         OR EXISTS (SELECT 1 FROM NHIF_ART_NZOK_HIST H
+                    WHERE H.NHIF_PERIOD_ID = (SELECT PERIOD_ID FROM SP_GET_NHIF_LIST('MEDICINES', CURRENT_DATE))
+                      AND H.NZOK_CODE = AN.NZOK_CODE AND H.IS_ACTIVE = 'T')
+            AND FN_IS_LISTED(AN.ID, CURRENT_DATE) = 'T'))";
+
 QList<int> LotTypes(const TArticleConditions& Of)
 {
     return !Of.DeliveryTypes.isEmpty() ? Of.DeliveryTypes : Of.NZOKOnly ? QList{2} : QList{1, 3};
@@ -73,8 +81,7 @@ QString TArticleConditions::From(bool WithNZOK) const
     if (!WithNZOK && !IsNZOK)
         return "FROM ARTICLE A ";
     return QString("FROM ARTICLE A %1 JOIN ARTICLE_NZOK AN ON AN.ID = A.ID%2 ")
-        .arg(IsNZOK ? "INNER" : "LEFT",
-             ActiveNZOKData ? " AND (AN.IS_ACTIVE = 'T' OR FN_IS_LISTED(AN.ID, CURRENT_DATE) = 'T')" : "");
+        .arg(IsNZOK ? "INNER" : "LEFT", ActiveNZOKData ? StillListed : "");
 }
 
 QString TArticleConditions::Where() const
