@@ -23,6 +23,13 @@ void ColourQuickCount(TGridCell& Cell)
         Cell.Background = Cell["DEL_TYPE_ID"].toInt() == Consignment ? UncountedConsignment : Uncounted;
 }
 
+QLabel* QuickCountLegend()
+{
+    return Legend({{{Qt::white}, "Инвентаризирани (Разлика: + / - )"},
+                   {{WithoutDifference}, "Инвентаризирани (Разлика: 0 )"},
+                   {{Uncounted, UncountedConsignment}, "Неинвентаризирани (съотв. своб., НЗОК и конс.)"}});
+}
+
 // The box ticks the whole list, and is ticked as long as the whole list is.
 void OfferUnderBox(QCheckBox& All, TKeyCheckList& List, const TKeyItems& Items)
 {
@@ -86,7 +93,7 @@ TQuickCountForm::TQuickCountForm(QWidget* Owner)
     FRows->KeyFields = "DELIVERY_ITEM_ID";
     ServeArticles(dgrLots);
     dgrLots->OnCell = ColourQuickCount;
-    Lay({{"Търсене на стока F1", edSearch}, {dgrLots}, {acLookup, acEdit, acClose}});
+    Lay({{"Търсене на стока F1", edSearch}, {dgrLots}, {QuickCountLegend()}, {acLookup, acEdit, acClose}});
     FitToColumns();
     FormStore.RestorePlacement();
     FRows->Open();
@@ -125,9 +132,7 @@ TInventorizationImediateEndForm::TInventorizationImediateEndForm(QWidget* Owner)
     Lay({
         {Toolbar({acFilter, acColumns, acExport, acPrint})},
         {dgrLots},
-        {Legend({{{palette().color(QPalette::Base)}, "Инвентаризирани (Разлика: + / - )"},
-                 {{WithoutDifference}, "Инвентаризирани (Разлика: 0 )"},
-                 {{Uncounted, UncountedConsignment}, "Неинвентаризирани (съотв. своб., НЗОК и конс.)"}})},
+        {QuickCountLegend()},
         {acConfirm, acCancel},
     });
     dgrLots->setFocus();
