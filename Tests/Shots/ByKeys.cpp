@@ -21,6 +21,7 @@
 #include <QSignalBlocker>
 #include <QTabWidget>
 #include <QTest>
+#include <QToolButton>
 
 namespace {
 
@@ -141,6 +142,7 @@ void TKeysTour::PressAll(TForm& Window)
         return;
     const QScopedValueRollback Following(FIsFollowing, true);
     FWindow = TAlbum::NameOf(Window);
+    Expect(!qobject_cast<QToolButton*>(Window.focusWidget()), "The first key goes to a tool", nullptr);
     if (QWidget* Field = Window.focusWidget())
         Field->setFocus(); // of several children of the main window another one may have it
     RenewActions();

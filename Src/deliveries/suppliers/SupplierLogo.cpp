@@ -40,6 +40,7 @@ QAction* AddSupplierToolbarItem(QToolBar& Toolbar, int SupplierID)
     RefreshSupplierResourceFile(Folder.path(), FileName);
 
     auto* Item = new QToolButton;
+    Item->setFocusPolicy(Qt::NoFocus); // the first key belongs to the order
     Item->setText("     " + Supplier.Name() + "     ");
     Item->setStyleSheet("font-weight: bold");
     Item->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
