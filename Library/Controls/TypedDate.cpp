@@ -52,7 +52,10 @@ QDate TTypedDate::Over(QDate Before, int YearsAhead, bool LooksAhead) const
     const QDate Today = QDate::currentDate();
     const bool IsOfThisYear = Y == Today.year(); // another one was there on purpose
     const bool IsGone = IsWithoutYear() && !LooksAhead && IsOfThisYear && Today.daysTo(In(Y)) > TenMonths;
-    return In(IsGone ? Y - 1 : Y);
+    // Over a day of next January, "30.12" is the one to come, not that a year later.
+    const bool IsSooner =
+        IsWithoutYear() && LooksAhead && Before.daysTo(In(Y)) > TenMonths && In(Y - 1) >= Today;
+    return In(IsGone || IsSooner ? Y - 1 : Y);
 }
 
 QStringList TTypedDate::Texts(QDate Before) const

@@ -284,6 +284,18 @@ TEST_F(BoundControls, TakeADayWithoutItsYearForTheOneJustGoneUnlessTheyLookAhead
     }
 }
 
+TEST_F(BoundControls, TakeADayOfThisDecemberOverOneOfNextJanuary)
+{
+    const QDate Soon = QDate::currentDate().addDays(2);
+    Form.dtSince->LooksAhead = true;
+    Lot.SetSINCE(Soon.addDays(20)); // in late December of another year
+    RefreshBoundControls(Form);
+    Form.dtSince->setFocus(Qt::TabFocusReason);
+    QTest::keyClicks(Form.dtSince, Soon.toString("dd.MM"));
+    Form.edName->setFocus();
+    EXPECT_EQ(Lot.SINCE(), Soon);
+}
+
 TEST_F(BoundControls, TakeNoDateOfBirthForOneToCome)
 {
     Form.dtSince->YearsAhead = 0;

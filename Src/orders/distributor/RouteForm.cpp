@@ -44,6 +44,7 @@ TRouteForm::TRouteForm(const TRules& Rules, std::vector<TTour> Tours, QWidget* O
     connect(&FRows, &TDataSet::Scrolled, dgrRoutes->viewport(), qOverload<>(&QWidget::update));
     FormStore.RestorePlacement();
 
+    dtpDelDate->LooksAhead = true;
     dtpDelDate->SetValue(LocalDateTime(N18Date()));
     if (Rules.FindsDay)
         MoveToFirstOpen();
