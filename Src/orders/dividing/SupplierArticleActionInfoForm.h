@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Library/DVObjectDataSet/ObjectView.h"
+#include "Src/core/documents/DeliveryKind.h"
 #include "Src/orders/dividing/OrderSuppliers.h"
 #include "Src/shared-ui/lists/GridForm.h"
 

@@ -1,5 +1,7 @@
 #include "Src/shared-ui/choosing/LookupField.h"
 
+#include "Platform/values/Format.h"
+
 #include <QCoreApplication>
 
 TLookupField::TLookupField(const QString& Prompt) : FPrompt(Prompt)

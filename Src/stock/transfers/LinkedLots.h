@@ -2,6 +2,7 @@
 
 #include "Library/DVObjectDataSet/ObjectList.h"
 #include "Platform/values/Currency.h"
+#include "Src/core/documents/DeliveryKind.h"
 #include "Src/nomenclatures/articles/ArticleMeasures.h"
 
 #include <QDate>

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Src/core/documents/DeliveryKind.h"
+
 class TArticle;
 class TDelivery;
 struct TDeliveryItem;

@@ -1,4 +1,5 @@
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
+#include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/lookups/NameSearch.h"
 #include "Tests/Support/OpenPharmacy.h"
 

@@ -2,6 +2,7 @@
 
 #include "Platform/files/Files.h"
 #include "Src/documents/FundReports.h"
+#include "Src/e-prescriptions/fund/LumethToolsExchange.h"
 #include "Src/nzok-reporting/documents/FundInvoice.h"
 #include "Src/nzok-reporting/documents/SentReports.h"
 #include "Src/nzok-reporting/file/FundReport.h"

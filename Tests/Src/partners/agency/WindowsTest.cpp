@@ -72,7 +72,7 @@ TEST_F(AgencyWindows, TheReportIsSentOnceItsDataAreComplete)
     Pharmacy.Transaction().Commit();
     Answers.Click("OK");
     RunAction(*Report, "acSend");
-    EXPECT_THAT(Answers.Last(), HasSubstr("извършва същата операция"));
+    EXPECT_THAT(Answers.Last(), testing::HasSubstr("извършва същата операция"));
     EXPECT_EQ(Gateway.Agency.Requests, 0);
     CallProcedure(Pharmacy.Transaction(), "SP_UNLOCK_RESOURCE", Turn);
     Pharmacy.Transaction().Commit();
@@ -183,7 +183,8 @@ TEST_F(AgencyWindows, WhatTheAgencyHasNotAnsweredIsNamedAndSentAgain)
 {
     EXPECT_EQ(SendSespaPeriodTransactions({Today, Today}).Failure, "");
     Gateway.Fault = TSimulatedGateway::EFault::Empty;
-    EXPECT_THAT(SendSespaPeriodTransactions(LastWeek).Failure.toStdString(), HasSubstr("не отговори за"));
+    EXPECT_THAT(SendSespaPeriodTransactions(LastWeek).Failure.toStdString(),
+                testing::HasSubstr("не отговори за"));
     EXPECT_GT(CountSespaTransactions(LastWeek), 0);
     Gateway.Fault = TSimulatedGateway::EFault::None;
     EXPECT_EQ(SendSespaPeriodTransactions(LastWeek).Failure, "");

@@ -1,3 +1,4 @@
+#include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/sale/Sale.h"
 #include "Src/sale/text-mode/DOSSaleEditDlgForm.h"
 #include "Src/stock/issues/Izpisvane.h"
