@@ -1,5 +1,6 @@
 #include "Library/Controls/DVObjectControls.h"
 
+#include "Library/Controls/PastPeriod.h"
 #include "Platform/forms/EnterKey.h"
 #include "Platform/values/TypedText.h"
 
@@ -319,6 +320,10 @@ void TDVObjectDateTimePicker::TakeTyped()
         return;
     if (LooksAhead && FTyped.IsWithoutYear() && Date < minimumDate())
         Date = Date.addYears(1);
+    const QDate Today = QDate::currentDate();
+    if (property(LooksBack).toBool() && FTyped.IsWithoutYear() && Date.year() == Today.year() &&
+        Date > Today.addMonths(4))
+        Date = Date.addYears(-1);
     const int Part = std::exchange(FTyped, {}).Part();
     setDate(Date);
     setSelectedSection(sectionAt(Part));

@@ -2,6 +2,7 @@
 #include "Library/Controls/DVExpiryDateEdit.h"
 #include "Library/Controls/DVObjectControls.h"
 #include "Library/Controls/DVObjectSource.h"
+#include "Library/Controls/PastPeriod.h"
 #include "Library/Controls/ValueControls.h"
 #include "Platform/values/Currency.h"
 #include "Platform/values/Published.h"
@@ -282,6 +283,14 @@ TEST_F(BoundControls, TakeADayWithoutItsYearForTheOneJustGoneUnlessTheyLookAhead
         QTest::keyClick(Form.dtSince, Qt::Key_Tab);
         EXPECT_EQ(Lot.SINCE(), After);
     }
+
+    Lot.SetSINCE(QDate(Today.year(), 1, 1));
+    RefreshBoundControls(Form);
+    Form.dtSince->setProperty(LooksBack, true);
+    Form.dtSince->setFocus(Qt::TabFocusReason);
+    QTest::keyClicks(Form.dtSince, Near.toString("dd.MM"));
+    QTest::keyClick(Form.dtSince, Qt::Key_Tab);
+    EXPECT_EQ(Lot.SINCE(), Near.addYears(-1)) << "in January the last quarter begins on 01.10";
 }
 
 TEST_F(BoundControls, TakeADayOfThisDecemberOverOneOfNextJanuary)

@@ -1,5 +1,6 @@
 #include "Src/sale/list/SaleListForm.h"
 
+#include "Library/Controls/PastPeriod.h"
 #include "Platform/forms/FormPart.h"
 #include "Platform/grid/GridSearch.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -69,6 +70,8 @@ void TSaleListForm::List(TGrid* Grid, const TLayoutRow& Filter, const std::vecto
         Kinds.insert(Kinds.end(), {"Тип продажба :", cbxSaleType});
     else
         cbxSaleType->hide();
+    for (QWidget* Picker : {dtpStart, dtpEnd})
+        Picker->setProperty(LooksBack, true);
     panTop = Panel({{"Период от :", dtpStart, "до :", dtpEnd, SideButton(acRefresh)}, Kinds});
     auto* Column = new QVBoxLayout;
     Column->setSpacing(fontMetrics().height() / 4);

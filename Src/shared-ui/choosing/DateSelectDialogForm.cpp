@@ -1,5 +1,6 @@
 #include "Src/shared-ui/choosing/DateSelectDialogForm.h"
 
+#include "Library/Controls/PastPeriod.h"
 #include "Platform/forms/EnterKey.h"
 #include "Src/core/windows/DateDialogs.h"
 
@@ -15,6 +16,7 @@ TDateSelectDialogForm::TDateSelectDialogForm(const QString& Caption, const std::
         auto* Picker = TakeControl(Date.Name, new TDVObjectDateTimePicker);
         Picker->setDate(Date.Date);
         Picker->YearsAhead = Date.YearsAhead;
+        Picker->setProperty(LooksBack, Dates.size() > 1); // a period
         FPickers.push_back(Picker);
         Row.push_back(Date.Label);
         Row.push_back(Picker);

@@ -1,5 +1,6 @@
 #include "Src/stock/availability/ArticleAvailabilityForm.h"
 
+#include "Library/Controls/PastPeriod.h"
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Library/messages/WaitForm.h"
 #include "Platform/grid/GridFilter.h"
@@ -68,6 +69,8 @@ void TArticleAvailabilityForm::LayOut()
         Label->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
     lblFilters->setTextFormat(Qt::RichText);
     lblFilters->setWordWrap(true);
+    for (QWidget* Picker : {dtpFrom, dtpTo})
+        Picker->setProperty(LooksBack, true);
     for (TGrid* Grid : {dgrAvailability, dgrCard})
         Grid->setTabKeyNavigation(false);
     cbxUsePackQuantities->setToolTip("Показвай количествата в опаковки");
