@@ -60,13 +60,13 @@ public:
 
     virtual int KnownRows() const = 0; // read so far
     virtual bool HasMore() const { return false; }
-    virtual void Fetch(int Rows) {} // makes so many rows known, if there are
+    virtual void Fetch(int Rows) {} // reads on until so many rows are known, or all
     int RowCount();                 // reads all
 
     virtual QVariant Value(int Row, int Field) const = 0;
     QVariant Value(int Row, const QString& Field) const;
 
-    // Fields separated by ';', as many values. A found row becomes the current one.
+    // Makes the first row current that holds these values in these fields, whose names are separated by ';'.
     bool Locate(const QString& Fields, const QVariantList& Values, int Options = Exact);
     bool Locate(const QString& Field, const QVariant& Value, int Options = Exact)
     {
@@ -99,10 +99,10 @@ public:
     virtual bool CanFilter() const { return false; }
     virtual void SetFilter(const TRowFilter& Filter) {}
 
-    // The same for filters that are typed: where finding the rows takes time, this returns at once, and the
-    // rows change when they are found.
+    // SetFilter for a filter that the user is typing: where finding the rows takes time, this returns at
+    // once, and the rows change when they are found.
     virtual void SetFilterSoon(const TRowFilter& Filter) { SetFilter(Filter); }
-    virtual bool IsFiltering() const { return false; } // they are on their way
+    virtual bool IsFiltering() const { return false; } // the rows that were asked for aren't there yet
 
     std::function<void()> BeforeScroll, BeforeEdit, BeforeInsert, OnNewRow, BeforePost, BeforeDelete;
 
@@ -113,7 +113,7 @@ signals:
     void RowInserted(int Row);
     void RowRemoved(int Row);
     void RowChanged(int Row);
-    void Rearranged(); // the same columns, other rows or another order
+    void Rearranged(); // other rows or another order, under the same columns
     void Scrolled();
     void StateChanged();
     void FieldChanged(int Field);
@@ -139,14 +139,14 @@ protected:
     QVariantList CurrentKey(); // the values of the KeyFields; none in an empty data set
     bool Reopen(); // false when the row with the same KeyFields is gone; then the first one is current
 
-    virtual void LeaveEdit() { Cancel(); } // when the data set is closed
+    virtual void LeaveEdit() { Cancel(); } // called when the data set is closed
 
-    // True where an edit of one row may change, move or remove others: Rearranged then follows every finished
-    // step.
+    // True where an edit of one row may change, move or remove
+    // others: Rearranged then follows every finished step.
     virtual bool RowsDependOnEachOther() const { return false; }
 
     void SetRow(int Row);                  // moves the cursor without asking anybody
-    int FindRow(TBookmark Bookmark) const; // -1 when it is gone
+    int FindRow(TBookmark Bookmark) const; // -1 when the row is gone
     QVariantList Values(int Row) const;
 
 private:

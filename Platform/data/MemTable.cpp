@@ -84,7 +84,7 @@ bool TMemTable::Before(const TRow& A, const TRow& B) const
     return A.Id < B.Id;
 }
 
-// Known before the table is open, too.
+// Finds a column also while the table is closed.
 int TMemTable::IndexOf(const QString& Name) const
 {
     const auto Found = std::find_if(FFields.begin(), FFields.end(), [&](const TFieldDef& Field) {

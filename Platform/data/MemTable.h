@@ -35,10 +35,10 @@ public:
     explicit TMemTable(TFieldDefs Fields, QObject* Owner = nullptr);
 
     std::vector<TRecord> Rows() const; // in the order of their coming, whatever is filtered and sorted
-    TRecord Current() const;           // of nulls where there is none
+    TRecord Current() const;           // nulls where there is no current row
 
-    // Changes each row in sight in its turn, as the current one. None moves meanwhile, however they are
-    // sorted.
+    // Makes each row in sight the current one in its turn and has it changed. The rows keep their places
+    // meanwhile, whatever they are sorted by.
     void ChangeShown(const std::function<void()>& Change);
 
     // Empties the table, has it filled anew and stays at the same height.
@@ -47,16 +47,18 @@ public:
     void AppendRow(const QVariantList& Values);
     void Clear();
 
-    // Holds for rows that are posted later, too; an empty text leaves the rows in the order of their coming.
+    // The order holds for rows that are posted later, too; an
+    // empty text leaves the rows in the order of their coming.
     bool CanSort() const override { return true; }
     void SortBy(const QString& Columns) override;
 
     bool CanFilter() const override { return true; }
     void SetFilter(const TRowFilter& Filter) override;
 
-    // Rows of another data set, column by column name; columns that this table has not are left out.
+    // Copies a row of another data set by the names of its
+    // columns; columns that this table lacks are left out.
     void AppendRow(const TDataSet& Source, int Row);
-    void CopyFrom(TDataSet& Source); // all of them
+    void CopyFrom(TDataSet& Source); // all its rows
 
     bool CanModify() const override { return true; }
 

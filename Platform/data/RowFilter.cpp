@@ -16,7 +16,7 @@ bool IsNumber(TFieldType Type)
            Type == TFieldType::Currency;
 }
 
-// A value or a stretch of time: from the first one to just before the second.
+// A single value, or a stretch of time that ends just before Next.
 struct TSpan {
     QVariant From;
     QVariant Next; // invalid for a single value
@@ -39,7 +39,7 @@ std::optional<TSpan> ReadPeriod(const QString& Text)
     int Year = Match.captured(3).toInt();
     if (Match.captured(3).size() == 2) {
         if (!HasDay)
-            return {}; // "05.20" on its way to "05.2024"
+            return {}; // "05.20" is the beginning of "05.2024"
         Year += 2000;
     }
     const QDate From(Year, HasMonth ? Match.captured(2).toInt() : 1, HasDay ? Match.captured(1).toInt() : 1);
@@ -48,7 +48,7 @@ std::optional<TSpan> ReadPeriod(const QString& Text)
     return TSpan{From, HasDay ? From.addDays(1) : HasMonth ? From.addMonths(1) : From.addYears(1)};
 }
 
-// Everything but a plain text: a bound, a range, a value alone.
+// Reads whatever isn't a plain text: a bound, a range or a single value.
 std::optional<TRowFilter> ReadBounds(const QString& Field, const QString& Typed,
                                      std::optional<TSpan> (*Read)(QString Text))
 {
@@ -84,7 +84,7 @@ std::optional<TRowFilter> ReadBounds(const QString& Field, const QString& Typed,
                  : std::nullopt;
 }
 
-// Money is looked for as it is read: 12,50.
+// Money is looked for as it is shown: 12,50.
 QString SearchedText(const QVariant& Value)
 {
     const bool IsMoney = Value.typeId() == qMetaTypeId<Currency>();

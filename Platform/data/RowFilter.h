@@ -7,8 +7,8 @@
 #include <functional>
 #include <optional>
 
-// What a row has to fulfil to be shown: one of the fields compares so with the value, or none does. Texts are
-// compared without regard to case; a null compares with nothing.
+// What a row has to fulfil to be shown: one of its fields compares in this way with the value, or none does
+// (ByNone). Texts are compared without regard to case; a null compares with nothing.
 //
 //     DataSet.SetFilter({{{"NAME", "CODE"}, EIs::Containing, "асп"}, {{"PRICE"}, EIs::AtLeast, 5}});
 enum class EIs { Containing, OneOf, Above, Below, AtLeast, AtMost };
@@ -19,15 +19,15 @@ struct TRowCondition {
     QVariant Value; // a list for OneOf
     bool ByNone = false;
 
-    // Rows where one of these begins with the word come before the others. The database finds them at once: a
-    // column named here has an index, names one over UPPER(...).
+    // Rows where one of these fields begins with the word come before the others. The database must find such
+    // rows at once: name only columns with an index, which for names is one over UPPER(...).
     QStringList First = {};
 
     bool Holds(const QVariant& FieldValue) const;
     bool operator==(const TRowCondition&) const = default;
 };
 
-using TRowFilter = std::vector<TRowCondition>; // all of them
+using TRowFilter = std::vector<TRowCondition>; // a row fulfils all of them
 
 bool Passes(const TRowFilter& Filter, const std::function<QVariant(const QString& Field)>& ValueOf);
 

@@ -70,7 +70,7 @@ void TBackgroundSelect::Finished(quint64 Number, TFound& Rows)
         Run();
 }
 
-// Whatever goes wrong here, the program finds out itself when it selects the same on its own connection.
+// No failure is told here: the program meets it itself when it selects the same on its own connection.
 TBackgroundSelect::TFound TBackgroundSelect::Select(const std::shared_ptr<TConnection>& Connection,
                                                     const TDatabase& Like, const TRequest& Request)
 {
@@ -83,7 +83,7 @@ TBackgroundSelect::TFound TBackgroundSelect::Select(const std::shared_ptr<TConne
             Connection->Database.WatchServer();
         }
         Connection->IsReady = true;
-        if (Connection->IsStopped) // before there was anything to cancel
+        if (Connection->IsStopped) // the stop came when there was nothing to cancel yet
             return Found;
         Found.Transaction = {Connection, &Connection->Transaction};
         auto Statement = std::make_unique<TStatement>(Connection->Transaction, Request.Sql);

@@ -9,9 +9,9 @@
 
 #include <optional>
 
-// Searches while the user types on: a SELECT runs on a thread and a connection of its own, and its first rows
-// arrive when the program has time for them. It sees what has been committed. Asking again drops the search
-// before.
+// Searches while the user types on: a SELECT runs on a thread and a connection
+// of its own, and its first rows arrive when the program has time for them. It
+// sees what has been committed. A new search drops the one before.
 class TBackgroundSelect : public QObject {
     Q_OBJECT
 
@@ -52,6 +52,6 @@ private:
     std::shared_ptr<TConnection> FConnections[2]; // one may be showing its rows while the other searches
     std::shared_ptr<TConnection> FWorking;
     std::optional<TRequest> FWanted;
-    quint64 FNumber = 0; // of what is wanted
+    quint64 FNumber = 0; // of the search whose rows are wanted
     std::unique_ptr<QThread> FThread;
 };

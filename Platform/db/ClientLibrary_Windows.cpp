@@ -44,7 +44,7 @@ HMODULE LoadClient()
 template <typename TFunction>
 TFunction* FindInClient(const char* Name)
 {
-    static HMODULE Client = nullptr; // what was missing may be installed meanwhile
+    static HMODULE Client = nullptr; // looked for again while it is missing, as it may be installed
     if (!Client)
         Client = LoadClient();
     const auto Found =

@@ -68,7 +68,7 @@ void TDatabase::Connect(const QString& Path, const QString& User, const QString&
     Options.Add(isc_dpb_connect_timeout, Fb::Seconds(PatienceSeconds));
     if (!Password.isEmpty())
         Options.Add(isc_dpb_password, Password.toUtf8());
-    FPath = Path; // first, for Reconnect() when the server isn't there yet
+    FPath = Path; // noted first: Reconnect() needs it even when the server isn't there yet
     FUser = User;
     FPassword = Password;
     Fb::TStatus Status;
@@ -98,7 +98,7 @@ void TDatabase::Disconnect()
     if (!IsConnected())
         return;
     try {
-        if (FHandle->Watch) // it gives a silent server up, for which the farewells below would wait
+        if (FHandle->Watch) // a silent server is given up by this; the farewells below would wait for it
             Ping();
     } catch (const EDatabaseError&) {
     }
@@ -131,7 +131,7 @@ void TDatabase::Drop()
     Disconnect();
     Fb::TStatus Status;
     Only.FHandle->Attachment->dropDatabase(&Status);
-    (void)Only.FHandle->Attachment.release(); // that gave the reference back
+    (void)Only.FHandle->Attachment.release(); // dropping the database has given the reference back
 }
 
 bool TDatabase::IsConnected() const
@@ -150,7 +150,7 @@ void TDatabase::CancelWork()
     try {
         Fb::TStatus Status;
         FHandle->Attachment->cancelOperation(&Status, fb_cancel_raise);
-    } catch (const EDatabaseError&) { // nothing runs
+    } catch (const EDatabaseError&) { // there was no statement to stop
     }
 }
 
@@ -158,7 +158,7 @@ void TDatabase::TakeLateStop()
 {
     try {
         Ping();
-    } catch (const EError&) { // that was the stop; a lost connection shows at the next statement
+    } catch (const EError&) { // the stop has hit this call; a lost connection shows at the next statement
     }
 }
 
@@ -178,7 +178,7 @@ void TDatabase::WatchServer()
             return !FirstRow(Asking, "SELECT 1 FROM MON$ATTACHMENTS WHERE MON$ATTACHMENT_ID = :ID",
                              {{"ID", Connection}})
                         .isEmpty();
-        } catch (const EDatabaseError& Error) { // a refusal is an answer
+        } catch (const EDatabaseError& Error) { // a refusal, too, shows that the server works
             return !Error.IsConnectionLost();
         }
     };
@@ -186,7 +186,7 @@ void TDatabase::WatchServer()
         try {
             Fb::TStatus Status;
             FHandle->Attachment->cancelOperation(&Status, fb_cancel_abort);
-        } catch (const EDatabaseError&) { // it has broken by itself
+        } catch (const EDatabaseError&) { // the connection has broken by itself
         }
     };
     FHandle->Watch = std::make_unique<TServerWatch>(FHandle->Calls, std::chrono::seconds(PatienceSeconds),

@@ -33,13 +33,13 @@ public:
     // Raises when the server no longer answers.
     void Ping();
 
-    // Stops the statement that another thread runs here; it raises there.
+    // Stops the statement that another thread runs here; the statement then raises there.
     void CancelWork();
-    // A stop that came just after the end of its statement would hit the next one.
+    // Takes up a stop that came just after the end of its statement and would hit the next one.
     void TakeLateStop();
 
-    // How long a transaction waits for a row that another one holds, and a watched connection for a silent
-    // server.
+    // How long a transaction waits for a row that another one
+    // holds, and a watched connection for a silent server.
     int PatienceSeconds = 15;
 
     // From now on a server that falls silent is a lost connection. Long work on a living server goes on.
@@ -63,9 +63,9 @@ private:
 // Read committed, with the last committed version of each row. The first statement starts it.
 class TTransaction {
 public:
-    // One that waits for rows which others hold, one that fails at once, and one that can't write and
-    // therefore may stay open all day without keeping old versions of rows alive. These see what others
-    // commit meanwhile, even in the middle of a statement; a snapshot reads all as it was when it began.
+    // Wait waits for rows that others hold, NoWait fails at once. ReadOnly can't write and therefore may stay
+    // open all day without keeping old versions of rows alive. These three see what others commit meanwhile,
+    // even in the middle of a statement; a Snapshot reads all as it was when it began.
     enum class EWait { Wait, NoWait, ReadOnly, Snapshot };
 
     explicit TTransaction(TDatabase& Database, EWait Wait = EWait::Wait);
@@ -80,7 +80,7 @@ public:
 
     TDatabase& Database() const { return FDatabase; }
 
-    // Until it is called with null, whatever is executed in this transaction runs in the other one. Queries
+    // Until it is called with null, whatever is executed in this transaction runs in the stand-in. Queries
     // that were open before go on here.
     void HandOver(TTransaction* StandIn) { FStandIn = StandIn; }
     TTransaction& Acting() { return FStandIn ? *FStandIn : *this; }

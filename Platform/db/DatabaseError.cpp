@@ -12,7 +12,7 @@ namespace {
 struct TAdvice {
     ISC_STATUS Code;
     const char* Sentence;
-    bool SaysAll = false; // without the server's words
+    bool SaysAll = false; // the server's own words are left out
 };
 
 constexpr char Conflict[] =
@@ -23,7 +23,7 @@ constexpr char NoServer[] =
 
 constexpr char BrokenOff[] = "Връзката със сървъра на базата данни прекъсна. Опитайте отново.";
 
-// The first that occurs in the server's answer holds.
+// The first of these codes that occurs in the server's answer gives the advice.
 constexpr TAdvice Advices[] = {
     {isc_login,
      "Името или паролата за базата данни са грешни. Проверете ги в локалните настройки.\r\nАко са верни, задайте "
@@ -36,12 +36,12 @@ constexpr TAdvice Advices[] = {
     {isc_bad_db_format, "Файлът не е база данни. Проверете папката в локалните настройки."},
     {isc_wrong_ods, "Базата данни е направена с друга версия на сървъра."},
     {isc_network_error, NoServer, true},
-    {isc_connect_reject, NoServer, true}, // it is starting, or ending
+    {isc_connect_reject, NoServer, true}, // the server is starting or ending
     {isc_net_read_err, BrokenOff, true},
     {isc_net_write_err, BrokenOff, true},
     {isc_lost_db_connection, BrokenOff, true},
     {isc_conn_lost, BrokenOff, true},
-    {isc_bad_db_handle, BrokenOff, true}, // what follows the first failure
+    {isc_bad_db_handle, BrokenOff, true}, // what each call says after the first failure
     {isc_bad_trans_handle, BrokenOff, true},
     {isc_shutdown, "Базата данни е спряна за поддръжка. Опитайте по-късно.", true},
     {isc_att_shutdown, BrokenOff, true},
@@ -78,8 +78,8 @@ const ISC_STATUS* NextItem(const ISC_STATUS* Item)
     return Item + (*Item == isc_arg_cstring ? 3 : 2);
 }
 
-// The server answers with a row of codes, each followed by its arguments. Null when this one isn't among
-// them.
+// The server answers with a row of codes, each followed
+// by its arguments. Null when this code isn't among them.
 const ISC_STATUS* FindCode(const ISC_STATUS* Item, ISC_STATUS Code)
 {
     for (; *Item != isc_arg_end; Item = NextItem(Item))
@@ -123,7 +123,7 @@ EDatabaseError::EFile FileOf(const ISC_STATUS* Vector)
     }
     const bool IsDamaged = FindCode(Vector, isc_bad_db_format) || FindCode(Vector, isc_db_corrupt) ||
                            FindCode(Vector, isc_bug_check) ||
-                           ArgumentOf(FindCode(Vector, isc_io_error)) == "read"; // it is cut short
+                           ArgumentOf(FindCode(Vector, isc_io_error)) == "read"; // the file is cut short
     return IsDamaged ? Damaged : Whole;
 }
 
@@ -144,7 +144,7 @@ void Fb::TStatus::checkException(TStatus* Status)
         return;
     const ISC_STATUS* Vector = Status->getErrors();
     const QString ServerText = TextOf(Status);
-    if (ServerText == "cannot update erased record") { // another transaction has; there is no code for it
+    if (ServerText == "cannot update erased record") { // another transaction has erased it; this has no code
         Status->clearException();
         throw EDatabaseError(Conflict, ServerText, isc_update_conflict, -913);
     }

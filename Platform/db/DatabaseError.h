@@ -24,8 +24,8 @@ public:
     bool IsConnectionLost() const;
     bool IsLoginRefused() const;
 
-    // Nothing is lost when another database takes the file's place. A server that can't be reached, or that
-    // refuses somebody, says no such thing.
+    // Nothing is lost when another database takes the place of a damaged or missing file. A server that can't
+    // be reached, or that refuses somebody, tells of no damage.
     bool IsDamage() const { return FFile != EFile::Whole; }
     bool IsFileMissing() const { return FFile == EFile::Missing; }
 

@@ -10,8 +10,8 @@
 #include <atomic>
 #include <mutex>
 
-// The library calls this from a thread of its own, once for every request, and may do so while the owner
-// goes.
+// The library calls this from a thread of its own, once
+// for every request, and may do so while the owner goes.
 class TDatabaseEvents::TListener : public Fb::IEventCallbackImpl<TListener, Fb::TStatus> {
 public:
     explicit TListener(TDatabaseEvents& Owner) : FOwner(&Owner) {}
@@ -55,7 +55,7 @@ TDatabaseEvents::TDatabaseEvents(TDatabase& Database, QObject* Owner) : QObject(
 {
     connect(&Database, &TDatabase::Disconnecting, this, &TDatabaseEvents::StopListening);
     FTelling.setSingleShot(true);
-    FTelling.callOnTimeout([this] { // not sooner: the connection may be waiting for a lock
+    FTelling.callOnTimeout([this] { // not at once: the connection may be waiting for a lock
         Guarded([this] { Wait(); });
         for (const auto& [Name, Count] : std::exchange(FNews, {}))
             emit Happened(Name, Count);
@@ -81,7 +81,7 @@ void TDatabaseEvents::Listen(const QStringList& Names)
     FListener = {new TListener(*this), [](TListener* Listener) { Listener->release(); }};
     Wait();
     constexpr int AtMostMs = 5000;
-    FListener->Answers.tryAcquire(1, AtMostMs); // what happens before the first one is not told
+    FListener->Answers.tryAcquire(1, AtMostMs); // events before the first answer aren't told
 }
 
 void TDatabaseEvents::StopListening()
@@ -110,8 +110,8 @@ void TDatabaseEvents::Wait()
         reinterpret_cast<const unsigned char*>(FRequest.constData())));
 }
 
-// The server answers with the counts of all events since it started; the first answer only tells where they
-// stand.
+// The server answers with the counts of all events since it
+// started; the first answer only tells where to count from.
 void TDatabaseEvents::Arrived(const QByteArray& Counts)
 {
     if (!FListener || Counts.size() != FRequest.size())

@@ -8,9 +8,9 @@
 
 class TDatabase;
 
-// Hears the events that other connections post ("POST_EVENT") and tells them on the thread of its own, which
-// is the main one. An event arrives when the transaction that posted it commits, and by a timer: it waits
-// as long as timers are held.
+// Hears the events that other connections post ("POST_EVENT") and tells them
+// on its own thread, the main one. An event arrives when the transaction that
+// posted it commits, and by a timer: it waits as long as timers are held.
 class TDatabaseEvents : public QObject {
     Q_OBJECT
 

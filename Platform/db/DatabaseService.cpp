@@ -27,7 +27,7 @@ namespace {
 const QByteArray OwnService = "service_mgr";
 const char RestorerWord[] = "--restore-database";
 
-// Inside a request a text has two bytes of length and a number four of its own.
+// Inside a request the length of a text takes two bytes, and a number takes four.
 QByteArray Text(char Tag, const QByteArray& Bytes)
 {
     QByteArray Result(3, Tag);
@@ -55,7 +55,7 @@ class TServiceThreads {
 public:
     static void NoteThatOf(const std::function<void()>& Start)
     {
-        static TServiceThreads Threads; // made after the engine was loaded, so it goes before
+        static TServiceThreads Threads; // made after the engine was loaded, so it goes before the engine does
         const std::lock_guard Alone(Threads.FMutex);
         const QStringList Before = Running();
         Start();
@@ -102,12 +102,12 @@ QString FreeFileBeside(const QString& FileName)
 
 } // namespace
 
-// One piece of work, on a connection of its own: one that failed stays busy for a moment.
+// One piece of work, on a connection of its own: a connection whose work has failed stays busy for a moment.
 class TDatabaseService::TRun {
 public:
     struct TAnswer {
         QByteArray Output;
-        qint64 Wanted = 0; // bytes of input
+        qint64 Wanted = 0; // bytes of input that the service asks for
         bool HasMore = false;
         bool IsRunning = false;
     };
@@ -145,14 +145,14 @@ public:
                     Answer.IsRunning = qFromLittleEndian<quint32>(At) != 0;
                 At += 4;
                 break;
-            default: // cut short, or nothing there yet
+            default: // the answer is cut short, or there is none yet
                 Answer.HasMore = true;
             }
         Answer.HasMore |= !Answer.Output.isEmpty() || Answer.Wanted > 0;
         return Answer;
     }
 
-    // It goes on after its last output, and may tell only then that it failed.
+    // A service goes on after its last output, and may tell only then that it has failed.
     void AwaitEnd(const std::function<void()>& Meanwhile = [] {})
     {
         for (; Ask(QByteArray(1, isc_info_svc_running)).IsRunning; QThread::msleep(5))
@@ -177,7 +177,8 @@ public:
             Progress(Target.pos());
     }
 
-    // Where the target fails the service goes on regardless, and keeps the database in use until its end.
+    // When the target can't be written, the service goes on
+    // regardless and keeps the database in use until its end.
     void CopyOutput(QIODevice& Target, const TProgress& Progress)
     {
         std::exception_ptr Unwritten;
@@ -250,11 +251,11 @@ void TDatabaseService::RestoreHere(QIODevice& Source, const QString& File, EOldF
                                    OldFile == EOldFile::Replace ? isc_spb_res_replace : isc_spb_res_create));
     const QByteArray Items = QByteArray(1, isc_info_svc_stdin) + char(isc_info_svc_line);
     QByteArray Sent =
-        NumberItem(isc_info_svc_timeout, 1).insert(1, "\4\0", 2); // so that progress goes on being told
+        NumberItem(isc_info_svc_timeout, 1).insert(1, "\4\0", 2); // a second at most: progress must be told
     const qsizetype Head = Sent.size();
     for (TRun::TAnswer Answer; (Answer = Run.Ask(Items, Sent)).HasMore;) {
         Sent.truncate(Head);
-        if (Answer.Wanted > 0) // nothing at all tells the end of the backup
+        if (Answer.Wanted > 0) // an empty text tells that the backup has ended
             Sent += Text(isc_info_svc_line, Source.read(std::min(Answer.Wanted, TRun::Portion)));
         if (Progress)
             Progress(Source.pos());
@@ -262,7 +263,8 @@ void TDatabaseService::RestoreHere(QIODevice& Source, const QString& File, EOldF
     Run.AwaitEnd();
 }
 
-// Its input is what to do, and then the backup. Its output is what the engine refused.
+// A second run of the program restores. Its input is what to do, and then the backup; its output is what the
+// engine has refused.
 void TDatabaseService::Restore(QIODevice& Source, const QString& File, EOldFile OldFile,
                                const TProgress& Progress) const
 {

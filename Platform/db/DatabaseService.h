@@ -21,8 +21,8 @@ public:
     void SetForcedWrites(const QString& File, bool On) const;
 
     // Both raise when they fail. A failed restore may leave a part of the file behind. Where there is no
-    // server, it is a second run of the program that restores: what befalls an engine then, such as a full
-    // disk, befalls none that others work with.
+    // server, a second run of the program restores: a full disk or another failure then strikes its engine,
+    // and not the one that the program works with.
     void Backup(const QString& File, QIODevice& Target, const TProgress& Progress = {}) const;
     void Restore(QIODevice& Source, const QString& File, EOldFile OldFile,
                  const TProgress& Progress = {}) const;
@@ -38,5 +38,6 @@ private:
     QByteArray FLogin; // as the server wants it
 };
 
-// That second run: the program's main function begins with this, and ends where there is an answer.
+// The second run that restores: the program's main function
+// begins with this, and ends where there is an answer.
 std::optional<int> RunAsRestorer(int Count, char** Words);

@@ -33,7 +33,7 @@ QString AsText(const QString& Name, TFieldType Type)
     return IsText ? Name : "CAST(" + Name + " AS VARCHAR(50) CHARACTER SET WIN1251)";
 }
 
-// What the column is, without the name that it gets.
+// A column's expression, without the name that the SELECT gives it.
 QString Expression(const QString& Column, const QString& Name)
 {
     const QRegularExpression Named("^(.+?)\\s+(AS\\s+)?\"?" + QRegularExpression::escape(Name) + "\"?$",
@@ -44,8 +44,8 @@ QString Expression(const QString& Column, const QString& Name)
     return Result.contains(' ') ? '(' + Result + ')' : Result;
 }
 
-// Where a column is a SELECT of its own, the server doesn't look through the table that the whole becomes: it
-// would reckon all columns of all rows, and use no index. The conditions then stand inside.
+// Where a column is a SELECT of its own, the conditions stand inside the whole one. Around it, the server
+// would compute all columns of all rows, and use no index.
 std::optional<TPlainSelect> ReadInside(const QString& Select, const TFieldDefs& Columns)
 {
     static const QRegularExpression Reckoned(R"(\(\s*SELECT\b)", QRegularExpression::CaseInsensitiveOption);

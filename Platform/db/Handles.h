@@ -8,7 +8,7 @@
 // The library objects behind the classes of Database.h.
 
 // A call that waits for the server of a connection, or a run of them. The first call after a server's death
-// may repeat its last refusal, so none is believed before the connection has answered once more.
+// may repeat its last refusal, so no refusal is believed before the connection has answered once more.
 class TServerCall : public Fb::TStatus {
 public:
     TServerCall(Fb::IAttachment& Connection, TServerCalls& Calls) : FConnection(Connection), FWaiting(Calls)

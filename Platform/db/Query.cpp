@@ -13,13 +13,13 @@ TQuery::TQuery(TTransaction& Transaction, const QString& Sql, QObject* Owner)
     : TDataSet(Owner), FTransaction(Transaction), FSql(Sql)
 {
     connect(&Transaction.Database(), &TDatabase::Disconnecting, this, [this] {
-        // Only what somebody looks at comes back: whoever reads rows one after the other must not begin
-        // again.
+        // Only queries that somebody looks at open again: whoever
+        // reads rows one after the other must not begin anew.
         FComesBack =
             (IsOpen() || FComesBack) && isSignalConnected(QMetaMethod::fromSignal(&TDataSet::Opened));
         Close();
         FStatement.reset();
-        FFoundIn.reset(); // nor does the search stay connected
+        FFoundIn.reset(); // the search's own connection closes, too
         FSearch.reset();
     });
     connect(&Transaction.Database(), &TDatabase::Reconnected, this, [this] {
@@ -154,14 +154,15 @@ void TQuery::Show(TBackgroundSelect::TFound& Found)
         Search(false);
 }
 
-// Most often it is a refresh that notices the loss of the connection: then the rows are closed already.
+// Most often a refresh notices that the connection is lost. The rows are closed by then, so this notes that
+// they shall come back.
 TFieldDefs TQuery::DoOpen()
 try {
     if (FFound) {
         FStatement = std::move(FFound->Statement);
         FFoundIn = std::move(FFound->Transaction);
         FRows = std::move(FFound->Rows);
-        FHasMore = false; // until the current row has been looked for
+        FHasMore = false; // until Show() has looked for the current row
         FFound = nullptr;
     } else {
         if (FSearch)
@@ -173,7 +174,7 @@ try {
             FStatement->Bind(Name, Params.value(Name));
         FStatement->Execute();
         FRows.Reset(FStatement->Columns());
-        FHasMore = !FStatement->RanInStandIn(); // that ends soon, and its cursors with it
+        FHasMore = !FStatement->RanInStandIn(); // a stand-in ends soon, and its cursors with it
         while (!FHasMore && FStatement->Fetch())
             FRows.Add(*FStatement);
     }

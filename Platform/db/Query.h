@@ -25,7 +25,7 @@ public:
     QVariant Param(const QString& Name) const { return FParams.value(Name.toUpper()); }
     TTransaction& Transaction() const { return FTransaction; }
 
-    // Columns or expressions as the SELECT knows them; replaces its ORDER BY and reopens it.
+    // Takes columns or expressions as the SELECT knows them, replaces its ORDER BY and reads the rows anew.
     bool CanSort() const override { return true; }
     void SortBy(const QString& Columns) override;
 
@@ -67,17 +67,17 @@ private:
     QString FSql;
     QHash<QString, QVariant> FParams;
     TRowFilter FFilter;
-    TFieldDefs FColumns; // of the SELECT that the next one holds
+    TFieldDefs FColumns; // of the SELECT in FColumnsOf
     QString FColumnsOf;
-    std::shared_ptr<TTransaction> FFoundIn; // where the statement is one of the search
+    std::shared_ptr<TTransaction> FFoundIn; // of a statement that the search has handed over
     std::unique_ptr<TStatement> FStatement; // stays prepared between openings
     TRowStore FRows;
     QHash<const char*, QVariantList> FEdited; // rows that no longer hold what the server sent
     bool FHasMore = false;
-    bool FComesBack = false; // with the connection
+    bool FComesBack = false; // opens again with the connection
     QVariantList FLeftAt;    // the keys of the row that was the current one when it closed
     std::unique_ptr<TBackgroundSelect> FSearch;
-    bool FSearchesFirst = false;                 // only the rows that come first, which takes no time
-    bool FShowsFirst = false;                    // these are shown while the others are searched
-    TBackgroundSelect::TFound* FFound = nullptr; // while its rows are being taken over
+    bool FSearchesFirst = false;                 // it looks only for the rows that come first, in no time
+    bool FShowsFirst = false;                    // the first ones are shown while the others are searched
+    TBackgroundSelect::TFound* FFound = nullptr; // a search whose rows are being taken over
 };

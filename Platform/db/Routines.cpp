@@ -16,7 +16,7 @@ void Start(TStatement& Statement, const TParams& Params)
     try {
         Statement.Execute();
     } catch (const EDatabaseError& Error) {
-        // Another one has inserted that row in the same moment: now it is there to be updated.
+        // Somebody else has inserted that row in the same moment: now it is there to be updated.
         static const QRegularExpression MayUpdate("^\\s*(UPDATE OR INSERT|EXECUTE PROCEDURE)\\b");
         if (!Error.IsDoubleKey() || !Statement.Text().contains(MayUpdate))
             throw;

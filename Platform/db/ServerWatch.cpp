@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int Glances = 15; // within the patience
+constexpr int Glances = 15; // how often the watch looks within the patience
 
 using TConfirmed = std::shared_ptr<std::atomic<bool>>;
 

@@ -18,10 +18,10 @@ struct TServerCalls {
     std::atomic<unsigned> Begun = 0, Ended = 0;
 };
 
-// A server that has lost its power or its cable says nothing, and a call would wait for it for hours. But a
-// long query or a wait for a row is silent, too. So when a call has taken a third of the patience, the server
-// is asked on the side whether it works on it; when that isn't confirmed within the rest, the call is broken
-// off.
+// A server that has lost its power or its cable says nothing, and a call would wait
+// for it for hours. But a long query or a wait for a row is silent, too. So when a
+// call has taken a third of the patience, the server is asked on the side whether it
+// works on it; when that isn't confirmed within the rest, the call is broken off.
 class TServerWatch {
 public:
     // IsWorking runs on a thread of its own, may hang as well, and may outlive the watch.

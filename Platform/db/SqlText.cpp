@@ -116,7 +116,7 @@ std::optional<TPlainSelect> ReadPlainSelect(const QString& Select)
                                          "UNION",    "GROUP", "WITH", "PLAN", "OVER",   "COUNT",
                                          "SUM",      "MIN",   "MAX",  "AVG",  "LIST"};
     TPlainSelect Result;
-    int Depth = 0, Inner = 0; // how deep a SELECT within this one stands
+    int Depth = 0, Inner = 0; // Inner is the depth of a SELECT within this one
     int Column = -1, From = -1, Where = -1, OrderBy = -1;
     for (int At = 0; At < Select.size();) {
         if (const int End = SkipQuotedOrComment(Select, At); End > At) {

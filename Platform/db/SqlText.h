@@ -5,9 +5,9 @@
 
 #include <optional>
 
-// A statement as the server takes it, a question mark for each ":NAME" of the text, and the names in their
-// order. A name may stand at several places. Texts in quotes, comments and the bodies of procedures are left
-// alone.
+// A statement as the server takes it, a question mark for each ":NAME" of the
+// text, and the names in their order. A name may stand at several places.
+// Texts in quotes, comments and the bodies of procedures are left alone.
 struct TParsedSql {
     explicit TParsedSql(const QString& Text);
 
@@ -18,17 +18,17 @@ struct TParsedSql {
 // The statements of a script, without their terminators; SET TERM changes the terminator.
 QStringList SplitScript(const QString& Script);
 
-// The same SELECT in another order: what stands behind its own ORDER BY is replaced; one is added where it
-// has none.
+// The same SELECT in another order: what stands behind its
+// own ORDER BY is replaced; one is added where it has none.
 QString Ordered(const QString& Select, const QString& OrderBy);
 
-// A SELECT whose rows are those of its tables, taken apart where another condition goes. There is none for
-// one that groups, counts or numbers its rows.
+// A SELECT taken apart at the place for another condition. Its rows must be those of its tables: one that
+// groups, counts or numbers rows can't be taken apart.
 struct TPlainSelect {
     QStringList Columns; // with their names
     QString Head;        // up to the condition
     QString Where;       // may be empty
-    QString OrderBy;     // with these words
+    QString OrderBy;     // begins with these words
 
     QString With(const QString& Condition) const;
 };

@@ -26,9 +26,9 @@ public:
     ~TStatement();
     TStatement(const TStatement&) = delete;
 
-    // A value travels as what it is; the server converts it to what the column needs. A truth value becomes
-    // 'T' or 'F' where the column is text. Names that the statement lacks are an error; those never bound are
-    // null.
+    // A value travels as what it is; the server converts it to what the column
+    // needs. A truth value becomes 'T' or 'F' where the column is text. Names
+    // that the statement lacks are an error; those never bound are null.
     void Bind(const QString& Name, const QVariant& Value);
     void Bind(int Position, const QVariant& Value);
     const QString& Text() const;
@@ -47,7 +47,7 @@ public:
     // The fetched row as the server wrote it, laid out as the columns say.
     const char* Row() const { return FRow.get(); }
 
-    // Where it was executed; its own again when a stand-in has ended.
+    // The transaction that has executed the statement: a stand-in as long as that lives, else its own.
     TTransaction& Transaction() const;
     bool RanInStandIn() const { return FRanInStandIn; }
 

@@ -9,7 +9,7 @@
 class TFileAccess {
 public:
     TFileAccess();                                  // the owner, and the computer's administrators
-    static TFileAccess Of(const QString& FileName); // as above while there is no such file
+    static TFileAccess Of(const QString& FileName); // that of the file; as above while there is none
 
     // The owner and those whom he has named, but not everybody on this computer.
     TFileAccess WithoutStrangers() const;

@@ -108,7 +108,7 @@ bool TAction::event(QEvent* Event)
     return true;
 }
 
-// Not learned from the state itself: the toolkit also switches off what is hidden.
+// What the program wants is kept apart from the state: the toolkit also switches off what is hidden.
 void TAction::setEnabled(bool Is)
 {
     FIsWanted = Is;

@@ -24,7 +24,7 @@ public:
     void SetMissing(const QString& Why);
     bool IsMissing() const { return FMissing; }
 
-    // Off with the part of the window that its button stands in, whatever else allows it.
+    // Switches the action off with the part of the window that its button stands in, whatever else allows it.
     void SetSuspended(bool Suspended);
 
     void Execute(); // renews the state first; a disabled action does nothing
@@ -44,7 +44,7 @@ private:
     bool FSuspended = false;
 };
 
-// Whoever closes a window from outside waits until none runs: its window must live on.
+// Whoever closes a window from outside waits until no action runs: the window of a running one must live on.
 bool IsAnyActionRunning();
 
 // Renews the actions of all visible windows now; runs by itself when the program is idle.

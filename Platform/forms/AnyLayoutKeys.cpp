@@ -16,7 +16,8 @@ Q_GUI_EXPORT bool qt_sendShortcutOverrideEvent(QObject* Target, ulong Time, int 
 
 namespace {
 
-// In capitals. Where no Bulgarian layout is installed, a key stands for its letter in either of them.
+// The letters of the key in the other layout, in capitals:
+// those of both Bulgarian ones where none is installed.
 QString OtherLettersOf(const QKeyEvent& Key)
 {
     using enum TKeyboardLayout;

@@ -8,6 +8,5 @@ class QKeyEvent;
 bool UseKeyAsInOtherLayout(const QKeyEvent& Key);
 
 // Alt and a letter would open a menu of the main window although the form in which the user works has a
-// button with that letter. Then the key must not be a shortcut, and presses that button when it comes to the
-// one above.
+// button with that letter. Such a key must not become a shortcut: UseKeyAsInOtherLayout presses the button.
 bool IsForButton(const QKeyEvent& Key);

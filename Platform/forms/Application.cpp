@@ -70,12 +70,12 @@ void ScrollToFocus(QWidget*, QWidget* To)
         }
 }
 
-// The last key that was let go, and when. What a held key repeats comes as a release and a press of one
-// moment; on X11 the toolkit doesn't see that after a wait without input, nor while the press is still on its
-// way.
+// The last key that was let go, and when. What a held key repeats comes as
+// a release and a press of one moment; on X11 the toolkit doesn't see that
+// after a wait without input, nor while the press is still on its way.
 std::pair<int, quint64> LastRelease;
 
-// A shortcut doesn't tell of itself whether it is repeated: its key has come just before.
+// Whether the last key was a repeated one: the shortcut that follows it doesn't tell.
 bool IsShortcutRepeated = false;
 
 void WatchRepeats(const QEvent& Event)
@@ -106,7 +106,7 @@ bool IsRepeated(const QKeyEvent& Press)
 TApplication::TApplication(int& Count, char** Words) : QApplication(Count, Words)
 {
 #ifdef Q_OS_LINUX
-    if (!qEnvironmentVariableIsSet("TZ")) // else the C library looks at that file anew for every date
+    if (!qEnvironmentVariableIsSet("TZ")) // else the C library reads this file anew for every date
         qputenv("TZ", ":/etc/localtime");
 #endif
     auto* Bulgarian = new TQtTexts(this);

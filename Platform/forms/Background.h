@@ -42,8 +42,8 @@ void RunInBackground(QObject* Owner, const std::function<void()>& Work, const st
 // of the program; Then gets the outcome here, never inside a unit of work, and not at all when the owner has
 // gone by then. The program's end breaks waiting for a server off.
 //
-//     InBackground(this, [=] { return AskStock(Server, Articles); }, [this](auto Stock) {
-//     ShowStock(Stock.Take()); });
+//     InBackground(this, [=] { return AskStock(Server, Articles); },
+//                  [this](auto Stock) { ShowStock(Stock.Take()); });
 template <typename TAsk, typename TThen>
 void InBackground(QObject* Owner, TAsk Ask, TThen Then)
 {

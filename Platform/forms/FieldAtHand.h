@@ -11,13 +11,13 @@ struct TWindowsShown {
 };
 inline TWindowsShown WindowsShown;
 
-// The field in which the user stands when he starts something. Whoever was told or asked something meanwhile
-// begins it anew: what he types next takes the place of what is there, as on entering it. Behind a window
-// that he has opened himself only a field does so in which he hadn't typed, or the next letter would wipe out
-// half a remark.
+// The field in which the user stands when he starts something. When a message has
+// come meanwhile, he begins the field anew: what he types next replaces its text, as
+// on entering it. After a window that he has opened himself this holds only for a
+// field in which he hadn't typed, or the next letter would wipe out half a remark.
 class TFieldAtHand {
 public:
-    explicit TFieldAtHand(const QObject* Owner); // a part of its window
+    explicit TFieldAtHand(const QObject* Owner); // of the window that the owner belongs to
     void Return() const;                         // when all that was started has ended
 
 private:
@@ -25,6 +25,6 @@ private:
 
     QPointer<const QWidget> FPart;
     QPointer<QWidget> FField;
-    QString FTyped; // empty: nothing
+    QString FTyped; // empty when he hasn't typed there
     TWindowsShown FShown = WindowsShown;
 };

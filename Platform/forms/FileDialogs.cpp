@@ -31,7 +31,7 @@ public:
     using QFileDialog::QFileDialog;
 
 protected:
-    void accept() override // before it asks about a file that is there
+    void accept() override // completes the name before the dialog asks about a file that is there
     {
         if (const QString Name = selectedFiles().value(0); acceptMode() == AcceptSave && !Name.isEmpty())
             selectFile(Completed(Name, nameFilters(), selectedNameFilter()));
@@ -82,7 +82,7 @@ QStringList AskOpenFiles(const QString& Title, const QString& Start, const QStri
 
 QString AskSaveFile(const QString& Title, const QString& Start, const QStringList& Filters)
 {
-    if (const QFileInfo Proposed(Start); Proposed.isAbsolute()) // else the dialog opens above it
+    if (const QFileInfo Proposed(Start); Proposed.isAbsolute()) // else the dialog opens in the folder above
         QDir().mkpath(Proposed.path());
     const QString Chosen = Ask(QFileDialog::AnyFile, QFileDialog::AcceptSave, Title, Start, Filters).value(0);
     const QString Path = Chosen.isEmpty() ? Chosen : Completed(Chosen, Filters, {});

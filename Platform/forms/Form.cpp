@@ -56,8 +56,9 @@ static bool IsField(const QWidget& Control)
            !qobject_cast<const QTabBar*>(&Control) && !qobject_cast<const QTabWidget*>(&Control);
 }
 
-// Only where Ctrl+Enter confirms: in the window of a list the fields ask for a period, and "Опресни" behind
-// them shows it. So does a button in front of a list elsewhere.
+// Passes buttons only where Ctrl+Enter confirms: in the window of a list the
+// fields ask for a period, and the button behind them, "Опресни", shows it.
+// A button in front of a list elsewhere keeps the focus for the same reason.
 void PassButtons(QWidget& Field)
 {
     const QWidget* Form = &Field;
@@ -67,7 +68,7 @@ void PassButtons(QWidget& Field)
     QPushButton* Confirming = nullptr;
     for (QAction* Action : Form->actions())
         if (Action->shortcuts().contains(QKeySequence(Qt::CTRL | Qt::Key_Return))) {
-            static_cast<TAction*>(Action)->Renew(); // the last field may be what it waited for
+            static_cast<TAction*>(Action)->Renew(); // the action may have waited for the last field
             Confirming = ButtonOf(static_cast<TAction&>(*Action));
         }
     const bool IsBetween = qobject_cast<QPushButton*>(Button) || qobject_cast<QTabBar*>(Button);

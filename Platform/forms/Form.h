@@ -70,8 +70,8 @@ protected:
     virtual void DoAfterShow() {} // each time the window has become visible
     virtual bool CloseQuery(int& Result) { return true; }
 
-    // Sees a key before the focused control does; true when it is used up. Shortcuts of enabled actions come
-    // first.
+    // Sees a key before the focused control does; true when
+    // it is used up. Shortcuts of enabled actions come first.
     virtual bool KeyPreview(QKeyEvent& Key) { return false; }
 
     template <typename TControl>
@@ -99,7 +99,7 @@ private:
 };
 
 // Keeps a window without an owner in front of another, by default the one that has the user's attention now.
-// It takes input even when that one is modal.
+// It takes input even when the other one is modal.
 void StayInFront(QWidget& Window, const QWidget* Other = nullptr);
 
 // A member of a form: CONTROL(TGrid, dgrGroups, arguments of its constructor ...);

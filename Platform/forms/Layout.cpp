@@ -72,7 +72,8 @@ bool TakesWholeRow(const TLayoutRow& Row)
     return Only && (Grows(Only, Qt::Horizontal) || qobject_cast<const QToolBar*>(Only));
 }
 
-// A few fields above their buttons, with nothing behind a choice: those can end where the buttons do.
+// A dialog of a few fields above their buttons, with nothing beside its choices, is so narrow that the fields
+// can end where the buttons do.
 bool IsSmallDialog(const TLayoutRows& Rows)
 {
     return !Rows.empty() && IsButtons(Rows.back()) && std::ranges::none_of(Rows, [](const TLayoutRow& Row) {

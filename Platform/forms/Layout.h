@@ -63,7 +63,7 @@ QWidget* Pages(const std::vector<TPage>& Pages);
 // A push button that follows its action.
 QWidget* ActionButton(TAction* Action);
 QWidget* SideButton(TAction* Action);         // for the mouse: the focus passes it by, and stays where it is
-TAction* ActionOf(const QWidget& Button);     // of toolbar buttons, too; nullptr for what is none
+TAction* ActionOf(const QWidget& Button);     // of toolbar buttons, too; nullptr for other ones
 QPushButton* ButtonOf(const TAction& Action); // that its window has laid out; nullptr where there is none
 
 QLabel* LabelOf(const QWidget& Control); // the text before it in its row; nullptr where there is none

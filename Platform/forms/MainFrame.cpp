@@ -33,7 +33,7 @@ TMainFrame::TMainFrame(const QString& Caption) : FPages(new QStackedWidget), FAr
     FArea->setDocumentMode(true);
     if (auto* Tabs = FArea->findChild<QTabBar*>()) {
         Tabs->setExpanding(false);
-        // By itself the area only goes to and fro between the last two.
+        // By itself the area's Ctrl+Tab only goes to and fro between the last two windows.
         for (const auto& [Keys, By] :
              {std::pair(Qt::CTRL | Qt::Key_Tab, 1), {Qt::CTRL | Qt::SHIFT | Qt::Key_Tab, -1}})
             connect(new QShortcut(Keys, this), &QShortcut::activated, Tabs, [Tabs, By] {

@@ -22,10 +22,11 @@ public:
     bool BringForward(const QString& Name); // false when it isn't open
     QList<TForm*> Children() const;         // in the order of their opening
 
-    // Asks the children one after the other to close; stops at the first that refuses. Raises, as the check
-    // does alone, while a modal window stands in front: the work that has opened it goes on behind it.
+    // Asks the children one after the other to close; stops at the first that
+    // refuses. Raises while a modal window stands in front, since the work that
+    // has opened it goes on behind it; CheckNothingInFront does only that.
     bool CloseChildren();
-    void CloseChild(TForm* Form); // asks it, too
+    void CloseChild(TForm* Form); // asks the form first
     void CheckNothingInFront() const;
 
     // What shows while no child is open.

@@ -7,6 +7,6 @@
 // itself writes as HTML says Qt::RichText; a hint of that kind begins with <p>.
 void ShowTextsAsWritten(); // from now on
 
-// Buttons, menus, boxes and tabs underline the letter behind an "&". A name from outside means the sign
-// itself.
+// Buttons, menus, boxes and tabs underline the letter
+// behind an "&". A name from outside means the sign itself.
 QString AsCaption(QString Name);

@@ -6,8 +6,8 @@
 
 class TGrid;
 
-// A grid as a file for other programs. Several selected rows, or a selected part, go alone; otherwise
-// everything does.
+// A grid as a file for other programs. Several selected rows,
+// or a selected part, go alone; otherwise everything does.
 enum class EExport { Xls, Rtf, Html, Txt, Csv };
 
 void ExportGrid(const TGrid& Grid, const QString& Path, EExport Format);

@@ -1,6 +1,6 @@
-// Text with tabs, and values separated by semicolons. Both begin with a byte order mark: by it spreadsheets
-// and editors know the Cyrillic letters. The semicolon is the list separator wherever the comma is the
-// decimal sign.
+// Text with tabs, and values separated by semicolons. Both begin with a byte
+// order mark: by it spreadsheets and editors know the Cyrillic letters. The
+// semicolon is the list separator wherever the comma is the decimal sign.
 #include "Platform/grid/Export.h"
 
 #include <QRegularExpression>

@@ -140,7 +140,7 @@ void TGrid::ChangeColumn(const QString& Field, const TColumnWord& Change)
 // A column takes its own width when it is first seen; from then on the user's width holds.
 void TGrid::ApplyColumns()
 {
-    QScopedValueRollback Arranging(FArranging, true); // once, when all columns have their widths
+    QScopedValueRollback Arranging(FArranging, true); // arranged once, when all columns have their widths
     for (int Column = 0; Column < FModel->columnCount(); ++Column) {
         setColumnHidden(Column, FModel->Column(Column).IsHidden);
         const QString& Field = FModel->Column(Column).Field;

@@ -15,9 +15,9 @@ class TGridHeader;
 class TGridModel;
 class TGridSearch;
 
-// The table of every list and of every document's lines. A grid is described by its columns: field, title,
-// width in characters, a mask where numbers or dates need one, and words for the rest (GridColumn.h lists
-// them all):
+// The table of every list and of every document's lines. A grid is described
+// by its columns: field, title, width in characters, a mask where numbers or
+// dates need one, and words for the rest (GridColumn.h lists them all):
 //
 //     CONTROL(TGrid, dgrGroups, {
 //         {"NAME", "Наименование", 40, Count("#####0 групи")},
@@ -29,8 +29,8 @@ class TGridSearch;
 //
 // Without columns it shows all fields. The same words change a column later: Change("PRICE", Hidden()).
 //
-// The current row is the data set's current row. Rows are read as the user comes near them, each of them
-// once.
+// The current row is the data set's current row. Rows are
+// read as the user comes near them, each of them once.
 //
 // A click on a title sorts, with Ctrl by one more column. Data sets that can put themselves in order do so;
 // for others OnSort gets the text behind ORDER BY.
@@ -64,7 +64,7 @@ public:
     std::function<void(TGridCell& Cell)> OnFooterCell;
     TGridCell Cell(int Row, int Column) const;
     TGridCell FooterCell(int Column) const;
-    void RenewFooter(); // after something that a footer's handler looks at
+    void RenewFooter(); // call it when what a footer's handler shows has changed
 
     // Columns separated by ';', each with " desc" behind it where the largest comes first: "PRICE desc;NAME".
     void SortBy(const QString& Columns);
@@ -80,7 +80,8 @@ public:
     void RestoreSettings(const TSettings& R) override;
     void FillColumnsMenu(QMenu& Menu); // to show and hide columns; a right click on the titles brings it, too
 
-    // Typing finds the first row whose text in the current column begins so; Ctrl+Enter goes to the next one.
+    // Typing finds the first row whose text in the current column begins with what was typed; Ctrl+Enter goes
+    // to the next one.
     TGridSearch& Search() const { return *FSearch; }
 
     // The row under the titles in which the user narrows the list.
@@ -90,7 +91,7 @@ public:
     bool MayInsert = false;
     bool MayDelete = false;
     void SetReadOnly(bool Is);
-    bool IsEditable() const; // any of the columns
+    bool IsEditable() const; // whether any column is
     void EditRow();          // opens its first cell that can be edited
     void AppendRow();        // begins a new row in the same way
     bool CommitEntry() override;
@@ -163,7 +164,7 @@ private:
     TGridSearch* FSearch;
     QSet<QString> FSized;         // fields whose columns have got their width
     QHash<QString, int> FYielded; // what the columns of these fields have given up to let all be seen
-    int FFittedTo = 0;            // the width for which they have
+    int FFittedTo = 0;            // the width of the view for which they did
     bool FFittedToRows = false;   // and whether there were rows to look at
     int FDigit = 0;               // its width in the font that the columns were sized for
     QBasicTimer FReadingAhead;
@@ -176,5 +177,5 @@ private:
     bool FBegun = false;   // the row in work is edited here
     bool FTouched = false; // the row in work holds something new
     bool FTaking = false;  // an entry is on its way to the data set
-    bool FRefused = false; // and was not taken
+    bool FRefused = false; // the data set has refused the entry
 };

@@ -31,9 +31,9 @@ enum class EWords { None, Numbers, Names };
 using TPickList = std::vector<std::pair<QVariant, QString>>;
 using TPictures = std::vector<std::pair<QVariant, QIcon>>;
 
-// A column of a grid: the field, the title ("Цени|Продажна" stands under a common title "Цени" with its
-// neighbours), the width in characters, the mask of numbers and dates, and words for whatever else is special
-// about it.
+// A column of a grid: the field, the title ("Цени|Продажна" stands under a
+// common title "Цени" with its neighbours), the width in characters, the mask
+// of numbers and dates, and words for whatever else is special about it.
 struct TGridColumn {
     template <typename... TWords>
     TGridColumn(const QString& Field, const QString& Title, int Width = 0, const TWords&... Words)
@@ -54,7 +54,7 @@ struct TGridColumn {
     QString SortedBy; // where the order comes from something else than the field
     bool IsCheckBox = false;
     bool IsEditable = false;
-    std::optional<bool> IsSearched; // by typing; else every column is that typing doesn't edit
+    std::optional<bool> IsSearched; // by typing; without a value, where typing doesn't edit
     bool IsSorted = true;
     bool IsFiltered = true;
     EWords FoundFirst = EWords::None;
@@ -85,7 +85,7 @@ TColumnWord Searched(bool Is = true);
 TColumnWord Sorted(bool Is = true);   // by a click on the title; every column is, unless this says no
 TColumnWord Filtered(bool Is = true); // in the filter row; every column is, unless this says no
 TColumnWord
-FoundFirst(EWords Words); // its rows that begin with such a word come first, by the column's index
+FoundFirst(EWords Words); // rows that begin with such a word come first; the column needs an index
 TColumnWord SortedBy(const QString& Expression);
 
 TColumnWord CheckBox(); // over 'T'/'F' and over booleans
@@ -96,4 +96,4 @@ TColumnWord Sum(const QString& Mask = {});    // as the column's own one, if non
 TColumnWord Count(const QString& Mask = "0"); // "0 стоки|1 стока" has a text for a single row
 TColumnWord FooterText(const QString& Text);
 TColumnWord FooterBy(const std::function<QVariant()>& Handler,
-                     const QString& Mask = {}); // a text, or a number
+                     const QString& Mask = {}); // for a text, or a number with its mask

@@ -59,8 +59,8 @@ QColor Legible(const QColor& Text, const QColor& Background)
     return Contrast(Qt::white, Background) > Contrast(Qt::black, Background) ? Qt::white : Qt::black;
 }
 
-// What a cell's colour says is true of the selected row, too: it stays as a patch, on the side where the text
-// doesn't begin.
+// The colour of a cell tells something in the selected row, too: there it stays as a patch, on the side where
+// the text doesn't begin.
 void PaintMark(QPainter& Painter, const QRect& Cell, const QColor& Colour, Qt::Alignment Text)
 {
     QRect Patch(0, Cell.top() + 1, 10, Cell.height() - 2);
@@ -194,8 +194,8 @@ void TGridDelegate::setEditorData(QWidget* Editor, const QModelIndex& Index) con
         Line->setText(ValueToText(Value, EntryType(FGrid->FModel->FieldType(Index.column())), {}));
 }
 
-// One whose text is being taken lives on until the toolkit has done with it: the rows may be renewed while
-// the user reads what is wrong with that text.
+// An editor whose text is being taken lives on until the toolkit has done with it: the rows may be renewed
+// while the user reads what is wrong with that text.
 void TGridDelegate::destroyEditor(QWidget* Editor, const QModelIndex& Index) const
 {
     if (FGrid->FTaking)

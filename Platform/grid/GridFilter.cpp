@@ -222,8 +222,8 @@ QLineEdit* TGridFilter::Edit(int Column)
     return Result;
 }
 
-// Each edit under its title; those of columns out of sight go with them. Tab follows the columns. Rows that
-// go with their window bring no new ones: it takes none any more.
+// Puts each edit under its title and hides those of columns out of sight. Tab follows the columns. While the
+// data set is closed no edit is made: its window may be going, and takes none any more.
 void TGridFilter::Place()
 {
     if (!FActive)

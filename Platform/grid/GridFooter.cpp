@@ -105,7 +105,7 @@ QRect TGridFooter::Room(int Column, int Width)
     const QHeaderView* Header = FGrid->horizontalHeader();
     QRect Result(Header->sectionViewportPosition(Column), 0, Header->sectionSize(Column), height());
     const int Before = FModel->Alignment(Column) & Qt::AlignRight ? -1 : 1;
-    for (const int Step : {Before, -Before}) // the other way, too, where the first column has none before it
+    for (const int Step : {Before, -Before}) // on the other side, too: the first column has none before it
         for (int At = Header->visualIndex(Column) + Step; At >= 0 && At < Header->count(); At += Step) {
             const int Neighbour = Header->logicalIndex(At);
             if (Header->isSectionHidden(Neighbour))

@@ -8,8 +8,8 @@
 class TGrid;
 class TGridModel;
 
-// The row of sums, counts and texts under a grid's columns. A long text runs on under neighbours that have
-// none.
+// The row of sums, counts and texts under a grid's columns.
+// A long text runs on under neighbours that have none.
 //
 // Sums and counts need every row. Where the data set hasn't read them all, the footer shows "…" and reads on
 // a little whenever the program is idle; painting never waits for it. Whoever knows the sums already gives

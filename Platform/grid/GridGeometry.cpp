@@ -1,5 +1,5 @@
-// Where the parts of a grid stand: titles and filter above, footer below the rows, both moving sideways with
-// them.
+// Where the parts of a grid stand: titles and filter above,
+// footer below the rows, both moving sideways with them.
 #include "Platform/grid/Grid.h"
 
 #include "Platform/grid/GridFilter.h"
@@ -14,7 +14,7 @@
 
 namespace {
 
-// Where the edge leaves a mere sliver of a column, the widest text before it takes that room, too.
+// Where the view's edge leaves only a sliver of a column, the widest text before it takes that room, too.
 void PushSliverOut(const QHeaderView& Titles, const std::vector<int>& Spare, int Room, int Sliver,
                    std::vector<int>& Widths)
 {

@@ -9,7 +9,7 @@
 
 std::function<void()> TGrid::ActionFor(const QKeyEvent& Key)
 {
-    if (!FModel->IsFollowing() || state() == EditingState) // what an editor leaves is not for the rows
+    if (!FModel->IsFollowing() || state() == EditingState) // keys that an editor leaves are not for the rows
         return {};
     if (auto Action = FSearch->ActionFor(Key))
         return Action;
@@ -32,7 +32,8 @@ bool TGrid::event(QEvent* Event)
         Event->accept();
         return true;
     }
-    // Behind two messages at once a refused cell is still open. The next key replaces its text.
+    // After two messages the focus comes back to a refused
+    // cell that is still open. The next key replaces its text.
     if (Event->type() == QEvent::FocusIn && state() == EditingState)
         if (QWidget* Editor = indexWidget(currentIndex()))
             Editor->setFocus(Qt::TabFocusReason);

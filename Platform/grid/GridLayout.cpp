@@ -27,7 +27,7 @@ QString TGrid::SaveLayout() const
 void TGrid::RestoreLayout(const QString& Layout)
 {
     const int Digit = fontMetrics().horizontalAdvance('0');
-    QScopedValueRollback Arranging(FArranging, true); // once, when all columns are in their places
+    QScopedValueRollback Arranging(FArranging, true); // arranged once, when all columns are in their places
     QStringList Order;
     for (const QString& Saved : Layout.section('|', 0, 0).split(';', Qt::SkipEmptyParts)) {
         const QString Field = Saved.section('=', 0, 0), Width = Saved.section('=', 1);

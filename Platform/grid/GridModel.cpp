@@ -78,7 +78,7 @@ void TGridModel::AddRows(int At, int Count)
     emit RowsChanged();
 }
 
-// The view looks for another current row by itself; the data set has already found one.
+// The view picks another current row by itself, which counts for nothing: the data set has already found one.
 void TGridModel::RemoveRow(int Row)
 {
     FFollowing = false;

@@ -15,7 +15,7 @@ TGridSearch::TGridSearch(TGrid* Grid) : QObject(Grid), FGrid(Grid)
     Grid->installEventFilter(this);
 }
 
-// Whoever has opened a record, or gone elsewhere, begins anew.
+// Whoever has opened a record, or gone elsewhere, begins a new search.
 bool TGridSearch::eventFilter(QObject*, QEvent* Event)
 {
     if (Event->type() == QEvent::FocusOut)
@@ -92,7 +92,7 @@ bool TGridSearch::Matches(int Row, const QString& Text) const
            FGrid->FModel->Text(Row, FGrid->currentIndex().column()).startsWith(Text, Qt::CaseInsensitive);
 }
 
-// The rows from one number on and before another; the found one becomes the current row.
+// Looks from one row on and stops before another; the found row becomes the current one.
 bool TGridSearch::Find(const QString& Text, int From, int Before)
 {
     TDataSet& Rows = *FGrid->DataSet();

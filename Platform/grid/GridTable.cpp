@@ -125,7 +125,7 @@ TTextTable TGridTable::ToTextTable() const
                                    : Of.Footer.Kind == TColumnFooter::EKind::Handler ? Of.Footer.Handler()
                                                                                      : QVariant();
             const TGridColumn Footer(Of.Field, {}, 0, Mask);
-            const bool IsShown = // unless OnFooterCell knew better
+            const bool IsShown = // false where OnFooterCell has changed the text
                 Footer.TextOf(Value, FModel->FieldType(FColumns[Column].Index)) == FColumns[Column].Footer;
             return TTableCell{
                 .Text = FColumns[Column].Footer, .Value = IsShown ? Value : QVariant(), .Mask = Mask};

@@ -39,10 +39,10 @@ public:
     int GridRow(int Row) const { return FRows[Row]; }
     QString Text(int Row, int Column) const;
 
-    TTextTable ToTextTable() const; // reads its rows here
+    TTextTable ToTextTable() const; // asks this object for its rows, and may not outlive it
 
 private:
-    // Of the field, unless the grid shows something else for it.
+    // The field's value, unless the grid shows something else in its place.
     QVariant Value(int Row, int Column, const QString& Shown) const;
 
     const TGrid& FGrid;

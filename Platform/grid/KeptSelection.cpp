@@ -10,7 +10,7 @@ namespace {
 struct TKeptRows {
     QSet<QString> Keys;
     int Last = 0;
-    bool AreOld = false; // of an action before
+    bool AreOld = false; // selected for an earlier action
 };
 
 QString KeyOf(const TDataSet& Rows, int Row)

@@ -7,6 +7,6 @@ class TGridModel;
 // and delete rows while the user selects his.
 void KeepSelection(TGrid& Grid, TGridModel& Model);
 
-// It is one that was kept so behind an action, for the next step with the same rows. Who exports means rows
-// only when he has selected them himself since. What others change doesn't make it old.
+// Whether the selection was kept after an action, for the next step with the same rows. Who exports means the
+// selected rows only when he has selected them himself since then. Changes by others make no selection old.
 bool IsSelectionOld(const TGrid& Grid);

@@ -97,8 +97,9 @@ private:
     std::vector<qreal> FLefts;
 };
 
-// How wide its columns are on paper, in pixels of the screen: as their texts are, and no wider than the
-// screen has them. The letters shrink with the whole, so every column that is too wide makes them smaller.
+// How wide the columns of a grid are on paper, in pixels of the screen: as
+// wide as their texts, and no wider than on the screen. The letters shrink
+// with the whole table, so every column that is too wide makes them smaller.
 class TPrintedWidths {
 public:
     TPrintedWidths(const TGridTable& Table, const QFontMetrics& Letters)
@@ -174,10 +175,10 @@ std::unique_ptr<TReportPages> TPrintGrid::Pages(const QPageLayout& Paper) const
     const qreal Pixel = MillimetresPerInch / FGrid.logicalDpiX();
     const qreal Room = Paper.paintRect(QPageLayout::Millimeter).width() / Pixel;
     const qreal Letters = QFontInfo(FGrid.font()).pointSizeF();
-    const qreal MostRoom = Room * Letters / SmallestLetters; // at which they can still be read
+    const qreal MostRoom = Room * Letters / SmallestLetters; // for letters that can still be read
     TGridTable Table = FTable;
     TPrintedWidths Widths(Table, QFontMetrics(FGrid.font()));
-    if (Widths.Sum() > MostRoom) { // elsewhere people write into the empty ones
+    if (Widths.Sum() > MostRoom) { // empty columns that fit stay: people write into them
         Table.LeaveOutEmptyColumns();
         Widths = TPrintedWidths(Table, QFontMetrics(FGrid.font()));
         Widths.Wrap(qFloor(MostRoom));

@@ -62,7 +62,7 @@ public:
     // second and at the end. An exception from it ends the transfer and goes on to the caller.
     std::function<void(qint64 Done, qint64 Total)> OnProgress;
 
-    // Sent exactly so with every request. The same name again replaces the value.
+    // Every request sends the header exactly as it is written here. The same name again replaces the value.
     void AddHeader(const QByteArray& Name, const QByteArray& Value);
 
     // Basic login, with the first request or only when the server asks for it. It may ask three times.

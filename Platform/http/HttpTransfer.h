@@ -19,18 +19,18 @@ public:
         : FRequest(Request), FVerb(Verb), FBody(Body), FAnswer(Answer)
     {}
 
-    // For whoever doesn't take any answer, at any time.
+    // Limits for callers that don't take an answer of any length, at any time.
     QDeadlineTimer Deadline{QDeadlineTimer::Forever};
     qint64 MostBytes = 0;                 // 0: as many as come
-    QNetworkCookieJar* Cookies = nullptr; // those of former requests, if they count
+    QNetworkCookieJar* Cookies = nullptr; // shared with earlier requests; nullptr: none are kept
 
     void Run();
 
-    // Change while it runs.
+    // Bytes received and expected. They change while it runs.
     std::atomic<qint64> Done = 0;
     std::atomic<qint64> Total = 0;
 
-    // Known afterwards. The check raises unless the answer is complete and a success.
+    // Known when it has run. CheckSucceeded raises unless the answer is complete and a success.
     int Status() const { return FStatus; } // 0 when the server didn't answer
     void CheckSucceeded() const;
 

@@ -40,7 +40,7 @@ public:
 private:
     void PutLine(int Row, int Left, const QString& Text)
     {
-        Row = qMax(Row, 0); // a sheet without room lets parts stand above it
+        Row = qMax(Row, 0); // parts may stand above a sheet that has no room for them
         while (FLines.size() <= Row)
             FLines += QString();
         QString& Line = FLines[Row];

@@ -9,7 +9,7 @@
 #include <vector>
 
 // What stands on a printed page, in millimetres: blocks below each other, and in each block texts, shapes and
-// pictures at their places. The screen, the printer and every kind of file are made of it.
+// pictures at their places. What the screen, the printer and every kind of file show is drawn from it.
 
 struct TLetters {
     float Size = 9; // in points
@@ -24,7 +24,7 @@ struct TPageText {
     Qt::Alignment Side = Qt::AlignLeft; // with AlignVCenter also in the middle of its height
     QRgb Colour = qRgb(0, 0, 0);
     int Angle = 0;       // degrees, against the clock
-    QVariant Value = {}; // what the text tells, where it tells nothing else
+    QVariant Value = {}; // the value, where the text is nothing but that
     QString Mask = {};
 };
 

@@ -24,7 +24,7 @@ void TPagePainter::Paint(const TPrintedPage& Page)
                 PaintShape(Shape, At);
     };
     for (const auto& [At, Block] : Page.Blocks)
-        PaintShapes(*Block, At, true); // first all: they would cover the line of the block above
+        PaintShapes(*Block, At, true); // all fills first: they would cover the line of the block above
     for (const auto& [At, Block] : Page.Blocks) {
         PaintShapes(*Block, At, false);
         for (const TPagePicture& Picture : Block->Pictures) {

@@ -29,7 +29,7 @@ void TPageView::Show(std::unique_ptr<TReportPages> Pages)
 {
     FPages = std::move(Pages);
     FFound = {};
-    FPages->Page(Page()); // the old place
+    FPages->Page(Page()); // makes the pages up to the place looked at
     FMaking.start();
     Renew();
 }

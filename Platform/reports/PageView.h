@@ -22,7 +22,7 @@ public:
     int Page() const; // the one that is seen, from 0
     void GoTo(int Page);
 
-    // The next place behind the last found one; false when there is none.
+    // Goes to the next place of the text, behind the last found one; false when there is none.
     bool Find(const QString& Text);
 
 signals:

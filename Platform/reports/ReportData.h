@@ -45,7 +45,8 @@ public:
     const TFieldDef* Field(const QString& Name) const;
     TRows* Innermost() const { return FLoops.empty() ? nullptr : FLoops.back(); }
 
-    // Opened; nullptr, and a missing name, when there is none.
+    // Opens the data set of that name. Where there is none
+    // the answer is nullptr, and the name counts as missing.
     TDataSet* Open(const QString& Pipeline);
 
     int Page = 0;

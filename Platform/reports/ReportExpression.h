@@ -37,7 +37,7 @@ private:
 
     QString FName;
     QHash<QString, TAggregate> FAggregates;
-    QHash<QString, QString> FNames; // those that the computation knows by another word
+    QHash<QString, QString> FNames; // names in the layout by their words in the computation
     TComputation FCompute;
 };
 

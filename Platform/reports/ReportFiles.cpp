@@ -91,8 +91,8 @@ void PrintPages(TReportPages& Pages, QPrinter& Printer, int From, int To)
 {
     const int Last = MakeAllPages(Pages);
     const int End = To < 1 ? Last : qMin(To, Last);
-    // Step by step: a layout whose margins are smaller than the printer's is refused as a whole, without a
-    // word.
+    // Step by step: a layout whose margins are smaller than
+    // the printer's is refused as a whole, without a word.
     Printer.setPageSize(Pages.Layout().Paper.pageSize());
     Printer.setPageOrientation(Pages.Layout().Paper.orientation());
     Printer.setFullPage(true);

@@ -37,7 +37,7 @@ void TReportLayout::ReadLine(TLayoutLine& Line)
 {
     if (Line.Take("report")) {
         while (Line.TakeText())
-            ; // which stored reports begin with this layout matters when the database is made
+            ; // the reports with this layout are named for those who make the database
     } else if (Line.Take("paper")) {
         ReadPaper(Line);
     } else if (Line.Take("font")) {

@@ -41,7 +41,7 @@ public:
         TReportText Text;
         TReportCondition When;
     };
-    std::vector<TTitle> Titles;       // of the window it is the first one that is printed
+    std::vector<TTitle> Titles;       // the first one printed is the window's, too
     QMap<QString, QString> Variables; // what they are when nobody gives them a value
 
     TReportParts Top, Bottom;

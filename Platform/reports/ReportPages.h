@@ -14,11 +14,11 @@ public:
 
     const TPrintedPage* Page(int Index);               // from 0; nullptr behind the last one
     int Count();                                       // makes all of them
-    QString CountText(const TPrintedPage& Page) const; // of its document; … until it is known
+    QString CountText(const TPrintedPage& Page) const; // how many pages its document has; … until it is known
     int Known() const { return static_cast<int>(FPages.size()); }
     bool IsComplete() const { return !FFlow; }
-    // False when there was none left to make. After a failure there are no more pages, only that failure
-    // again.
+    // False when there was none left to make. After a failure
+    // there are no more pages, only that failure again.
     bool MakeNext();
 
     QString Title; // of the window and the print job

@@ -24,7 +24,7 @@ QString WithThousands(const QString& Mask)
     return Mask.startsWith("0.") ? "#,##" + Mask : Mask;
 }
 
-// Databases keep it as a letter, which counts as one where the mask has two words.
+// Databases keep a flag as a letter: 'T' and 'F' are flags where the mask has two words.
 bool IsFlag(const QVariant& Value, const QString& Mask)
 {
     return Value.typeId() == QMetaType::Bool ||

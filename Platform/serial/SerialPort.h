@@ -30,7 +30,7 @@ public:
     // What has arrived. With nothing there it waits so many milliseconds for a first byte.
     virtual QByteArray Read(qint64 Wait = 0);
 
-    // The clock by which the port waits, in milliseconds, and a rest on it.
+    // The clock by which the port waits, in milliseconds, and a pause on that clock.
     virtual qint64 Now() const;
     virtual void Pause(int Milliseconds);
 

@@ -2,10 +2,10 @@
 
 #include "Platform/settings/Settings.h"
 
-// Where settings of this computer are kept by path ("Software\Dravik\Tavorin\Options"): what everybody shares
-// and what belongs to the user. On Windows these are two roots of the registry, elsewhere two files in the
-// configuration folders. The environment variable TAVORIN_SETTINGS names another folder for both files, or
-// another key.
+// Where settings of this computer are kept by path ("Software\Dravik\Tavorin\Options"):
+// what everybody shares and what belongs to the user. On Windows these are two roots of
+// the registry, elsewhere two files in the configuration folders. The environment
+// variable TAVORIN_SETTINGS names another folder for both files, or another key.
 enum class TRegistryRoot { Machine, User };
 
 // A whole root. Its sections are paths of keys.

@@ -10,8 +10,8 @@
 
 namespace {
 
-// Numbers and bytes are told apart from texts by a word in front; a text that begins like one gets a word of
-// its own.
+// Numbers and bytes are told apart from texts by a word in
+// front; a text that begins like one gets a word of its own.
 const QString NumberMark = "number:", BytesMark = "bytes:", TextMark = "text:";
 
 QVariant FromText(const QString& Text)

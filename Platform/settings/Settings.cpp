@@ -8,7 +8,7 @@
 
 namespace {
 
-// A default that was read counts as seen; written, it may take another form: 5 and "5".
+// Whether a value is written as it was read. A default may take another form when it is written: 5 and "5".
 bool IsSame(const QVariant& Seen, const QVariant& Written)
 {
     if (Seen.typeId() == Written.typeId())

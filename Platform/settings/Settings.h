@@ -19,7 +19,7 @@ class TSettings {
 public:
     virtual ~TSettings() = default;
 
-    // Those inside a section; INI files have one level.
+    // The sections inside a section; INI files have only one level.
     virtual QStringList Sections(const QString& Inside = {}) const = 0;
     virtual QStringList GetValueNames(const QString& Section) const = 0;
 
@@ -43,7 +43,7 @@ public:
     }
     void WriteString(const QString& Section, const QString& Name, const QString& Value);
 
-    // In the opened key itself, by the type of the value.
+    // These read and write values of the opened key itself, by their type.
     int Read(const QString& Name, int Default) const { return ReadInteger({}, Name, Default); }
     bool Read(const QString& Name, bool Default) const { return ReadBool({}, Name, Default); }
     double Read(const QString& Name, double Default) const { return ReadFloat({}, Name, Default); }

@@ -29,8 +29,8 @@ try {
                  QDir::toNativeSeparators(Path) + " и дали има място на диска.");
 }
 
-// A broken disk or an interrupted copy leaves zero bytes or the first part of the file, which ends within a
-// line.
+// A broken disk or an interrupted copy leaves zero bytes
+// or the first part of the file, which ends within a line.
 bool IsCutShort(const QByteArray& Content, const QByteArray& LastGood)
 {
     return Content.contains('\0') ||
@@ -80,8 +80,8 @@ void TSharedFile::Change(const std::function<QByteArray(const QByteArray& Conten
 {
     QDir().mkpath(QFileInfo(FPath).path());
     QLockFile Lock(FPath + ".lock");
-    // One that a crash has left empty names no owner, and must go before we give up. A living program's never
-    // does.
+    // A lock file that a crash has left empty names no owner, and must count as stale before we give up
+    // waiting. A living program's never does.
     Lock.setStaleLockTime(2000);
     if (!Lock.tryLock(5000) && Lock.error() == QLockFile::LockFailedError)
         throw EError("Настройките не са записани, защото друга програма държи файла " +

@@ -24,7 +24,7 @@ QString OfSession(WTS_INFO_CLASS Kind)
     return Taken;
 }
 
-// Whoever has confirmed the installer as an administrator, the desktop is the user's.
+// The user of this desktop, whoever has confirmed the installer as an administrator.
 QString SessionUser()
 {
     const QString Domain = OfSession(WTSDomainName), User = OfSession(WTSUserName);

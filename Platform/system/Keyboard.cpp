@@ -24,7 +24,7 @@ TKeyboardLayout ActiveKeyboardLayout()
     return Name.endsWith("30402") || Name == "00000402" ? TKeyboardLayout::BDS : TKeyboardLayout::Phonetic;
 }
 
-// Told by what the key of Q gives.
+// A layout is recognised by what the key of Q gives.
 bool IsKeyboardLayoutInstalled(TKeyboardLayout Layout)
 {
     constexpr UINT KeyOfQ = 16, WithoutTrace = 4;
@@ -65,7 +65,7 @@ TResult CallXkb(const char* Name, TArguments... Arguments)
     return reinterpret_cast<TResult (*)(Display*, TArguments...)>(Function)(Server->display(), Arguments...);
 }
 
-// Told by what the key of Q gives.
+// A layout is recognised by what the key of Q gives.
 TKeyboardLayout LayoutOfGroup(unsigned Group)
 {
     constexpr unsigned long CyrillicYa = 0x6d1, CyrillicChe = 0x6de;

@@ -10,6 +10,6 @@ QString SystemEdition();  // "Professional"; empty where there are no editions
 // Lets a program that we are about to call put its window before ours.
 void AllowOthersToFront();
 
-// A folder of the user by the name that Windows gives it: "Desktop", "Personal", "AppData", "Local AppData",
-// ...
+// A folder of the user by the name that Windows gives it:
+// "Desktop", "Personal", "AppData", "Local AppData", ...
 QString ShellFolder(const QString& Name);

@@ -2,13 +2,13 @@
 
 #include <QString>
 
-// Services of this computer, by name: those of Windows, or systemd's. Without the right to start or stop one
-// nothing happens.
+// Services of this computer, by name: those of Windows, or
+// systemd's. Without the right to start or stop one nothing happens.
 
 bool ServiceExists(const QString& Name);
 bool IsServiceRunning(const QString& Name);
 
-// Whether they succeeded is for the caller to ask. Stopping takes a second, starting up to ten.
+// They don't tell whether they succeeded: ask for it afterwards. Stopping takes a second, starting up to ten.
 void StopServiceAndWait(const QString& Name);
 void StartServiceAndWait(const QString& Name);
 

@@ -41,8 +41,8 @@ std::optional<TResources> FindResources(QFile& File)
     return {};
 }
 
-// An entry of a resource folder: the one with the number, or the first. Answers its place in the resources,
-// or 0.
+// An entry of a resource folder: the one with the number,
+// or the first. Answers its place in the resources, or 0.
 quint32 FindEntry(QFile& File, qint64 Resources, quint32 Folder, std::optional<quint32> Id = {})
 {
     const qint64 Start = Resources + (Folder & 0x7FFFFFFF);

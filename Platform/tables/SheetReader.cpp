@@ -72,7 +72,7 @@ QString FirstSheetPart(const TWorkbookArchive& Book)
     return Target.startsWith('/') ? Target.mid(1) : "xl/" + Target;
 }
 
-// Of a cell or a shared text, whose runs may have formats of their own. Formulas are left out.
+// The text of a cell or a shared text, whose runs may have formats of their own. Formulas are left out.
 QString ReadCellContent(QXmlStreamReader& Xml)
 {
     QString Text;

@@ -4,9 +4,9 @@
 
 #include <exception>
 
-// The root of every failure that a user may see. The message is a Bulgarian sentence that says what he can
-// do; the one handler of the program shows it. Library faults that only a programmer can cause carry an
-// English text.
+// The root of every failure that a user may see. The message is a Bulgarian
+// sentence that says what he can do; the one handler of the program shows
+// it. Library faults that only a programmer can cause carry an English text.
 class EError : public std::exception {
 public:
     explicit EError(QString Message) : FMessage(std::move(Message)), FUtf8(FMessage.toUtf8()) {}

@@ -4,8 +4,8 @@
 
 #include <functional>
 
-// Reads the product code out of a scanned GS1 code; empty for any other text. Whoever knows such codes sets
-// it.
+// Reads the product code out of a scanned GS1 code; empty
+// for any other text. Whoever knows such codes sets it.
 inline std::function<QString(const QString& Scanned)> ExtractGS1ProductCode;
 
 inline QString ScannedProductCode(const QString& Text)

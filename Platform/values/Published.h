@@ -37,8 +37,8 @@ private:
     bool FModified = false;
 };
 
-// A field with its reader and a setter that marks the object as modified; what follows the name is its first
-// value.
+// A field with its reader and a setter that marks the object
+// as modified; what follows the name is its first value.
 #define PUBLISHED(Type, Name, ...)                                                                           \
     PUBLISHED_WITH_RULE(Type, Name, __VA_ARGS__)                                                             \
     void Set##Name(const Type& Value)                                                                        \

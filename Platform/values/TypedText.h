@@ -37,7 +37,7 @@ QVariant TextToValue(const QString& Text, TDVEditDataType Type, const QVariant& 
 // Raises for a character that the database could only keep as a question mark.
 void CheckStorable(const QString& Text);
 
-// Words of a text, for whoever reads one of his own. A day may be typed as 5.3.26, 05.03.2026, 050326,
+// Single values, for whoever takes a text apart himself. A day may be typed as 5.3.26, 05.03.2026, 050326,
 // 05032026 or 2026-03-05, an hour as 8:05, 8:05:30 or 0805. A number has a point or a comma as decimal sign;
 // what is none raises, unless Ok takes the answer.
 QDate TextToDate(const QString& Text);

@@ -10,9 +10,9 @@ struct TXMLAttribute {
     QString Value;
 };
 
-// An element of an XML tree, or a run of text or a comment inside one. Children and attributes keep the order
-// in which they were added or read. A node lives in its parent and stays where it is until the whole tree
-// goes.
+// An element of an XML tree, or a run of text or a comment inside one.
+// Children and attributes keep the order in which they were added or read. A
+// node lives in its parent and stays where it is until the whole tree goes.
 //
 //     TXMLNode* Item = Order->AddChild("item");
 //     Item->SetAttribute("code", Code);

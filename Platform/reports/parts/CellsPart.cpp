@@ -33,12 +33,12 @@ public:
         const qreal Margin = FFramed ? 1 : 0;
         const qreal Gap = Flow.Font.IsOnRaster() ? 0
                           : FFramed              ? 1
-                                                 : 0.4; // a part of a line would be the next one
+                                                 : 0.4; // none on a raster: it would take a whole line
         TPageBlock Block;
         for (size_t At = 0; At < FCells.size(); ++At)
             Block.Height = qMax(Block.Height, FCells[At].Print(Block, {Lefts[At] + Margin, Gap},
                                                                Lefts[At + 1] - Lefts[At] - Margin - 1,
-                                                               Flow)); // as in tables
+                                                               Flow)); // the right margin is that of tables
         if (Block.Height == 0) { // an empty text is an empty line, a value that isn't there is none
             if (!FFramed &&
                 std::ranges::none_of(FCells, [](const TReportCell& Cell) { return Cell.Content.IsEmpty(); }))

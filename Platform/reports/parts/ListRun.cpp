@@ -5,7 +5,7 @@ TListRun::TListRun(const TListPart& Part, TReportFlow& Flow)
 {
     if (FRows.DataSet)
         FInside.emplace(Flow.Scope, FRows);
-    HasRow(0); // what is asked for the whole list, is asked of its first row
+    HasRow(0); // conditions of the whole list are asked of its first row
     std::vector<qreal> Widths;
     std::vector<TReportTable::TTitle> Titles;
     for (const TReportColumn& Column : Part.FColumns) {
@@ -58,7 +58,7 @@ bool TListRun::Go(TReportFlow& Flow)
 
     TPageBlock Block = Row(Flow);
     const bool EndsGroup = !FGroups.empty() && Next + 1 == FGroups.back().To;
-    Block.KeepWithNext = // sums and signatures need a row
+    Block.KeepWithNext = // sums and signatures don't stand on a page without a row
         (FHasTotals && EndsGroup) || !HasRow(Next + 1) || IsSum(Next + 1);
     Flow.Give(std::move(Block));
     return true;

@@ -20,7 +20,7 @@ private:
     void OpenGroups(TReportFlow& Flow, size_t From);
     void CloseGroups(TReportFlow& Flow, size_t From);
 
-    bool IsSum(int Row); // of those above it, though a row of the data
+    bool IsSum(int Row); // whether a row of the data adds up those above it
     TReportText::TPrinted Content(size_t Column) const;
     TPageBlock Row(TReportFlow& Flow) const;
     TPageBlock GroupHead(const TReportFlow& Flow, const QString& Text, size_t Level) const;

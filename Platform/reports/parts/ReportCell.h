@@ -18,7 +18,7 @@ struct TReportStyle {
 
     bool Read(TLayoutLine& Line); // takes one word; false when the next one is none of these
     TLetters Letters(const TLetters& Usual) const;
-    void Add(const TReportStyle& More); // the letters of both
+    void Add(const TReportStyle& More); // what More says holds, and the rest stays
 };
 
 // One thing at one place: a text, a barcode or a picture.
