@@ -31,7 +31,7 @@ void TDVCustomEdit::SetValue(const QVariant& Value)
     if (Untouched)
         FEnterText = text();
     if (hasFocus() && (Untouched || WasSelected || text().trimmed() != Before.trimmed()))
-        selectAll(); // as on entering: what is typed next takes its place
+        selectAll(); // what is typed next replaces the text, as on entering
     Changed();
 }
 
@@ -109,7 +109,7 @@ void TDVObjectEdit::Changed()
         Binding().Write(Value());
 }
 
-// What is refused leaves the object as it was, and the typed text as it is.
+// A refused value leaves the object as it was, and the typed text as it is.
 void TDVObjectEdit::ValueChanged(const QVariant& OldValue)
 {
     if (!Binding().IsBound())
@@ -123,5 +123,5 @@ void TDVObjectEdit::ValueChanged(const QVariant& OldValue)
         Binding().Write(Kept);
         throw;
     }
-    SetValue(Binding().Read()); // the object may have fitted it
+    SetValue(Binding().Read()); // the object may have fitted the value
 }

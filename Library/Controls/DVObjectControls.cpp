@@ -164,7 +164,7 @@ TDVObjectDateTimePicker::TDVObjectDateTimePicker(const QString& Property, const 
         SetValue({});
     }
     setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
-    connect(lineEdit(), &QLineEdit::textChanged, this, [this] { FTyped = {}; }); // by others
+    connect(lineEdit(), &QLineEdit::textChanged, this, [this] { FTyped = {}; }); // changed without typing
     connect(this, &QDateTimeEdit::dateTimeChanged, this, [this] {
         if (Binding().IsBound())
             Guarded([this] { Binding().Write(Value().isValid() ? QVariant(Value()) : QVariant()); });
@@ -185,8 +185,8 @@ void TDVObjectDateTimePicker::RefreshFromObject()
                                                     : Value.toDateTime());
 }
 
-// The toolkit reckons with the arrows of a number, but on Windows the calendar's is wider and hides the last
-// digit.
+// The toolkit reckons with the arrows of a number, but on Windows the calendar's is wider and hides the
+// date's last digit.
 QSize TDVObjectDateTimePicker::sizeHint() const
 {
     return QDateTimeEdit::sizeHint() + QSize(calendarPopup() ? fontMetrics().averageCharWidth() : 0, 0);
@@ -221,7 +221,7 @@ void TDVObjectDateTimePicker::stepBy(int Steps)
         TEntryControl::stepBy(Steps);
 }
 
-// The toolkit would go from part to part of the date, also backwards: what is typed begins with the day.
+// Leaves the date at once, where the toolkit would go on to its next part: what is typed begins with the day.
 bool TDVObjectDateTimePicker::focusNextPrevChild(bool Next)
 {
     return QWidget::focusNextPrevChild(Next);
@@ -246,13 +246,13 @@ void TDVObjectDateTimePicker::Leaving()
     TakeTyped();
     if (!FTyped.IsEmpty()) {
         const QString Wrong = std::exchange(FTyped, {}).Texts(Before().date()).join('.');
-        setDateTime(dateTime()); // shows it again
+        setDateTime(dateTime()); // shows the last date again
         throw EError(QString("Няма такава дата: %1.").arg(Wrong));
     }
     interpretText();
     if (hasFocus())
         setSelectedSection(
-            sectionAt(0)); // whoever stays, because it was refused, types it anew from the day on
+            sectionAt(0)); // whoever stays, since the date was refused, types it anew
 }
 
 void TDVObjectDateTimePicker::keyPressEvent(QKeyEvent* Event)
@@ -260,7 +260,7 @@ void TDVObjectDateTimePicker::keyPressEvent(QKeyEvent* Event)
     const QChar Typed = Event->text().isEmpty() ? QChar() : Event->text()[0];
     const bool IsBetween = Typed.isPunct() || Typed == ' ', IsErasing = Event->key() == Qt::Key_Backspace;
     const bool IsDate = displayFormat().startsWith("dd.MM.yyyy");
-    // A click leaves nothing selected, and a full part takes no digit.
+    // A click leaves nothing selected, and a part that is full takes no digit: so this selects the part.
     if (Typed.isDigit() && FTyped.IsEmpty() && !lineEdit()->hasSelectedText() &&
         text().size() == displayFormat().size()) {
         const bool IsBehind = lineEdit()->cursorPosition() == text().size();
@@ -279,7 +279,7 @@ void TDVObjectDateTimePicker::keyPressEvent(QKeyEvent* Event)
         return ShowTyped();
     }
     const bool IsOn = IsBetween || (Event->key() == Qt::Key_Right && (WasWhole || !FTyped.IsEmpty()));
-    const bool HasLedOn = IsOn && lineEdit()->hasSelectedText(); // the last digit has
+    const bool HasLedOn = IsOn && lineEdit()->hasSelectedText(); // the last digit has already led on
     TakeTyped();
     if (HasLedOn)
         return;
@@ -301,7 +301,7 @@ void TDVObjectDateTimePicker::ShowTyped()
         return;
     }
     const QString Time = textFromDateTime(Before()).mid(10);
-    const QSignalBlocker Quiet(lineEdit()); // the toolkit would read it
+    const QSignalBlocker Quiet(lineEdit()); // the toolkit would read the text
     lineEdit()->setText(FTyped.Texts(Before().date()).join('.') + Time);
     // The toolkit puts a 0 before some digits.
     const QStringList Parts = lineEdit()->text().chopped(Time.size()).split('.');
@@ -312,7 +312,7 @@ void TDVObjectDateTimePicker::ShowTyped()
         lineEdit()->setSelection(Start, Parts[Part].size());
 }
 
-// One that there isn't stands until the user leaves.
+// Makes a date of what was typed. A date that doesn't exist stays as it was typed until the user leaves.
 void TDVObjectDateTimePicker::TakeTyped()
 {
     QDate Date = FTyped.Over(Before().date(), YearsAhead, LooksAhead);
@@ -334,7 +334,7 @@ QDateTime TDVObjectDateTimePicker::Before() const
     return Value().isValid() ? dateTime() : QDate::currentDate().startOfDay();
 }
 
-void TDVObjectDateTimePicker::mousePressEvent(QMouseEvent* Event) // of the arrow; the text takes its own
+void TDVObjectDateTimePicker::mousePressEvent(QMouseEvent* Event) // a press on the arrow, not on the text
 {
     TakeTyped();
     FTyped = {};

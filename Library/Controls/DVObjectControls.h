@@ -110,18 +110,18 @@ private:
     QButtonGroup FButtons;
 };
 
-// A date that there isn't stays blank; typing into it, or opening its calendar, begins with today. Tab leaves
-// it, the arrows go from its day to the month and the year.
+// An empty date is shown blank; typing into it, or opening its calendar, begins with today. Tab leaves the
+// control, the arrows go from the day to the month and the year.
 class TDVObjectDateTimePicker : public TEntryControl<QDateTimeEdit>, public IObjectControl {
     Q_OBJECT
 
 public:
     explicit TDVObjectDateTimePicker(const QString& Property = {}, const QString& Format = "dd.MM.yyyy");
 
-    // So far ahead may a year of two digits lie: "35" is when something expires, and "85" was long ago.
+    // A year of two digits lies at most so far ahead: "35" is when something expires, and "85" was long ago.
     // Nobody is born ahead: with 0, "40" is 1940.
     int YearsAhead = 20;
-    bool LooksAhead = false; // the day until which something holds: "31.12" is never the one just gone
+    bool LooksAhead = false; // for a day until which something holds: "31.12" is never the one just gone
 
     QDateTime Value() const; // invalid while it is blank
     void SetValue(const QDateTime& Value);
@@ -142,10 +142,10 @@ private:
     bool Begin(); // false when there is a date already
     void ShowTyped();
     void TakeTyped();
-    QDateTime Before() const; // over which a date is typed
+    QDateTime Before() const; // the date that typing changes
 
     TTypedDate FTyped;
-    bool FWasWhole = false; // one digit too many changes nothing
+    bool FWasWhole = false; // the date is full: one more digit changes nothing
 };
 
 class TDVObjectMemo : public TEntryControl<QPlainTextEdit>, public IObjectControl {

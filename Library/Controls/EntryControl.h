@@ -14,7 +14,8 @@
 // Told after a value changed; raising refuses the change and keeps the user in the control.
 using TValueChanged = std::function<void(const QVariant& OldValue, const QVariant& NewValue)>;
 
-// A refused control takes the focus back: nobody has been in the one that loses it again.
+// True while a control that refused its text takes the focus back: the control that loses it again has
+// nothing to take over.
 inline bool IsFocusTakenBack = false;
 
 // What every entry control of the house does, over any widget of the toolkit: it takes the focus colour while
@@ -46,7 +47,7 @@ public:
     }
 
 protected:
-    virtual void Entered() {} // the focus came, or the value was taken over
+    virtual void Entered() {} // called when the focus has come, or the value was taken over
     virtual void Leaving() {} // makes the text a value; raises to refuse it
 
     void focusInEvent(QFocusEvent* Event) override
@@ -133,5 +134,5 @@ private:
     bool FInside = false;
     bool FShowsFocus = false;
     bool FIsWrong = false;
-    QColor FNormalColor; // while it shows one of them
+    QColor FNormalColor; // of the background while it shows neither
 };

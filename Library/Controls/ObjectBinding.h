@@ -13,8 +13,8 @@ class QWidget;
 QMetaProperty PropertyForControl(const QObject& Object, const QString& Property, const QString& Control);
 void WriteFromControl(QObject* Object, const QMetaProperty& Property, QVariant Value, const QString& Control);
 
-// One published property of one object, as a bound control sees it. Failures name the control and the
-// property.
+// One published property of one object, as a bound control
+// sees it. Failures name the control and the property.
 class TObjectBinding {
 public:
     TObjectBinding(QWidget& Control, const QString& Property) : FControl(Control), FProperty(Property) {}
@@ -65,8 +65,8 @@ private:
     TObjectBinding FBinding;
 };
 
-// Binds every control of the window that names a property to the object; those of another object stay as they
-// are.
+// Binds every control of the window that names a property
+// to the object; those of another object stay as they are.
 void BindControls(QWidget& Window, QObject* Object);
 void RefreshBoundControls(QWidget& Window);
 

@@ -23,7 +23,7 @@ void TTypedDate::Type(QChar Char)
         if (Part.size() < Sizes[FPart] && Part.toInt() * 10 <= Largest[FPart])
             return;
     } else if (Part.isEmpty()) {
-        return; // the last digit has led on already
+        return; // the last digit has already led on to this part
     }
     FPart = std::min(FPart + 1, 2);
 }
@@ -50,7 +50,7 @@ QDate TTypedDate::Over(QDate Before, int YearsAhead, bool LooksAhead) const
     const auto In = [&](int Y) { return QDate(Y, M, std::min(D, QDate(Y, M, 1).daysInMonth())); };
     constexpr int TenMonths = 300;
     const QDate Today = QDate::currentDate();
-    const bool IsOfThisYear = Y == Today.year(); // another one was there on purpose
+    const bool IsOfThisYear = Y == Today.year(); // another year was there on purpose
     const bool IsGone = IsWithoutYear() && !LooksAhead && IsOfThisYear && Today.daysTo(In(Y)) > TenMonths;
     // Over a day of next January, "30.12" is the one to come, not that a year later.
     const bool IsSooner =

@@ -5,8 +5,8 @@
 
 #include <array>
 
-// A date while it is being typed: "31122026", "31.12.2026" or "5.1.26". Its day is not held against the month
-// that stands there still. What isn't typed stays as it was.
+// A date while it is being typed over another one: "31122026", "31.12.2026" or "5.1.26". What isn't typed
+// stays as it was, but a new day isn't checked against the old month, which may be typed next.
 class TTypedDate {
 public:
     TTypedDate() = default;
@@ -21,9 +21,9 @@ public:
     bool IsWithoutYear() const { return !FParts[0].isEmpty() && !FParts[1].isEmpty() && FParts[2].isEmpty(); }
     bool IsWithin() const { return !FParts[FPart].isEmpty(); }
 
-    // A day that its month hasn't is the last one; none for a mistyped date. A year of two digits lies at
-    // most so many years ahead. A day and month alone that lie ten months ahead are those just gone, in January
-    // "31.12", unless the date looks ahead.
+    // The date that is meant: a day beyond the end of its month becomes the last one, and a mistyped date is
+    // invalid. A year of two digits lies at most so many years ahead. A day and month alone that lie ten
+    // months ahead are those just gone, such as "31.12" in January, unless the date looks ahead.
     QDate Over(QDate Before, int YearsAhead, bool LooksAhead) const;
     QStringList Texts(QDate Before) const;
 

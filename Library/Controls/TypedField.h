@@ -9,15 +9,15 @@
 // A field that shows one thing and takes orders for another: an article's number gives way to a scanned code,
 // a customer's name to his card. What the user typed goes to OnTyped when he leaves, and the field shows
 // again what it showed before, unless the handler has shown something new. Only when the connection to the
-// database breaks is the text there again, to be taken once more.
+// database breaks does the typed text come back, to be taken once more.
 class TTypedField : public TEntryControl<QLineEdit> {
 public:
     explicit TTypedField(int MaxLength = 0)
     {
         if (MaxLength > 0)
             setMaxLength(MaxLength);
-        // When the focus moves on just after a dialog, the window isn't active yet and nobody tells the
-        // field.
+        // When the focus moves on just after a dialog, the window isn't active yet and the toolkit doesn't
+        // tell the field.
         OnFocusMoved(*this, [this](QWidget* From, QWidget* To) {
             if (!From && To != this) {
                 QFocusEvent Left(QEvent::FocusOut, Qt::OtherFocusReason);
@@ -43,13 +43,14 @@ public:
             selectAll();
     }
 
-    // What nobody knows stays to be corrected. Whoever leaves it so gives it up, and isn't asked again.
+    // Shows a text that nobody knows, to be corrected. Whoever
+    // leaves it as it is gives it up, and isn't asked again.
     void ShowUnknown(const QString& Typed)
     {
         setText(Typed);
         selectAll();
     }
-    bool GiveUpUnknown() // false when there is none
+    bool GiveUpUnknown() // false when there is no such text
     {
         const bool IsThere = !isModified() && text() != FShown;
         if (IsThere)
@@ -72,7 +73,7 @@ public:
         }
     }
 
-    // As the user would.
+    // Sets the text as if the user had typed it.
     void Type(const QString& Text)
     {
         setText(Text);

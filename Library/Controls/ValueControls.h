@@ -10,9 +10,9 @@
 #include <QPushButton>
 #include <QRadioButton>
 
-// Plain controls with one way to read and set what they hold, whatever it is: option dialogs and generated
-// windows work with them. Setting a value in code that differs tells OnValueChanged, too; so does leaving the
-// control.
+// Plain controls with one way to read and set what they hold, whatever it is:
+// option dialogs and generated windows work with them. Setting a value in
+// code that differs tells OnValueChanged, too; so does leaving the control.
 template <typename TWidget>
 class TValueControl : public TEntryControl<TWidget> {
 public:

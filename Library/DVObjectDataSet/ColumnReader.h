@@ -11,7 +11,7 @@ public:
 
     EPropKind Kind() const { return FField < 0 ? EPropKind::None : FList.FieldDefs()[FField].Kind; }
 
-    // A list may know names that are no columns of it; unassigned when it doesn't.
+    // Unassigned for a name that is no column and that the list doesn't know either.
     TValue Read(int Row) const
     {
         if (FField >= 0)

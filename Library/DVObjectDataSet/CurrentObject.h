@@ -3,14 +3,15 @@
 #include "Library/DVObjectDataSet/ObjectDataSet.h"
 #include "Library/DVObjectDataSet/ObjectList.h"
 
-// The object behind a row of a view of the list, however that is sorted; null when the list has dropped it.
+// The object behind a row of a view of the list, however
+// the view is sorted; null when the list has dropped it.
 template <typename T>
 T* ObjectAt(const TObjectList<T>& List, const TObjectDataSet& View, int Row)
 {
     return List.Find(View.RowId(Row));
 }
 
-// That of the current row; null when there is none.
+// The object behind the current row; null when there is none.
 template <typename T>
 T* CurrentObject(const TObjectList<T>& List, const TDataSet& View)
 {

@@ -24,7 +24,7 @@ std::vector<int> TObjectFilterView::Arrange()
         Columns.emplace_back(List, Name);
     int Row = 0;
     FFilter.OnReadName = [&](int Name, TValue& Value) { Value = Columns[Name].Read(Row); };
-    const auto Forget = qScopeGuard([this] { FFilter.OnReadName = {}; }); // it reads what lives here only
+    const auto Forget = qScopeGuard([this] { FFilter.OnReadName = {}; }); // it uses what lives only here
     std::vector<int> Rows;
     for (const int Count = List.RecordCount(); Row < Count; ++Row)
         if (FFilter.Passes())

@@ -38,7 +38,7 @@ EPropKind KindOf(QMetaType Type)
     return EPropKind::Integer;
 }
 
-// Every value of a grid or a printed row is asked for by its name.
+// Must be quick: every value of a grid or a printed row is asked for by its name.
 int FindFieldDef(const TPropFieldDefs& Defs, const QString& Name)
 {
     for (int Field = 0; Field < static_cast<int>(Defs.size()); ++Field)
@@ -79,6 +79,6 @@ void IDataView::RemoveListener(IDataViewNotify& Listener)
 void IDataView::Notify(EDataChange Kind, int Index)
 {
     for (IDataViewNotify* Listener : QList(FListeners))
-        if (FListeners.contains(Listener)) // one may have taken leave of another
+        if (FListeners.contains(Listener)) // a listener may have removed another one
             Listener->DataChanged(*this, Kind, Index);
 }

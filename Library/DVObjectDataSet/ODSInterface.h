@@ -46,7 +46,7 @@ using TPropFieldDefs = std::vector<TPropFieldDef>;
 int FindFieldDef(const TPropFieldDefs& Defs,
                  const QString& Name); // without regard to case; -1 when there is none
 
-TValue ToValue(const QVariant& Value); // a time of day as that time of day 0
+TValue ToValue(const QVariant& Value); // a time of day becomes that time on day 0
 
 class IDataEdit;
 class IDataView;
@@ -63,10 +63,10 @@ protected:
     ~IDataViewNotify() = default;
 };
 
-// A list of objects as rows and columns: the lines of a sale, the lots of a line. TObjectView puts it behind
-// a grid, sorted and filtered if wanted. Most lists are a TObjectList and need no code for this; a document
-// whose rows come from several places implements it by hand, with IDataEdit beside it when rows can be
-// changed.
+// A list of objects as rows and columns: the lines of a sale, the lots of a line.
+// TObjectView puts it behind a grid, sorted and filtered if wanted. Most lists are
+// a TObjectList and need no code for this; a document whose rows come from several
+// places implements it by hand, with IDataEdit beside it when rows can be changed.
 //
 // A list belongs to its document. Whoever shows it forgets it when it is freed.
 class IDataView {
@@ -92,7 +92,7 @@ public:
     virtual void Refresh() { Notify(EDataChange::Reset); }
     virtual IDataEdit* GetDataEdit(); // none when the rows can only be read
 
-    // Stays with the object wherever its row goes, if the list can tell.
+    // The identity of a row, which stays with its object wherever the row goes, if the list can tell.
     virtual quint64 RowId(int Row) const { return static_cast<quint64>(Row) + 1; }
 
     void AddListener(IDataViewNotify& Listener);

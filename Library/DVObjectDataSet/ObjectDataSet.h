@@ -64,5 +64,5 @@ private:
     TPropFieldDefs FColumns;
     quint64 FEditedId = 0;
     std::vector<TWritten> FWritten; // since the edit began
-    bool FOwnStep = false;          // what the list tells of it is known already
+    bool FOwnStep = false;          // this object changes the list, and knows what the list tells
 };

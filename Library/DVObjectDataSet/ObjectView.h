@@ -37,8 +37,8 @@ public:
     bool Filtered() const { return FFilter.Active(); }
     void SetFiltered(bool Filtered);
 
-    // Columns separated by ';', each with " DESC" behind it where the largest comes first; empty for the
-    // list's order.
+    // Columns separated by ';', each with " DESC" behind it
+    // where the largest comes first; empty for the list's order.
     const QString& IndexFieldNames() const { return FSort.SortFields(); }
     void SetIndexFieldNames(const QString& Names);
 
@@ -46,10 +46,10 @@ public:
     void SortBy(const QString& Columns) override;
 
     bool CanFilter() const override { return true; }
-    void SetFilter(const TRowFilter& Filter) override; // within the filter above
+    void SetFilter(const TRowFilter& Filter) override; // among the rows that the filter above leaves
 
 protected:
-    void ReadAgain() override { FFilter.Refresh(); } // and through it the sorting
+    void ReadAgain() override { FFilter.Refresh(); } // and through it, the sorting
 
 private:
     TObjectFilterView FFilter;

@@ -2,10 +2,10 @@
 
 #include "Library/DVObjectDataSet/ODSInterface.h"
 
-// A list seen through a choice of its rows: the base of the filter and the sort view. While it is active it
-// keeps the numbers of the source rows that it shows, in their order; everything else is asked of the source.
-// Views stack, and edits go through them to the objects. A new row stays where it was put in until it is
-// posted.
+// A list seen through a choice of its rows: the base of the filter and the sort view.
+// While it is active it keeps the numbers of the source rows that it shows, in their
+// order; everything else is asked of the source. Views stack, and edits go through
+// them to the objects. A new row stays where it was put in until it is posted.
 //
 // A view belongs to whoever made it and owns nothing.
 class TRowsView : public IDataView, public IDataEdit, private IDataViewNotify {
@@ -37,7 +37,7 @@ public:
     void SetBlob(int Row, const QString& FieldName, const QByteArray& Bytes) override;
 
 protected:
-    // The source rows to show; without a source none. Raises when nothing says which.
+    // The source rows to show; none without a source. Raises when the view doesn't know which.
     virtual std::vector<int> Arrange() = 0;
 
 private:
@@ -48,14 +48,14 @@ private:
     template <typename TStep, typename... TArgs>
     auto Pass(TStep Step, TArgs... Args);
     int SourceRow(int Row) const; // -1 when the source has dropped it
-    int EditedRow(int Row) const; // the same, but raises
+    int EditedRow(int Row) const; // like SourceRow, but raises
     void Include(int SourceRow, int Row);
-    int Exclude(int SourceRow); // answers where it stood, or -1
+    int Exclude(int SourceRow); // answers the place in the view where the row stood, or -1
     void Rearrange();
 
     IDataView* FSource = nullptr;
     std::vector<int> FRows;
-    int FPendingRow = -1; // the source's
+    int FPendingRow = -1; // the new row, by its number in the source
     bool FActive = false;
-    bool FOwnStep = false; // what the source tells of it is known already
+    bool FOwnStep = false; // this view changes the source, and knows what the source tells
 };

@@ -14,7 +14,7 @@ public:
     int Compare(int RowA, int RowB) const;
 
 private:
-    std::vector<double> FNumbers; // in a column of texts only what is null
+    std::vector<double> FNumbers; // in a column of texts they only tell which are null
     std::vector<QCollatorSortKey> FTexts;
     bool FDescending;
 };

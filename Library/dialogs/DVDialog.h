@@ -47,8 +47,8 @@ private:
 //     if (Dialog.Execute())
 //         Print(Dialog.ToDate, Dialog.GroupID);
 //
-// A dialog of another look names its own window in CreateForm, fills it in InitForm and reads it in
-// ApplyForm.
+// A dialog of another look names its own window in
+// CreateForm, fills it in InitForm and reads it in ApplyForm.
 class TDVDialog {
 public:
     explicit TDVDialog(const QString& Caption = {}) : Caption(Caption) {}

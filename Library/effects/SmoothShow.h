@@ -30,8 +30,8 @@ public:
     QRect MinRect{0, 0, 27, 27};          // for mlCustom
     TMaxLocation MaxLocation = xlDefault; // the control's own place
     QRect MaxRect{100, 100, 127, 127};    // for xlCustom
-    std::function<void()> OnFinishing;    // the frame is still there
-    std::function<void()> OnFinish;       // the control is
+    std::function<void()> OnFinishing;    // called while the frame is still there
+    std::function<void()> OnFinish;       // called when the control has appeared
 
     QWidget* Control() const { return FControl; }
     void SetControl(QWidget* Control);

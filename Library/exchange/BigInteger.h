@@ -12,8 +12,8 @@
 //     TBigInteger Public = Base;
 //     Public.ModPower(Secret, Modulus);
 //
-// Operations change the number itself. Every number stands alone, so threads may work with their own at the
-// same time.
+// Operations change the number itself. Every number stands
+// alone, so threads may work with their own at the same time.
 class TBigInteger {
 public:
     TBigInteger(qint64 Value = 0);

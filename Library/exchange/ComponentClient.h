@@ -32,8 +32,8 @@ public:
 
     bool MustArrive = false; // the reply is given once: the program's end waits for it, too
 
-    // Many times a second. What it raises ends the exchange; until it is told so, the command isn't on its
-    // way.
+    // Many times a second. What it raises ends the exchange;
+    // until it is told so, the command isn't on its way.
     std::function<void(bool IsSent)> OnWaiting;
 
     TComponent Ask(const TComponent& Command, const QString& ReplyClass) const;

@@ -97,7 +97,7 @@ private:
         case TComponentKind::Items:
             return Named().WriteItems(Property.Class, Value.toList());
         case TComponentKind::Object:
-            break; // its properties are the owner's
+            break; // its properties stand among the owner's
         }
     }
 
@@ -158,7 +158,7 @@ private:
         WriteShort(Text);
     }
 
-    // The shorter of UTF-8 and UTF-16.
+    // Writes a text as UTF-8 or UTF-16, whichever is shorter.
     void WriteText(const QString& Text)
     {
         const QByteArray Utf8 = Text.toUtf8();

@@ -39,7 +39,7 @@ struct TComponentClass {
     QString Name;
     QString Base;
     std::vector<TComponentProperty> Published = {}; // those of the base come first
-    std::vector<TComponentProperty> Defined = {};   // behind the published ones of all
+    std::vector<TComponentProperty> Defined = {};   // these follow the published ones of all classes
 };
 
 // What isn't set counts as empty or 0.

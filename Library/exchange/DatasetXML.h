@@ -15,10 +15,10 @@ void DatasetToXMLStream(TDataSet& DataSet, QIODevice& Stream);
 void DatasetToXMLFile(TDataSet& DataSet, const QString& FileName);
 QString DatasetToXMLText(TDataSet& DataSet);
 
-// From the current record on.
+// Writes from the current record on.
 void DatasetPartToXMLStream(TDataSet& DataSet, QIODevice& Stream, int MostRecords);
 
-// A file for every so many records, "name(1).xml", "name(2).xml" and so on from the counter; below 1, all in
-// one file.
+// A file for every so many records, "name(1).xml", "name(2).xml"
+// and so on from the counter; below 1, all in one file.
 void DatasetToXMLFiles(TDataSet& DataSet, const QString& FileName, int RecordsPerFile, int& Counter);
 QString NumberedFileName(const QString& FileName, int Number);

@@ -11,8 +11,8 @@ class QIODevice;
 // Digests, hexadecimal digits and base64 as the web services want them. All work on bytes: whoever has a text
 // says in which alphabet it counts.
 
-// MD5 or SHA-1 in lower-case digits; of a stream, what lies from its position to its end. Empty when it can't
-// be read.
+// MD5 or SHA-1 in lower-case digits; of a stream, what lies
+// from its position to its end. Empty when it can't be read.
 QByteArray HashStreamHex(QIODevice& Stream, QCryptographicHash::Algorithm Algorithm);
 QByteArray HashStringHex(const QByteArray& Bytes, QCryptographicHash::Algorithm Algorithm);
 QByteArray SHA1Hex(const QByteArray& Bytes);

@@ -18,7 +18,7 @@ inline constexpr auto& LoadXMLDocumentFromText = StringToXMLDocument;
 QString XMLDocumentToString(const TXMLDocument& Document);
 void XMLDocumentToStream(const TXMLDocument& Document, QIODevice& Stream);
 
-// Packed as in SizedPacking.h: how replies are kept in the database. Reading begins at the start of the
-// stream.
+// Packed as in SizedPacking.h: how replies are kept in the
+// database. Reading begins at the start of the stream.
 void XMLDocumentToCompressedStream(const TXMLDocument& Document, QIODevice& Stream);
 TXMLDocument CompressedStreamToXMLDocument(QIODevice& Stream);

@@ -32,8 +32,8 @@ QString SkipXMLElement(QStringView Text, const QString& Name);
 QString TrimToTags(QStringView Text);
 int CountXMLTags(QStringView Text, const QString& Name);
 
-// Calls Visit with the text of every element of the name. A long list is walked once. One that stands within
-// another has swallowed its neighbour, since a closing tag is lost, and raises EConvertError.
+// Calls Visit with the text of every element of the name. A long list is walked once. An element within
+// another one of that name shows that a closing tag is lost, and raises EConvertError.
 void ForEachXMLElement(QStringView Text, const QString& Name,
                        const std::function<void(QStringView Element)>& Visit);
 

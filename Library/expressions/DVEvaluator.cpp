@@ -119,7 +119,7 @@ void TDVEvaluator::Evaluate()
     FResult.FValue.Own(); // the row may go before the result is looked at
 }
 
-// What stands in a comparison is read a hundred thousand times for a long list: these three must stay small.
+// A comparison reads its two sides a hundred thousand times for a long list: these three must stay small.
 
 inline void TDVEvaluator::ReadName(int Name, TValue& Value) const
 {
@@ -194,7 +194,7 @@ TValue TDVEvaluator::Calculate(const TDVExprNode& Node) const
     if (Operator == opNot)
         return A.Kind() == TValue::Boolean ? TValue(!A.ToBoolean()) : TValue(~A.ToInteger());
     if (A.Kind() == TValue::Boolean && Operator == (A.ToBoolean() ? opOr : opAnd))
-        return A; // whatever the other is
+        return A; // whatever the other side is
     const TValue& B = Operand(*Node.Args[1], RoomB);
     const bool IsLogic = Operator == opAnd || Operator == opOr || Operator == opXor;
     return IsLogic ? Logic(Operator, A, B) : Arithmetic(Operator, A, B);

@@ -58,9 +58,9 @@ public:
     void ClearTree();
 
 private:
-    // An operand's value: that of a constant where it stands, any other in Room.
+    // An operand's value: a constant is answered where it stands, any other value is put into Room.
     const TValue& Operand(const TDVExprNode& Node, TValue& Room) const;
-    // The same for a value to be compared with this one: a constant comes in its kind.
+    // Like Operand, for what Value is compared with: a constant comes in the kind of Value.
     const TValue& Beside(const TValue& Value, const TDVExprNode& Node, TValue& Room) const;
     TValue ValueOf(const TDVExprNode& Node) const;
     void ReadName(int Name, TValue& Value) const;

@@ -30,7 +30,7 @@ public:
     TDVTokenKind TokenKind() const { return FKind; }
     double Number() const { return FNumber; }
     bool AtEnd() const { return FPosition >= FText.size(); }
-    QChar NextChar() const { return AtEnd() ? QChar() : FText[FPosition]; } // the first one behind the token
+    QChar NextChar() const { return AtEnd() ? QChar() : FText[FPosition]; } // the first behind the token
 
     // Places in the tables of words; 0 for a word that isn't there.
     static uchar OperatorIndex(const QString& Word);
@@ -47,7 +47,7 @@ private:
     void ReadOperator();
     void ReadWord();
     bool StartsSignedNumber() const;
-    QChar CharBehind() const; // the sign at the position, and spaces
+    QChar CharBehind() const; // the next character behind the current one that is no space
     template <typename T>
     QString TakeWhile(T Belongs);
 

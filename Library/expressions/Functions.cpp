@@ -142,8 +142,8 @@ TValue String(const TArguments& A)
     return Result;
 }
 
-// A number in at most so many characters: decimals are cut to fit, and where the whole part has no room stand
-// stars.
+// A number in at most so many characters: decimals are cut
+// to fit, and where the whole part has no room stand stars.
 TValue Str(const TArguments& A)
 {
     const int Decimals = A.size() > 2 ? std::clamp(A[2].ToInt(), 0, 15) : 0;

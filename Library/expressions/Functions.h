@@ -6,8 +6,8 @@
 
 using TExprArguments = std::vector<TValue>;
 
-// The text and number functions of expressions. Characters count from 1. Only Latin letters change their
-// case.
+// The text and number functions of expressions. Characters
+// count from 1. Only Latin letters change their case.
 struct TExprFunction {
     const char* Word;
     int MinArguments;

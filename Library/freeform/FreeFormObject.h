@@ -8,8 +8,8 @@
 
 class QWidget;
 
-// Refuses what was typed; the dialog shows the message and then puts the user into the control of that
-// property.
+// Refuses what was typed; the dialog shows the message and
+// then puts the user into the control of that property.
 class EInvalidProperty : public EError {
 public:
     EInvalidProperty(const QString& Property, const QString& Message) : EError(Message), Property(Property) {}

@@ -64,7 +64,7 @@ void TBusyForm::Refresh()
 {
     if (!isVisible())
         return;
-    resize(sizeHint().expandedTo(size())); // never smaller, so that it stays calm
+    resize(sizeHint().expandedTo(size())); // it never gets smaller, so that it stays calm
     repaint();
     QCoreApplication::processEvents();
 }

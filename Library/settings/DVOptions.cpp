@@ -68,7 +68,7 @@ void TDVOptions::Load()
         MoveTo(*FOwn);
     }
     if (InForce.Sections().isEmpty())
-        return; // it could not be written
+        return; // the file could not be written
     LoadFromIni(InForce);
     ReadCustomSettings(InForce);
 }
@@ -90,8 +90,8 @@ void TDVOptions::LoadFromIni(const TDVIniFile& Ini)
             Ini.ReadObject(Section, *Inner);
 }
 
-// All of the settings, whatever a file held before. A place without the right to write keeps nobody from
-// working.
+// All of the settings, whatever a file held before. A place
+// without the right to write keeps nobody from working.
 void TDVOptions::MoveTo(const TDVIniFile& Ini)
 {
     TDVIniFile New(Ini.FileName());

@@ -8,10 +8,10 @@
 
 class TDVOptionsDialog;
 
-// The settings of a workstation: the published properties of a descendant, and what its two hooks read and
-// write. They live in a registry key, or in an INI file when the program was given one. Such a file holds the
-// settings of everybody at the computer; when it says SameSettingsForAllUsers=0, each user has a copy of his
-// own.
+// The settings of a workstation: the published properties of a descendant, and what
+// its two hooks read and write. They live in a registry key, or in an INI file when
+// the program was given one. Such a file holds the settings of everybody at the
+// computer; when it says SameSettingsForAllUsers=0, each user has a copy of his own.
 //
 //     class TAppOptions : public TDVOptions {
 //         Q_OBJECT

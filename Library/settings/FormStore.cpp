@@ -23,8 +23,8 @@ TDVFormStore::TDVFormStore(QWidget& Form) : FForm(Form)
     Form.installEventFilter(this);
 }
 
-// The controls and handlers of a form that goes away while it is open are gone by now; its place is still
-// known.
+// The controls and handlers of a form that goes away while
+// it is open are gone by now; its place is still known.
 TDVFormStore::~TDVFormStore()
 {
     if (!FActivated || FSaved)

@@ -17,7 +17,7 @@ enum class TPropertyKind {
 
 TPropertyKind KindOf(const QMetaProperty& Property);
 
-// Only for the kind of the property that the name says.
+// Each is only for properties of the kind in its name.
 double PropertyToFloat(const QVariant& Value);
 QString PropertyToText(const QMetaProperty& Property, const QVariant& Value);
 

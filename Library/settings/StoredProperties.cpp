@@ -27,8 +27,8 @@ QMetaProperty PropertyNamed(const std::vector<QMetaProperty>& Properties, const 
     return {};
 }
 
-// The names of an object and its owners, outermost first: "Main.edName"; a nameless one is its class in
-// parentheses.
+// The names of an object and its owners, outermost first:
+// "Main.edName"; a nameless one is its class in parentheses.
 QString PathOf(const QObject& Object)
 {
     const QString Name = Object.objectName().isEmpty() ? QString("(%1)").arg(Object.metaObject()->className())

@@ -47,12 +47,12 @@ void WriteProperties(TSettings& Store, TStoreKind Kind, const QString& Section, 
 // the user hears of those once.
 void ReadProperties(const TSettings& Store, TStoreKind Kind, const QString& Section, QObject& Object);
 
-// Tells the user of settings that took their first value again, because the stored one made no sense; of each
-// once.
+// Tells the user of settings that took their first value
+// again, because the stored one made no sense; of each once.
 void TellOfMisfits(const QStringList& Names);
 
-// The object that a property of this name holds, null when there is no such property. One of another kind is
-// an error.
+// The object that a property of this name holds, null when
+// there is no such property. One of another kind is an error.
 QObject* FindNested(const QObject& Object, const QString& Name);
 
 // A store that takes whole objects. Defaults are those of a newly made object, unless the caller has others.

@@ -2,9 +2,9 @@
 
 #include "Library/streams/DVWriter.h"
 
-// The program's own file format: a tag byte (DVTags.h) and a little-endian payload for each value, nothing
-// else. Recovery files of open documents, orders and blank templates are kept in it, so its bytes must not
-// change.
+// The program's own file format: a tag byte (DVTags.h) and a little-endian
+// payload for each value, nothing else. Recovery files of open documents,
+// orders and blank templates are kept in it, so its bytes must not change.
 class TDVBinWriter : public TDVWriter {
 public:
     using TDVWriter::TDVWriter;

@@ -18,9 +18,9 @@ public:
     EInvalidIdentified() : EError("Incorrect identifier") {}
 };
 
-// Takes typed values off a stream in the order in which TDVWriter put them there. The stream belongs to the
-// caller. Behind an error the rest of the stream has no meaning. A length that the stream doesn't hold is
-// refused.
+// Takes typed values off a stream in the order in which TDVWriter put them
+// there. The stream belongs to the caller. Behind an error the rest of the
+// stream has no meaning. A length that the stream doesn't hold is refused.
 class TDVReader {
 public:
     explicit TDVReader(QIODevice* Stream);

@@ -39,7 +39,7 @@ struct TThroughSetter {
 template <typename TObject, typename T, typename TSet>
 TThroughSetter(TObject&, T, TSet) -> TThroughSetter<TObject, T, TSet>;
 
-// That of a published property.
+// A value that is a published property.
 #define PASSED(Object, Name)                                                                                 \
     TThroughSetter                                                                                           \
     {                                                                                                        \

@@ -38,7 +38,7 @@ struct TOSInfoDescription {
 void InitOSInfoDescription(TOSInfoDescription& Info);
 void FillOSInfoDescription(TOSInfoDescription& Info);
 
-// The installed memory in bytes (Unit 0), kilobytes, megabytes or gigabytes (3); as text with the unit behind
-// it.
+// The installed memory in bytes (Unit 0), kilobytes, megabytes
+// or gigabytes (3); as text with the unit behind it.
 qint64 TotalPhysicalMemory(int Unit);
 QString TotalPhysicalMemoryText(int Unit);

@@ -3,9 +3,9 @@
 #include <QDate>
 #include <QString>
 
-// The Bulgarian personal number (EGN): YYMMDD, a serial whose last digit tells the sex, and a check digit.
-// The month carries the century: 20 more for 1800 to 1899, 40 more for 2000 to 2099. Only the first ten
-// characters count.
+// The Bulgarian personal number (EGN): YYMMDD, a serial whose last digit tells
+// the sex, and a check digit. The month carries the century: 20 more for 1800
+// to 1899, 40 more for 2000 to 2099. Only the first ten characters count.
 
 bool IsValidEGN(const QString& EGN);
 

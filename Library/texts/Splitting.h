@@ -4,8 +4,8 @@
 
 // Separators and Delimiters are sets: each of their characters separates.
 
-// The text before the first Char and the text behind it. Without Char the answer is false and all is on the
-// right.
+// The text before the first Char and the text behind it.
+// Without Char the answer is false and all is on the right.
 bool SplitAtChar(const QString& Text, QChar Char, QString& Left, QString& Right);
 
 // Fields of a device answer or of a stored list. A separator at the very end adds no empty field.

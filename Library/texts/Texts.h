@@ -3,16 +3,16 @@
 #include <QByteArrayView>
 #include <QStringList>
 
-// Without the Chars at its start, or at its end.
+// The text without the Chars at its start, or at its end.
 QString TrimLeftChar(const QString& Text, QChar Char);
 QString TrimRightChar(const QString& Text, QChar Char);
 
-// Filled up to a width, on the left or on the right; a longer text stays whole.
+// The text filled up to a width, on the left or on the right; a longer one stays whole.
 QString PadLeftChar(const QString& Text, QChar Char, int Width);
 QString PadRightChar(const QString& Text, QChar Char, int Width);
 
-// A receipt or report line: the name on the left, the amount on the right. A long name gives way to the
-// amount.
+// A receipt or report line: the name on the left, the
+// amount on the right. A long name gives way to the amount.
 QString PadBetween(QString Left, const QString& Right, int Width, QChar PadChar);
 
 bool IsDigit(QChar Char); // 0 to 9, and not those of other scripts
@@ -27,8 +27,8 @@ QStringList FirstFew(const QStringList& Lines, qsizetype Shown = 10);
 // Is there a letter from А to я? Then the Bulgarian names are searched, not the Latin ones.
 bool ContainsCyrillic(const QString& Text);
 
-// The place, counted from 1, of the last Char of the text; of the one before it with N = 1, and so on. 0 for
-// none.
+// The place, counted from 1, of the last Char of the text;
+// of the one before it with N = 1, and so on. 0 for none.
 int BackPosChar(QChar Char, const QString& Text, int N);
 
 // A text in the MIK alphabet as orders and old files hold it. Only letters are known, and letters that stand

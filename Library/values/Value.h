@@ -44,8 +44,8 @@ public:
     bool IsNull() const { return FKind <= Null; }
     bool IsNumeric() const { return FKind >= Integer && FKind <= Money; }
 
-    // What two values of one kind are compared by: floating numbers by Numeric, texts by Letters, the rest by
-    // Ordinal.
+    // What two values of one kind are compared by: floating
+    // numbers by Numeric, texts by Letters, the rest by Ordinal.
     qint64 Ordinal() const { return FInteger; }
     QStringView Letters() const { return FLetters; }
 
@@ -67,8 +67,8 @@ public:
     QString ToText() const;
     QVariant ToVariant() const;
 
-    // The same value in another kind, for comparing it with many of that kind; as it is where that would
-    // change it.
+    // The same value in another kind, for comparing it with
+    // many of that kind; as it is where that would change it.
     TValue As(TKind Kind) const;
 
     // Numbers by value, texts by their letters; a text beside a number or a date is read as one. Null equals
