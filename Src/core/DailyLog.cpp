@@ -20,6 +20,6 @@ void WriteDailyLog(const QString& Line)
 {
     try {
         AppendToLogFile(GetDailyLogFileName(), Line);
-    } catch (const EError&) { // as promised
+    } catch (const EError&) { // a log never stops the work
     }
 }

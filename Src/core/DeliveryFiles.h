@@ -15,7 +15,7 @@ public:
     explicit TDeliveryFilesWatch(QObject* Owner = nullptr);
     ~TDeliveryFilesWatch() override;
 
-    void StartAutoDeliveryFilesChecker(); // when the program starts, and when an order was sent
+    void StartAutoDeliveryFilesChecker(); // called at the program's start, and when an order was sent
     void StopAutoDeliveryFilesChecker();
 
     QTimer TimerAutoDeliveryFilesChecker;

@@ -16,7 +16,7 @@ public:
         std::function<QDateTime()> Local;
         std::function<qint64()> Uptime;    // milliseconds that nobody can set
         std::function<QDateTime()> Server; // invalid without an answer; runs on another thread
-        std::function<QDateTime()> Witness; // another one, without which a large difference isn't believed
+        std::function<QDateTime()> Witness; // another server, without which a large difference isn't believed
     };
 
     explicit TExactClock(TSources Sources) : FSources(std::move(Sources)) {}
@@ -31,13 +31,13 @@ private:
 
     TSources FSources;
     std::future<std::optional<qint64>> FAnswer;
-    QDeadlineTimer FPatience{0};   // for it
+    QDeadlineTimer FPatience{0};   // how long the answer is awaited
     std::optional<qint64> FOffset; // the server's time less the local one
     QDateTime FLastQuery;
     qint64 FUptimeAtLastQuery = 0;
 };
 
-// Off while a file of the fund is applied.
+// Switched off while a file of the fund is applied.
 inline bool N18TimeSyncEnabled = true;
 
 // From now on N18Now is exact, where N-18 holds.
@@ -49,7 +49,7 @@ void AskForExactTime();
 // What the time servers add to this computer's clock, in milliseconds.
 qint64 ClockCorrection();
 
-// Tells the database how far its clock is from the program's: the variable ClientSysTimestampDelta, in
-// milliseconds.
+// Tells the database how far its clock is from the program's:
+// the variable ClientSysTimestampDelta, in milliseconds.
 void ResyncClientTimestampDelta();
 void SetDBSessionContext(const QString& Name, const QString& Value);

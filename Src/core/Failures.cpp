@@ -33,7 +33,7 @@ void KeepOpenWork()
     for (const TKeptOpenWork* Work : std::as_const(OpenWork))
         try {
             Work->FSave();
-        } catch (const EError& Error) { // the connection matters more now
+        } catch (const EError& Error) { // the connection matters more now than this file
             WriteDailyLog(Error.Message());
         }
 }
@@ -78,7 +78,7 @@ void Insist(const std::function<void()>& Work)
     Guarded([&] {
         try {
             Work();
-        } catch (const EBrokenOff&) { // the user has been told, and waited for it
+        } catch (const EBrokenOff&) { // the user has been told, and the connection is back
             IsBrokenOff = true;
         } catch (const EError& Failure) {
             IsBrokenOff = IsLostConnection(Failure);
@@ -87,7 +87,8 @@ void Insist(const std::function<void()>& Work)
     });
     if (!IsBrokenOff)
         return;
-    // The goods of a protocol are held for a connection, which is another one now.
+    // The goods of a protocol are held for a connection, and
+    // this is another one: whatever holds them anew runs now.
     QCoreApplication::sendPostedEvents(DM, QEvent::MetaCall);
     Guarded(Work);
 }

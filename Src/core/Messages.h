@@ -17,14 +17,14 @@ inline int ShowErrorFmt(const QString& Pattern, const QVariantList& Values)
 }
 
 bool Confirm(const QString& Message, TMsgDlgType Type = mtConfirmation); // only "Да" confirms, Esc doesn't
-// "Не" has the focus: for deleting what is stored, and all else that no Enter alone may start, nor that of a
-// scan.
+// "Не" has the focus: for deleting what is stored, and for all else that an Enter alone mustn't start, such
+// as that of a scan.
 bool ConfirmWithCare(const QString& Message, TMsgDlgType Type = mtWarning);
 bool ConfirmOkCancel(const QString& Message);
 int ConfirmYesNoCancel(const QString& Message);         // mrYes, mrNo or mrCancel
 int ConfirmYesNoCancelWithCare(const QString& Message); // "Отказ" has the focus
 
-// The box itself, for other kinds and buttons.
+// The message box itself, for other kinds and buttons.
 int AppMessageDlg(const QString& Message, TMsgDlgType Type, TMsgDlgButtons Buttons);
 
 // The box with a check box below the text; returns the state of the box, which the caller keeps.

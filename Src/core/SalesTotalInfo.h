@@ -20,9 +20,10 @@ public:
 
     void AddSaleAmount(int CustomerID, bool IsPrescription, bool IsDrugSale, Currency Amount,
                        int SaleID = -1);
-    // What came back of a sale, if that is in the sums; without a limit all that is left of it.
+    // Takes off what the customer got back for a sale, if the sums hold that sale; without an amount, all
+    // that is left of it.
     void TakeOff(int SaleID, std::optional<Currency> Amount = {});
-    void Clear(); // the customer, too
+    void Clear(); // forgets the customer, too
     void ClearAll();
     int CustomerID() const { return FCustomerID; } // -1 for none
     QString CustomerName() const { return FCustomerName; }

@@ -12,7 +12,8 @@ inline bool TextInArray(const QStringList& Texts, const QString& Text)
 // Does the list hold a file of the same name, in whatever folder?
 bool FileNameInList(const QString& Path, const QStringList& Paths);
 
-// 1 digits and hyphens only, 0 none of them, 2 a mixture or nothing: a code, a name, or something else.
+// What a code, a name or something else consists of: 1 digits
+// and hyphens only, 0 none of them, 2 a mixture or nothing.
 int ClassifyNumericText(const QString& Text);
 
 // Addresses of a private network 10.x.x.x are reached through another port.

@@ -49,7 +49,7 @@ QString TransliterateCyrillicCode(QString Code, TKeyboardLayout TypedIn)
     for (QChar& Letter : Code)
         if (TypedIn != TKeyboardLayout::BDS)
             Letter = TransliterateCyrillicChar(Letter);
-        else if (ContainsCyrillic(Letter) || Letter == ',') // that is its key of Q
+        else if (ContainsCyrillic(Letter) || Letter == ',') // BDS has the comma on the key of Q
             Letter = Retype(Letter, TypedIn, TKeyboardLayout::US).front();
     return Code.remove(QChar());
 }

@@ -16,9 +16,9 @@ bool IsValidStickerCode(const QString& Text); // the two characters of a supplie
 // The Latin letter on the same key of the phonetic layout, for codes typed under the Bulgarian one. Null for
 // a letter whose key has none; whatever is no Cyrillic letter stays.
 QChar TransliterateCyrillicChar(QChar Char);
-// Letter by letter; those without a Latin one are left out. Under BDS, too, it is the key that counts.
+// Converts a code letter by letter; letters without a Latin one are left out. Under BDS, too, the key counts.
 QString TransliterateCyrillicCode(QString Code, TKeyboardLayout TypedIn = ActiveKeyboardLayout());
-// In capitals. Under BDS one user presses the keys of the Latin letters and another spells the code by its
-// sound: the second reading is taken where only it is known.
+// Reads a code in capitals. Under BDS one user presses the keys of the Latin letters and another spells the
+// code by its sound: the second reading is taken where only that code is known.
 QString ReadTypedCode(const QString& Typed, const std::function<bool(const QString& Code)>& IsKnown,
                       TKeyboardLayout TypedIn = ActiveKeyboardLayout());

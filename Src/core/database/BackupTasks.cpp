@@ -65,6 +65,6 @@ void RecordBackupResult(int ID, const QString& FileName)
                  {"INFO", QString::number(QFileInfo(FileName).size())},
                  {"ID", ID}});
         Own.Commit();
-    } catch (const EDatabaseError&) { // as promised
+    } catch (const EDatabaseError&) { // the backup is there all the same
     }
 }

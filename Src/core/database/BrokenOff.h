@@ -2,8 +2,8 @@
 
 #include "Platform/db/DatabaseError.h"
 
-// The connection broke in the middle of a unit of work, of which nothing is stored. It is back by now, so the
-// same can be done once more. What was typed stays in its field, as after any lost connection.
+// The connection broke in the middle of a unit of work, of which nothing is stored. The connection is back by
+// now, so the work can be done once more. What was typed stays in its field, as after any lost connection.
 class EBrokenOff : public EDatabaseError {
 public:
     explicit EBrokenOff(const EDatabaseError& Lost)

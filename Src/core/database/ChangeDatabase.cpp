@@ -20,15 +20,16 @@ TUnitOfWork* RunningUnit = nullptr;
 const auto ThisProgram = qint64(QRandomGenerator::system()->generate64());
 qint64 LastUnit = 0;
 
-// A commit whose answer gets lost may have been carried out all the same: its last row tells.
+// Marks the unit as the last one of this program: a commit whose answer gets lost may have been carried out
+// all the same, and this row tells.
 void NoteUnit()
 {
     ExecSQL("UPDATE OR INSERT INTO LAST_UNIT (PROGRAM, UNIT) VALUES (:PROGRAM, :UNIT)",
             {{"PROGRAM", ThisProgram}, {"UNIT", ++LastUnit}});
 }
 
-// The server may still be at it, so this waits for the row. It may also be lost again: nobody goes on without
-// its answer.
+// The server may still be committing, so this waits for the row's lock. When the connection is lost again, it
+// asks anew: nobody goes on without an answer.
 bool WasLastUnitCommitted()
 {
     for (;;)
@@ -81,7 +82,7 @@ public:
     }
 
 private:
-    // Answers what came in place of the server's answer to the commit.
+    // Answers the failure that came in place of the server's answer to the commit, if that was lost.
     std::optional<EDatabaseError> WorkAndCommit(const TWork& Work)
     {
         const QScopedValueRollback Running(RunningUnit, this);
@@ -106,8 +107,8 @@ private:
         FHeld.insert(Locks.begin(), Locks.end());
     }
 
-    // Two units that take locks in different orders may wait for each other. Tests refuse that; a user had
-    // better take the chance.
+    // Two units that take locks in different orders may wait for each other. Tests refuse that; for a user
+    // the risk is better than a refusal.
     void CheckOrder(const std::set<TLock>& More) const
     {
         static const bool IsTest = qEnvironmentVariableIsSet("TAVORIN_TEST");
@@ -115,7 +116,7 @@ private:
               "A lock below those that are held belongs to the outer unit");
     }
 
-    // What failed first says more than a failure to roll back.
+    // Tells what failed first, which says more than a failure to roll back.
     void DoOrUndo(const TWork& Work, const TWork& RollBack)
     {
         const size_t UndosBefore = Undos.size(), SequelsBefore = Sequels.size();

@@ -51,10 +51,10 @@ void TDM::BeginWork()
 {
     try {
         MainTransaction.Start();
-        FirstValue(MainTransaction, "SELECT FIRST 1 ID FROM APP_USER"); // some may connect, and read nothing
+        FirstValue(MainTransaction, "SELECT FIRST 1 ID FROM APP_USER"); // some may connect, but not read
         MainDatabase.WatchServer();
         ListenToOthers(Events);
-    } catch (...) { // half a connection is none
+    } catch (...) { // half a connection is worth nothing
         MainDatabase.Disconnect();
         throw;
     }
@@ -145,7 +145,7 @@ bool TDM::ExportGridToFile(const TGrid& Grid)
     return true;
 }
 
-// A folder that can't be listed names nothing, not even itself.
+// Only a file missing from a list proves it: a folder that can't be listed gives an empty one.
 bool IsDatabaseMissing()
 {
     const QFileInfo File(DatabaseFile());

@@ -7,9 +7,9 @@
 
 class TGrid;
 
-// The one connection to the pharmacy's database. Its transaction stays open for the whole run, sees what
-// others have committed and only reads; while ChangeDatabase runs, the unit's own transaction stands in for
-// it.
+// The one connection to the pharmacy's database. Its transaction stays
+// open for the whole run, sees what others have committed and only reads;
+// while ChangeDatabase runs, the unit's own transaction stands in for it.
 class TDM : public QObject {
     Q_OBJECT
 
@@ -32,7 +32,8 @@ public:
     // Every write of the server goes to the disk at once. Raises when the server refuses.
     void SetForcedWrites();
 
-    // Inside a unit of work it is drawn with that, and free again if that fails; otherwise for good.
+    // Inside a unit of work the number is drawn with it, and
+    // free again if that fails; otherwise it is drawn for good.
     qint64 GetNextInvoiceNo();
 
     // Asks for a file of any kind that Export.h makes; true when one was written.
@@ -45,13 +46,13 @@ private:
 // The server tells what other workstations do through a port of its own.
 void ListenToOthers(TDatabaseEvents& Events);
 
-// The server's work on the whole database file, which the local settings name as the server's computer sees
-// it.
+// The server's work on the whole database file, which the
+// local settings name as the server's computer sees it.
 TDatabaseService DatabaseServices();
 QString DatabaseFile();
 bool IsDatabaseMissing(); // on this computer, where the local settings expect it
 
-// Of files that hold what the database holds, such as patients: nobody reads them who can't read it.
+// Rights for files that hold what the database holds, such as patients: only who can read it reads them.
 TFileAccess AccessOfDatabase();
 std::optional<TFileAccess> AccessOfBackup(const QString& FileName);
 

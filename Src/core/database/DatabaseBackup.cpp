@@ -146,7 +146,7 @@ bool BackupOrConsent(const QString& Occasion, const QString& LossWarning, const 
     try {
         Backup(Chosen);
         return true;
-    } catch (const EError& Error) { // Esc, too, means that nothing shall be lost
+    } catch (const EError& Error) { // Esc, too, gives up the operation
         return AppMessageDlg("Възникна грешка по време на архивиране на данните!\r\n\r\n" + Error.Message() +
                                  "\r\n\r\n" + LossWarning + "\r\n\r\nЖелаете ли да откажете процеса?",
                              mtConfirmation, mbYes | mbNo) == mrNo;
@@ -161,6 +161,6 @@ try {
     CallProcedure(Renewing, "SP_RENEW_STATISTICS");
     Renewing.Commit();
 } catch (const EDatabaseError& Error) {
-    if (!Error.IsConflict()) // another workstation is at it
+    if (!Error.IsConflict()) // another workstation is renewing them now
         WriteDailyLog("Статистиката на базата данни не е обновена: " + Error.Message());
 }

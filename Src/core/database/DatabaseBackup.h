@@ -24,8 +24,8 @@ private:
 
 void WriteBackupWithProgress(const QString& FileName);
 
-// What the database knows of its own size decides how it searches, and only new connections plan by it: so
-// this belongs before each daily backup. It takes about a second, in any thread, and disturbs nobody.
+// Renews the figures by which the database decides how to search. Only new connections plan by them, so this
+// belongs before each daily backup. It takes about a second, in any thread, and disturbs nobody.
 void RenewStatistics(const TDatabase& Database);
 
 inline const QStringList BackupFileFilters{"Архивни файлове(*.gbk)", "Всички файлове(*.*)"};
@@ -47,8 +47,8 @@ bool BackupOrConsent(const QString& Occasion, const QString& LossWarning, const 
 // names their computers.
 void CheckNobodyElseWorks(TDatabase& Connection);
 
-// Where the database is on this computer: tells while there is still some room for it.
+// Tells the user while there is still some room, where the database is on this computer.
 void WarnOfFullDisk();
 
-// Ctrl, Alt and Shift, by which he does without that backup.
+// Ctrl, Alt and Shift together, by which an expert does without that backup.
 bool IsExpertHoldingKeys();

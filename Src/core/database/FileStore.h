@@ -4,9 +4,9 @@
 
 class QIODevice;
 
-// Files that travel with the database, so that every workstation can open them: documents exchanged with the
-// fund and the health information system. They are kept packed; the record that owns a file remembers its
-// number.
+// Files that travel with the database, so that every workstation can open
+// them: documents exchanged with the fund and the health information system.
+// They are kept packed; the record that owns a file remembers its number.
 
 int FileStoreAddFile(const QString& Path);         // the new number
 int FileStoreAddFileIfExists(const QString& Path); // -1 when there is no such file

@@ -17,8 +17,7 @@ namespace {
 
 constexpr std::chrono::milliseconds RepaintInterval(200);
 
-// A transaction sees the server's connections as they were when it first looked, so each question has a new
-// one.
+// Each question has a new transaction: it sees the server's connections as they were when it first looked.
 QVariant AskAboutConnections(const QString& Sql, const TParams& Params)
 {
     TTransaction Own(DM->MainDatabase, TTransaction::EWait::ReadOnly);
@@ -62,7 +61,7 @@ QString SelectLocks(const std::set<TLock>& Locks)
         .arg(Numbers.join(", "));
 }
 
-// The first other connection that has one of their rows now; 0 when none has.
+// The first other connection that holds a row of these locks now; 0 when none does.
 qint64 HolderOfRows(const std::set<TLock>& Locks)
 {
     for (const TLock Lock : Locks)
@@ -78,7 +77,7 @@ qint64 HolderOfRows(const std::set<TLock>& Locks)
     return 0;
 }
 
-// False when the work ended in time.
+// Breaks the work off when the patience ends; false when the work has ended by itself.
 bool BreakOffWhenDue(TDatabase& Database, const QDeadlineTimer& Patience,
                      const std::shared_future<void>& Done)
 {
@@ -91,8 +90,8 @@ bool BreakOffWhenDue(TDatabase& Database, const QDeadlineTimer& Patience,
     return true;
 }
 
-// Windows repaint meanwhile, though nearly always the work is done before that is due. False when it was
-// broken off. That is left to another thread, since a window that asks the database waits with the work.
+// Runs the work in another thread, and repaints the windows where it takes long. False when it was broken
+// off, which a third thread does: a window that asks the database while it is painted waits with the work.
 bool WaitWithLivingWindows(TDatabase& Database, const QDeadlineTimer& Patience,
                            const std::function<void()>& Work)
 {
@@ -114,8 +113,8 @@ bool WaitWithLivingWindows(TDatabase& Database, const QDeadlineTimer& Patience,
     }
 }
 
-// Takes their rows, and answers the living connection that has marked one as its own. The server's patience
-// would begin anew with each row and with each holder of it.
+// Takes the rows of the locks, and answers the living connection that has marked one as its own. One patience
+// serves for all: the server's would begin anew with each row and with each holder of it.
 std::optional<qint64> TakeRows(TTransaction& Transaction, const std::set<TLock>& Locks,
                                const QDeadlineTimer& Patience)
 {
@@ -157,7 +156,7 @@ std::optional<qint64> QueueForLocks(TTransaction& Transaction, const std::set<TL
         const auto Marker = TakeRows(Transaction, Locks, Patience);
         if (!Marker || !HasNothingToLose || Patience.hasExpired())
             return Marker;
-        Transaction.Rollback(); // who has marked a lock needs its row to release it
+        Transaction.Rollback(); // whoever has marked a lock needs its row to release it
         QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
         QThread::msleep(100);
     }

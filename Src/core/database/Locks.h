@@ -8,8 +8,8 @@
 class EDatabaseError;
 class TTransaction;
 
-// What several workstations must not do at once. The numbers are the rows of LOCKS; they are taken in rising
-// order.
+// What several workstations must not do at once. The numbers
+// are the rows of LOCKS; they are taken in rising order.
 enum TLock {
     lkSales = 1,
     lkStock = 2,          // quantities of delivery lots
@@ -55,12 +55,12 @@ public:
     const qint64 Holder; // its connection; 0 when it has let go meanwhile
 };
 
-// Queues for the locks and holds them as long as the transaction lasts. Windows repaint meanwhile. Answers
-// the connection that has marked one of them as its own, if another one has: then the transaction must let
-// go.
+// Queues for the locks and holds them as long as the transaction lasts. Windows repaint meanwhile. When
+// another connection has marked one of them as its own, the answer is that connection, and the transaction
+// must let go.
 std::optional<qint64> QueueForLocks(TTransaction& Transaction, const std::set<TLock>& Locks);
 
-// Whose transaction stood in the way; 0 when it has ended.
+// The connection whose transaction stood in the way; 0 when it has ended.
 qint64 RivalConnection(const EDatabaseError& Conflict);
 
 // Asks the user whether to cut off the workstation that holds on, which rolls back its unfinished work.

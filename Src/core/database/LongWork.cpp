@@ -54,6 +54,6 @@ void ChangeDatabase(const QString& Title, const std::vector<TLock>& Locks,
             if (Wait.Cancelled())
                 throw EAbort();
         });
-        Wait.SetAllowCancel(false); // it is being committed
+        Wait.SetAllowCancel(false); // nobody can give up a commit
     });
 }

@@ -72,7 +72,7 @@ QMetaProperty PropertyOf(const QObject& Record, const QByteArray& Name)
     return Record.metaObject()->property(Record.metaObject()->indexOfProperty(Name));
 }
 
-// As the user would recognise it; empty for what he knows under another name.
+// The value as the user knows it from the windows; empty for IDs and flags, which he sees in other words.
 QString ShownValue(const QString& Column, const QVariant& Value)
 {
     const bool IsShown = !Column.endsWith("ID") && Value.typeId() != QMetaType::Bool;
@@ -158,7 +158,7 @@ TRecordTable::TMemory TRecordTable::Remembered(const QObject& Record) const
     return Stored.value(0) == Record.property(Key().Property) ? Stored : TMemory();
 }
 
-// What a record remembers is no part of its value.
+// Takes a constant record: what it remembers is no part of its value.
 void TRecordTable::Remember(const QObject& Record, const TMemory& Memory) const
 {
     const_cast<QObject&>(Record).setProperty(FMemory, Memory);
@@ -229,7 +229,7 @@ bool TRecordTable::UpdateChanged(const QObject& Record, const TMemory& Old, TMem
     return !GetQueryValue(Update.arg(QString()), Params).isNull();
 }
 
-// Others may have changed the row; that matters where the record, too, brings something new.
+// Refuses to store where others, too, have changed what this record changes.
 void TRecordTable::RefuseRivals(const QObject& Record, const TMemory& Old, const TMemory& New) const
 {
     const auto Row = OpenQuery(QString("SELECT * FROM %1 WHERE %2 = :ID WITH LOCK").arg(FName, Key().Name),
@@ -309,7 +309,7 @@ void TRecordTable::CountAsLoaded(const QObject& Record) const
     Remember(Record, Present);
 }
 
-// Without a row a record has what a new one has.
+// What the record remembers, or else the values of a new one.
 TRecordTable::TMemory TRecordTable::RememberedOrBlank(const QObject& Record) const
 {
     TMemory Result = Remembered(Record);

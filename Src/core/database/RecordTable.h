@@ -24,12 +24,12 @@ class TRecordTable {
 public:
     TRecordTable(const QString& Table, const QStringList& Columns, const QStringList& UnstreamedColumns = {});
 
-    // Columns that are reckoned from other rows, under the locks of the unit that stores them: the latest
-    // holds.
+    // Columns that are computed from other rows, under the locks of the unit that stores them: the latest
+    // value is right, whoever has changed it.
     TRecordTable& Reckons(const QStringList& Columns);
 
     // Columns that hold null in place of a value that means nothing there. Where a null is loaded, the record
-    // keeps the value that it has: of a new one its own.
+    // keeps the value that it has, which in a new one is its first value.
     using TNullRule = std::function<bool(const QObject& Record, const QVariant& Value)>;
     TRecordTable& NullWhen(const TNullRule& Rule, const QStringList& Columns);
 
@@ -38,37 +38,39 @@ public:
 
     bool Load(QObject& Record, int ID) const; // false, and nothing changed, when there is no such row
     // With RDB$RECORD_VERSION as ROW_VERSION among its columns, an unchanged row is recognised at once when
-    // the record is stored; without it, the values are compared. Behind a join each table's has a name.
+    // the record is stored; without it, the values are compared. Where tables are joined, VersionColumn names
+    // the one of this table.
     void LoadFromDataSet(QObject& Record, const TDataSet& DataSet,
                          const QString& VersionColumn = "ROW_VERSION") const;
 
     // Inserts a record whose key is below one, with the next key, and updates any other. Where the unit of
-    // work fails, the record has the key again that it had.
+    // work fails, the record gets its old key back.
     //
     // A record remembers what it was loaded or last stored with, and only the columns that differ from that
-    // are written: what another workstation has changed in the others stays. Where that has deleted the row,
-    // or changed one of these columns to something else, storing is refused with a sentence that says so. The
-    // user has read it then, so the next try is stored.
+    // are written: what another workstation has changed in the others stays. Where another one has deleted
+    // the row, or changed one of the columns to write to something else, storing is refused with a sentence
+    // that says so. The user knows then, so his next try is stored.
     void Store(QObject& Record) const;
 
-    // The same for tables that extend another one, and for reserved keys: a missing row is inserted.
+    // Like Store, for tables that extend another one and for reserved keys: a missing row is inserted.
     void StoreRow(const QObject& Record) const;
     void Delete(int ID) const;
 
-    // For a record that has rows in several tables, in some of them only at times. Where none is found,
-    // Forget says so; after a change that is part of the loading, the values count as loaded.
+    // For a record that has rows in several tables, in some of them only at times: Forget says that it has
+    // none in this table, and CountAsLoaded that what has changed since belongs to the loading.
     void Forget(QObject& Record) const;
     void CountAsLoaded(const QObject& Record) const;
     bool IsLoaded(const QObject& Record) const { return !Remembered(Record).isEmpty(); } // or stored
-    void DeleteRow(QObject& Record) const; // it may get another one later
+    void DeleteRow(QObject& Record) const; // the record may get another row later
 
-    // Before such a record is stored, it is held against Present, which has just been loaded from the same
-    // rows. Rivals tells what both sides have changed, each to something else; once it was told, the next try
-    // is stored. Where no table has any, TakeOver takes what only others have changed.
+    // For such a record before it is stored. Present has just been loaded from the same rows. Rivals tells
+    // what both sides have changed, each to something else; once that was told, the next try is stored. When
+    // no table has any rivals, TakeOver takes what only others have changed.
     QStringList Rivals(const QObject& Record, const QObject& Present) const;
     void TakeOver(QObject& Record, const QObject& Present) const;
 
-    // Since it was loaded or stored, in any or in this property; one that never was is changed.
+    // Whether the record, or this property, was changed since
+    // it was loaded or stored; true for one that never was.
     bool IsChanged(const QObject& Record, const QByteArray& Property = {}) const;
 
     void WriteToStream(const QObject& Record, TDVWriter& Writer) const;
@@ -94,7 +96,7 @@ private:
     void Remember(const QObject& Record, const TMemory& Memory) const;
     void Write(const QObject& Record, bool MustExist) const;
     bool UpdateChanged(const QObject& Record, const TMemory& Old,
-                       TMemory& New) const; // false without the row
+                       TMemory& New) const; // false when the row is gone
     void RememberAfterRollback(const QObject& Record, const TMemory& Memory) const;
     void RefuseRivals(const QObject& Record, const TMemory& Old, const TMemory& New) const;
     void WriteWhole(TMemory& New) const;
@@ -102,11 +104,12 @@ private:
     QString FName;
     QByteArray FMemory; // the name under which records keep what they remember
     QList<TColumn> FColumns;
-    qsizetype FStreamed; // the first so many
+    qsizetype FStreamed; // so many of the first columns travel in streams
 };
 
 // "Докато клиентът беше отворен ...": refuses to write over what others have stored meanwhile.
 [[noreturn]] void RefuseOverwriting(const QString& Record, QStringList TheirValues);
 
-// For a record that takes the values of another: it, too, shall write only what differs from that one's rows.
+// For a record that takes the values of another one: it, too,
+// shall write only what differs from the rows of that one.
 void RememberLike(QObject& Copy, const QObject& Original);

@@ -31,9 +31,9 @@ struct TRowChange {
 //         FSeen.SeeAgain(); // where it stays open
 //     });
 //
-// Rows are known by their versions, which one statement compares. A lot gets a new version with each sale,
-// and so does every row that an update passes, even if nothing in it changes: for such, name the columns that
-// count.
+// Rows are known by their versions, which one statement compares. A lot gets
+// a new version with each sale, and so does every row that an update passes,
+// even if nothing in it changes: for such, name the columns that count.
 class TSeenRows {
 public:
     TSeenRows() = default;

@@ -3,9 +3,9 @@
 #include <QList>
 #include <QSet>
 
-// Takes a quantity, in the smallest unit, from a lot; one below 0 is given back. False, and nothing changed,
-// when the lot is gone or holds less. For a unit of work that holds lkStock and writes the line of the
-// movement.
+// Takes a quantity, in the smallest unit, from a lot; one below 0 is given
+// back. False, and nothing changed, when the lot is gone or holds less. For
+// a unit of work that holds lkStock and writes the line of the movement.
 [[nodiscard]] bool TakeQuantity(int DeliveryItemID, int Quantity);
 
 // A lot as a document knows it, which may have been loaded long ago.

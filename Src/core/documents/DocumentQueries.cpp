@@ -28,7 +28,7 @@ bool IsStoreCounted(TDeliveryKind Store)
     constexpr int AllStores = 0;
     const int Counted = GetQueryValue("SELECT INVENTORY_INFO FROM COMPANY_DATA").toInt();
     return Counted == AllStores || Counted == StoreID(Store) ||
-           (Store == dkConsignment && Counted == StoreID(dkFreeSale)); // is counted with that
+           (Store == dkConsignment && Counted == StoreID(dkFreeSale)); // which is counted for both
 }
 
 bool InventoryHasFullInfo(int InvCorID)

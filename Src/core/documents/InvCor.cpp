@@ -48,7 +48,7 @@ bool TakeWithInvCor(int InvCorID, int DeliveryItemID, int Quantity, const QVaria
     else
         ExecSQL("UPDATE INV_COR_ITEM SET QUANTITY = QUANTITY - :TAKEN WHERE ID = :ID",
                 {{"ID", ID}, {"TAKEN", Quantity}});
-    if (!ID.isNull() && !CountedAt.isNull()) // a slip that was put right
+    if (!ID.isNull() && !CountedAt.isNull()) // a wrong count that was taken back
         ExecSQL("DELETE FROM INV_COR_ITEM WHERE ID = :ID AND QUANTITY = 0", {{"ID", ID}});
     return true;
 }

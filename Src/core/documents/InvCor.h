@@ -10,7 +10,8 @@
 // The highest number of the type and one more. A proposal only, unless the caller holds lkIssueDocuments.
 int NextInvCorNo(int DocumentTypeID);
 
-// On its day a document can't have moved its goods: whoever enters it gets back to where the date is typed.
+// A document can't have moved its goods on its day: whoever
+// enters the document gets back to the field of the date.
 class EWrongDay : public EError {
 public:
     using EError::EError;
@@ -33,8 +34,8 @@ struct TInsertedInvCor {
 // The next two stand inside a unit of work that holds lkIssueDocuments and lkStock.
 TInsertedInvCor InsertInvCor(const TInvCorHeader& Header);
 
-// Takes a quantity from a lot, or gives one below 0 to it, and adds that to the document's line of the lot,
-// which it makes where there is none. False, and nothing changed, when the lot holds less. A quick inventory
+// Takes a quantity from a lot, or gives one below 0 to it, and adds it to the document's line for that lot,
+// which is made where there is none. False, and nothing changed, when the lot holds less. A quick inventory
 // lasts for days: the counts of each day have a line of their own.
 [[nodiscard]] bool TakeWithInvCor(int InvCorID, int DeliveryItemID, int Quantity,
                                   const QVariant& CountedAt = {});

@@ -24,7 +24,7 @@ THTTPClient DownloadClient()
     THTTPClient Client;
     Client.FollowRedirects = true;
     Client.ReadTimeout = 10000;
-    Client.WhileWaiting = TWhileWaiting::Block; // keys that it held back would never reach the window
+    Client.WhileWaiting = TWhileWaiting::Block; // keys held back by it would never reach the window
     if (QThread::currentThread() == qApp->thread())
         Client.OnProgress =
             [Patience = std::make_shared<TPatience>("Изтегляне от сървъра...")](qint64 Done, qint64 Total) {
@@ -81,7 +81,7 @@ QByteArray FetchVouchingText(const QString& Address)
     if (IsReachedInTheClear(Address))
         throw EError("Адресът за актуализации трябва да започва с https://");
     THTTPClient Client = DownloadClient();
-    Client.FollowRedirects = QUrl(Address).scheme() == "https"; // from there none leads to plain http
+    Client.FollowRedirects = QUrl(Address).scheme() == "https"; // https leads to no plain http
     return Client.Get(Address);
 }
 
@@ -138,7 +138,7 @@ static bool RunArchiver(const QString& Command, const QStringList& Arguments, co
     constexpr int Forever = -1, BetweenLooks = 50; // ms
     TProcess Archiver;
     if (!Password.isEmpty())
-        Archiver.Input = Password.toLocal8Bit() + '\n'; // it asks for one where it needs one
+        Archiver.Input = Password.toLocal8Bit() + '\n'; // the archiver asks for a password where it needs one
     if (!Archiver.Start(ArchiverProgram(), QStringList{Command, "-bso0", "-bsp0", "-y"} + Arguments,
                         TWindowShow::Hidden))
         return false;
@@ -162,7 +162,7 @@ bool ExtractArchive(const QString& Archive, const QString& Folder, const QString
     const auto IsWithinLimit = [&] { return SizeOfFolder(Folder) <= SizeLimit; };
     QStringList Arguments{"-o" + Folder, "-aoa"};
     if (Password.isEmpty())
-        Arguments += "-p"; // else it might ask for one, in a window that nobody sees
+        Arguments += "-p"; // else the archiver might ask, in a window that nobody sees
     return RunArchiver(Folders == TArchiveFolders::Kept ? "x" : "e", Arguments + QStringList{"--", Archive},
                        Password, SizeLimit ? IsWithinLimit : std::function<bool()>());
 }

@@ -79,7 +79,7 @@ bool TKeptWork::Resume(const QString& Question, const TTransfer& Read)
         return true;
     } catch (const EAbort&) {
         throw;
-    } catch (const EDatabaseError&) { // the file is sound
+    } catch (const EDatabaseError&) { // the database failed, and not the file
         throw;
     } catch (const EError& Error) {
         PutAside(Error.Message());

@@ -13,8 +13,8 @@ bool CanCreateFile(const QString& FileName); // an existing one is emptied
 bool SelectSaveFileName(QString& FileName, const QString& Extension, const QString& Filter,
                         const QString& Proposed = {});
 
-// A file, or all that is in a folder, in place of what has the same name there. False at the first that
-// fails.
+// A file, or all that is in a folder, in place of what
+// has the same name there. False at the first that fails.
 bool ShellCopyPath(const QString& Source, const QString& TargetFolder);
 
 // A line of two numbers, such as an article and its quantity; raises for any other.

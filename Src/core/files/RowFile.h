@@ -36,7 +36,7 @@ struct TRowValue {
         To; // column or published property; "" where only the rule reads it, by the name it comes from
     TValueKind Kind = vkText;
     int Length = 0;        // a longer text is cut
-    QVariant IfEmpty = {}; // unset: the reader knows whether that is null, or a fault of the row
+    QVariant IfEmpty = {}; // unset: the reader's style decides between null and a fault
 };
 
 class TRow {
@@ -57,7 +57,7 @@ private:
     std::vector<QVariant>& FValues;
 };
 
-// Raised by a rule or a store: leaves out this row alone, and is listed.
+// Raised by a rule or a store: only this row is left out, and listed.
 class ERowFault : public EError {
 public:
     using EError::EError;
@@ -89,7 +89,7 @@ public:
 enum class TRowID { InFile, Next };
 TRowTarget IntoTable(const QString& Table, TRowID ID = TRowID::InFile);
 
-// One after the other; :COLUMN is the value of that name.
+// Runs the statements for each row, one after the other; :COLUMN is the value of that name.
 TRowTarget ByStatements(const QStringList& Statements);
 
 // A new record for each row, for Save to store.

@@ -66,7 +66,8 @@ TTaggedRows::TTaggedRows(const QString& FileName, const QString& RowTag)
     Style.HasWordFlags = true;
 }
 
-// A text that was cut off between two rows looks like a shorter one, but for the element around them.
+// A text that was cut off between two rows looks like a shorter
+// whole one: only the end of its root element is missing.
 static void CheckRootEnds(const QString& Text)
 {
     static const QRegularExpression Opening("<([A-Za-z_][^\\s/>]*)[^>]*>");
@@ -80,7 +81,7 @@ bool TTaggedRows::Next()
     const qsizetype From = FText.indexOf(FOpening, FAt);
     const qsizetype LinesFrom = std::exchange(FAt, FText.size());
     if (From < 0) {
-        if (LinesFrom < FText.size()) // once
+        if (LinesFrom < FText.size()) // only the first time behind the last row
             CheckRootEnds(FText);
         return false;
     }
@@ -105,7 +106,7 @@ bool TTaggedLines::Next()
     while (NextLine(FRow))
         if (!TextInArray(Frame, FRow.toString()))
             return true;
-    if (!std::exchange(FRow, {}).isNull()) // once
+    if (!std::exchange(FRow, {}).isNull()) // only the first time behind the last row
         CheckRootEnds(FText);
     return false;
 }

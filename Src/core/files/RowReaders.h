@@ -8,7 +8,7 @@
 struct TValueStyle {
     const char* Date = "dd.MM.yyyy";
     bool WrongDateIsNone = false; // else it is a fault of the row
-    bool EmptyIsNull = false;     // else an empty number or date is one, too
+    bool EmptyIsNull = false;     // else an empty number or date is a fault, too
     bool HasWordFlags = false; // "True" and "False", also cut short; else "1" is true, and all others aren't
 };
 
@@ -25,9 +25,10 @@ public:
 
     virtual void Restart() = 0;
     virtual bool Next() = 0; // false behind the last row
-    // What stands under a tag or an attribute, or at a place ("7"); null where the row has no such.
+    // What stands under a tag or an attribute, or at a place
+    // ("7"); null where the row has nothing of that name.
     virtual QString Text(const char* From) const = 0;
-    virtual int Entries() const { return 0; } // how many, where only their places tell them apart
+    virtual int Entries() const { return 0; } // number of values, where only their places tell them apart
 
     const QString& FileName() const { return FFileName; }
     int No() const { return FNo; } // of the line that the row begins in, from 1
@@ -39,8 +40,8 @@ protected:
     int FNo = 0;
 };
 
-// How a text ends: with the line that says so ("EOF" or "КРАЙ"), else behind a line or within one, as when it
-// was cut off.
+// How a text ends: with a line that says so ("EOF" or "КРАЙ"), else behind a line or within one; a text
+// within a line was cut off.
 enum class ETextEnd { Closed, BehindLine, WithinLine };
 
 // A text in Windows-1251.
@@ -64,8 +65,8 @@ private:
     TTextRows(const QString& FileName, const QString& Text);
 };
 
-// <ROW><ID>7</ID><NAME>...</NAME></ROW>, whatever stands between the rows. Nothing is escaped, letter case
-// counts.
+// <ROW><ID>7</ID><NAME>...</NAME></ROW>, whatever stands
+// between the rows. Nothing is escaped, letter case counts.
 class TTaggedRows : public TTextRows {
 public:
     explicit TTaggedRows(const QString& FileName, const QString& RowTag = "ROW");
@@ -80,7 +81,7 @@ private:
     const QString FOpening, FClosing;
 };
 
-// The same with a line for each row, in a frame of three lines.
+// Tagged rows with a line for each, in a frame of three lines.
 class TTaggedLines : public TTaggedRows {
 public:
     using TTaggedRows::TTaggedRows;
@@ -89,7 +90,7 @@ public:
 };
 
 // A line for each row: values with a separator between them, which count from "1" and may stand in double
-// quotes. A separator at the end adds none, nor does an empty last value.
+// quotes. A separator at the end adds no value, nor does an empty last value.
 class TSeparatedLines : public TTextRows {
 public:
     TSeparatedLines(const QString& FileName, QChar Separator, int HeadLines = 0);
@@ -107,8 +108,8 @@ protected:
     QStringList FValues;
 };
 
-// Lines with tabs, under a line of titles. Their values count from "0", and one more is counted than there
-// is.
+// Lines with tabs, under a line of titles. Their values count
+// from "0", and Entries answers one more than there are.
 class TTabbedLines : public TSeparatedLines {
 public:
     explicit TTabbedLines(const QString& FileName);

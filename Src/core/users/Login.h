@@ -3,8 +3,8 @@
 #include "Library/Controls/KeyedItems.h"
 #include "Platform/values/Published.h"
 
-// A user on his way in: who he says he is, with which password. The window edits it, the command line fills
-// it.
+// A user on his way in: who he says he is, with which
+// password. The window edits it, the command line fills it.
 class TLogin : public TPublishedObject {
     Q_OBJECT
     PUBLISHED(int, UserID, -1)
@@ -17,8 +17,8 @@ public:
     // Those who may log in: no groups, no former staff.
     const TKeyItems& Users() const { return FUsers; }
 
-    // Looks for "-user" with a name and "-password" (or "-pas") with his password; false when they name
-    // nobody.
+    // Looks for "-user" with a name and "-password" (or
+    // "-pas") with his password; false when they name nobody.
     bool Read(const QStringList& CommandLine);
 
     // Raises what is wrong; otherwise the group is known now.

@@ -5,14 +5,14 @@
 #include <QByteArray>
 
 // How passwords are kept in the database: not readable at a glance, but no secret either. Other programs
-// write and read the same form. The same text looks different each time.
-// Raises for what would never be the same password again.
+// write and read the same form. The same text looks different each time. Raises for a text that would come
+// back as another one.
 QByteArray ScrambleText(const QString& Text);
 void CheckPasswordCanBeKept(const QString& Text);
 
 // Null for bytes that hold no scrambled text, such as none at all.
 QString UnscrambleText(const QByteArray& Bytes);
 
-// The same for a password among texts, with a mark in front. One without it was stored in the clear.
+// The same for a password among texts, with a mark in front. One without the mark was stored in the clear.
 QString SecretToText(const TSecret& Secret);
 TSecret TextToSecret(const QString& Text);

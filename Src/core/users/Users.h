@@ -9,8 +9,8 @@ QString GetUserName(int UserID);
 TKeyItems CurrentStaff(); // all but groups and former employees
 bool MayWork(int UserID); // is of the staff, and has the right to the program
 
-// A window stays open when its user is dismissed or loses a right. Raises then; ask inside the unit that
-// saves.
+// A window stays open when its user is dismissed or loses
+// a right. Raises then; ask inside the unit that saves.
 void CheckStillAllowed(int Right, const QString& What);
 
 // The pharmacist's name, or that of the other user where nobody has the number.

@@ -15,7 +15,7 @@ TCaptionHighlight::TCaptionHighlight(const QString& Text)
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
     setText(Text);
     if (Text.isEmpty())
-        hide(); // whereas showing it before it has a window would make it one
+        hide(); // only hide: to be shown before it has a parent would make it a window
 }
 
 void TCaptionHighlight::SetText(const QString& Text)

@@ -2,7 +2,7 @@
 
 #include <QWidget>
 
-// Puts the focus there, unless the control or something around it is hidden or switched off.
+// Puts the focus into the control, unless that or something around it is hidden or switched off.
 inline bool TrySetFocus(QWidget* Control)
 {
     if (!Control || !Control->isVisibleTo(Control->window()) || !Control->isEnabled())

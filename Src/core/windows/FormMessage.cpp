@@ -14,10 +14,11 @@ bool IsBehindAnother(const QWidget& Window)
     return InFront && Window.window() != InFront;
 }
 
-// One behind a question hears of it when that is answered: the row that it is about must not change under it.
+// A window behind a question is told when that is answered:
+// the row in question must not change under the user.
 static void TellForms(QTimer& Again)
 {
-    for (const QPointer<TForm>& Form : std::exchange(Untold, {})) // one of them may close another
+    for (const QPointer<TForm>& Form : std::exchange(Untold, {})) // one window may close another
         if (QEvent Event(DatabaseEventMessage); Form && IsBehindAnother(*Form))
             Untold += Form;
         else if (Form)
@@ -27,7 +28,7 @@ static void TellForms(QTimer& Again)
         Again.start(Pause);
 }
 
-// By a timer, since that waits for a unit of work, where a posted event would come in the middle of it.
+// A timer waits until a unit of work has ended; a posted event would come in the middle of it.
 void PostDatabaseEventToForms()
 {
     static QPointer<QTimer> Telling;

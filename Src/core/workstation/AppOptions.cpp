@@ -38,7 +38,7 @@ TAppOptions::~TAppOptions()
     AppOptions = nullptr;
 }
 
-// Waiting no time at all, or a factor of nothing, can't be meant.
+// Replaces values that can't be meant: no time at all to wait, or a factor of 0.
 void TAppOptions::ReadCustomSettings(const TSettings&)
 {
     for (const TSetting& Setting : Settings())

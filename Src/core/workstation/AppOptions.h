@@ -301,12 +301,13 @@ public:
 
     void SaveWithBackup();
 
-    // The settings are lost, but for their copy. The user decides; after that he isn't asked again.
+    // Whether the settings are lost and only their copy is
+    // left. The user decides; after that he isn't asked again.
     bool IsRestoreOffered() const;
     void RestoreFromBackup();
     static void MarkRestoreChecked();
 
-    void TakeEffect(); // after they have changed
+    void TakeEffect(); // called after they have changed
 
     inline static decltype(DialogClass) NewDialog; // Src/settings fills it
 
@@ -325,7 +326,7 @@ private:
 
 using TAppOptionsOwner = std::unique_ptr<TAppOptions, TOptionsSaver>;
 
-// The file is the one that "-s" names; without it the settings live in the registry.
+// The settings live in the file that "-s" names, or without one in the registry.
 TAppOptionsOwner OpenAppOptions(const QString& IniFileName = {});
 
 extern TAppOptions* AppOptions;

@@ -19,6 +19,6 @@ void ApplyDisplaySettings(double Scale, double GridFontSize)
 void ShowHelpBalloon(QWidget& Control, const QString& Text)
 {
     QWhatsThis::showText(Control.mapToGlobal(Control.rect().bottomLeft()), Text, &Control);
-    if (auto* Window = qobject_cast<QDialog*>(Control.window())) // one that Esc closes takes it along
+    if (auto* Window = qobject_cast<QDialog*>(Control.window())) // a closing dialog takes the balloon along
         QObject::connect(Window, &QDialog::finished, Window, &QWhatsThis::hideText, Qt::SingleShotConnection);
 }

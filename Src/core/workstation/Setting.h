@@ -19,7 +19,7 @@ struct OneOf {
     TKeyItems Items;
 };
 
-// While the store lacks the setting, another one's value is in its place.
+// As long as the store lacks the setting, it has the value of another one.
 struct DefaultFrom {
     const char* Name;
 };
