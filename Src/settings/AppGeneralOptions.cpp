@@ -45,7 +45,8 @@ QVariant ToColumn(const QVariant& Value)
     return Value.metaType() == QMetaType::fromType<TSecret>() ? SecretToText(Value.value<TSecret>()) : Value;
 }
 
-// What the program can't use is refused: it would pass it over, or take its default again, without a word.
+// Refuses a value that the program can't use: it would
+// pass it over, or take the default again, without a word.
 void CheckChange(const TSetting& Setting, const QVariant& Value, const QVariant& Default)
 {
     const bool IsMoment = Value.typeId() == QMetaType::QDate || Value.typeId() == QMetaType::QTime;
@@ -58,8 +59,8 @@ void CheckChange(const TSetting& Setting, const QVariant& Value, const QVariant&
             "1/2/3.");
 }
 
-// Customers without a group belong to this one. In a transaction of its own, as whoever reads settings may be
-// in the middle of a document.
+// Customers without a group belong to this one. It is stored in a transaction of its own, since whoever reads
+// settings may be in the middle of a document.
 void EnsureCustomerGroup()
 {
     if (QueryHasRows("SELECT FIRST 1 ID FROM CUSTOMER_GROUP"))
@@ -187,7 +188,7 @@ void TAppGeneralOptions::LoadNamedSettings(const QStringList& Names)
             FStored[Name] = Value;
         }
     }
-    TellOfMisfits(Misfits); // the user takes his time to read it
+    TellOfMisfits(Misfits); // only now: the user takes his time to read it
 }
 
 void TAppGeneralOptions::Save()

@@ -673,21 +673,21 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
     PUBLISHED(QDateTime, LastArticleOrvelUpdateDate)
 
 public:
-    TAppGeneralOptions(); // loaded
+    TAppGeneralOptions(); // loads the settings
     ~TAppGeneralOptions() override;
 
     TVATLevels VATLevels;
     TArticlesMarkSigns ArticlesMarkSigns;
     TGeneralOptionsPharmWorkingModeSettings WorkingMode;
 
-    // Everything anew from the database; what was changed here and not saved is gone.
+    // Reads everything anew from the database; what was changed here and not saved is gone.
     void Load();
     void Save();
 
-    bool Execute(); // the window; true when the user confirmed
+    bool Execute(); // shows the window; true when the user confirmed
 
-    // Of the distributor's order server. Asked for only where it is needed: the first question settles it, by
-    // the server's address.
+    // The port of the distributor's order server. The first question stores one that suits the server's
+    // address, so it is asked only where the port is needed.
     int ListenerPort() const;
 
     void ReloadNZOKNextExportNo();

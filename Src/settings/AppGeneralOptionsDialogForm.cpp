@@ -31,7 +31,7 @@ void TGeneralSettingsForm::Show(const TLayoutRow& Buttons)
 bool TGeneralSettingsForm::CloseQuery(int& Result)
 {
     if (Result != mrOk) {
-        Guarded([this] { FOptions.Load(); }); // windows behind its buttons write to the options themselves
+        Guarded([this] { FOptions.Load(); }); // windows behind the buttons have written to the options
         return true;
     }
     try {
@@ -85,15 +85,15 @@ TAppGeneralOptionsDialogForm::TAppGeneralOptionsDialogForm(TAppGeneralOptions& O
     ShowPromotionLimit();
 }
 
-// It only chooses for whom the limit of the other window holds.
+// This setting only chooses for whom the limit holds that is set in the other window.
 void TAppGeneralOptionsDialogForm::ShowPromotionLimit()
 {
     Pages->findChild<QWidget*>("SingleArticlePromOptions")
         ->setEnabled(GeneralOptions->LimitSalePriceToSupplierPriceInDirectSale());
 }
 
-// When the law changes a rate, the goods of its level follow; to the level that has the new rate, if there is
-// one, since the cash register knows that under a group of its own.
+// When a level gets another rate, as after a change of the law, its goods follow. Where another level has the
+// new rate already, they go to that one, since the cash register knows it under a group of its own.
 bool TAppGeneralOptionsDialogForm::CloseQuery(int& Result)
 {
     FNewRates.clear();
@@ -115,7 +115,7 @@ bool TAppGeneralOptionsDialogForm::CloseQuery(int& Result)
                 New = Level.VAT();
         for (const TVATLevel& Level : FVATLevels)
             if (Level.VAT() == Old.VAT())
-                New.reset(); // the rate is there still
+                New.reset(); // another level still has the old rate
         if (Result == mrOk && New)
             FNewRates.append({Old.VAT(), *New});
     }

@@ -74,7 +74,7 @@ private:
     TArticlesMarkSigns FMarkSigns;
 };
 
-// Those that change how the program works in detail.
+// The settings that change how the program works in detail.
 class TAppGeneralOptionsAdvDialogForm : public TGeneralSettingsForm {
     Q_OBJECT
     ACTION(acRecipesFormula, "Формула (F1)", "F1");

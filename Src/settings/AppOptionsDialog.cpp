@@ -12,7 +12,8 @@
 #include <QFile>
 #include <QTimer>
 
-// What others do comes through another port of the server than the answers.
+// Checks that events of other workstations arrive: they
+// come through another port of the server than its answers.
 static void AwaitNews(TDatabase& Database)
 {
     constexpr std::chrono::seconds Patience(5);
@@ -52,8 +53,8 @@ TAppOptionsDialogForm::TAppOptionsDialogForm(TDVDialog& Dialog) : TDVDialogFrm(D
     Lay({{Pages}});
 }
 
-// With what stands in the entries now. A failure says nothing about the connection with which the program
-// works.
+// Tests the connection with what stands in the entries now. A failure says nothing about the connection with
+// which the program works.
 void TAppOptionsDialogForm::acTestConnectionExecute()
 try {
     const auto Text = [this](const QString& Name) { return Pages->Entered(Name).toString(); };
@@ -97,7 +98,8 @@ std::unique_ptr<TDVDialogFrm> TAppOptionsDialog::CreateForm()
     return std::make_unique<TAppOptionsDialogForm>(*this);
 }
 
-// A new pharmacy has none yet, and restores its first one here.
+// Asks before the settings name a folder without a database. Only a new pharmacy has none yet, and restores
+// its first one by a button of this window.
 void TAppOptionsDialog::CheckForm()
 {
     const TSettingsPages& Pages = *static_cast<TAppOptionsDialogForm&>(*GetForm()).Pages;

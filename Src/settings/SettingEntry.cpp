@@ -29,7 +29,7 @@ TParamControl Choice(const TKeyItems& Items)
     List->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
     for (const TKeyItem& Item : Items)
         List->AddKeyItem(Item.Text, Item.Key);
-    // A stored number that no list has stays what it is until the user chooses another.
+    // A stored number that the list lacks stays until the user chooses another.
     return {List,
             [List](const QVariant& Value) {
                 if (List->findData(Value.toInt()) < 0)
@@ -62,7 +62,7 @@ TParamControl Number(const TSetting& Setting, bool IsWhole)
     Control->MinValue = Min;
     Control->MaxValue = Max;
     Control->DecimalPlaces = IsWhole ? 0 : Min > 0 && Min < 0.01 ? 4 : 2;
-    const bool IsCode = Min == -1; // of a record: none shows as an empty entry
+    const bool IsCode = Min == -1; // the ID of a record: none shows as an empty entry
     const double Blank = IsCode ? -1 : Max > Min ? qBound(Min, 0.0, Max) : 0;
     Control->BlankValue = Blank;
     Control->BlankText = IsCode ? "" : QLocale().toString(Blank, 'f', Control->DecimalPlaces);

@@ -39,7 +39,7 @@ public:
         }
     }
 
-    // A part of a larger saving: when that fails, everything here still counts as changed.
+    // Saves as a part of a larger saving: when that fails, everything here still counts as changed.
     void Write()
     {
         QSet<int> Removed = FStored;

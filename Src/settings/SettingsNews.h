@@ -7,8 +7,8 @@ inline constexpr char SettingsEvent[] = "SETTINGS"; // of the database, after su
 
 void NoteNewSettings(); // the event has come
 
-// Before a document begins, and whenever none is open. Raises when the user may no longer work. False when
-// there was nothing new.
+// Takes them over before a document begins, and whenever none is open. Raises when the user may no longer
+// work. False when there was nothing new.
 bool TakeNewSettings();
 
 void CheckRightToWork(int UserID); // raises when he has none

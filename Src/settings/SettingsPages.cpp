@@ -77,7 +77,7 @@ TSettingsPages::TPageOfSettings& TSettingsPages::PageOf(const QString& Title)
     Area->setWidget(Content);
     Area->setWidgetResizable(true);
     Area->setFrameShape(QFrame::NoFrame);
-    Area->setFocusPolicy(Qt::NoFocus); // nothing would show that it has it
+    Area->setFocusPolicy(Qt::NoFocus); // nothing would show that the area has the focus
     Stack->addWidget(Area);
     lstPages->addItem(Title);
     return *FPages.emplace_back(new TPageOfSettings{Title, Grid, {}, {}});

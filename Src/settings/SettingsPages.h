@@ -32,7 +32,7 @@ public:
 
     // What stands in the entry of a setting, not yet taken over.
     QVariant Entered(const QString& Setting) const;
-    void Enter(const QString& Setting, const QVariant& Value); // as if the user had
+    void Enter(const QString& Setting, const QVariant& Value); // as if the user had entered it
 
     // Hands the settings what the user has changed, and nothing else.
     void Apply();

@@ -30,10 +30,11 @@ struct TDocumentLookup {
     QString Sql;
     TParams Params = {};
     TGridColumns Columns; // a column sorts by its field; where the SELECT doesn't know that, SortedBy("A.ID")
-    QVariant Current = {};   // the record to open on, by its
-    QString KeyField = "ID"; // which need not be shown
+    QVariant Current = {};   // the KeyField of the record to open on
+    QString KeyField = "ID"; // the grid need not show it
     QString Search = {};     // words to begin with
-    // Doesn't open for nothing, nor for the only record there is; what was found by words alone is shown.
+    // Answers without a window when there is no record or only one. A single one that was found by words is
+    // shown all the same.
     bool Quiet = false;
     // Enter takes no row before the user has looked for one: that it is the first of the list means nothing.
     bool NeedsChoice = false;
@@ -46,7 +47,7 @@ enum class ELookupOutcome { NothingFound, Picked, Cancelled }; // the first one 
 class TPickedRow {
 public:
     TPickedRow(ELookupOutcome Outcome) : FOutcome(Outcome) {}
-    explicit TPickedRow(TDataSet& Rows); // the current one
+    explicit TPickedRow(TDataSet& Rows); // takes the current row
 
     ELookupOutcome Outcome() const { return FOutcome; }
     explicit operator bool() const { return FOutcome == ELookupOutcome::Picked; }

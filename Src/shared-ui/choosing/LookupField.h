@@ -18,9 +18,9 @@ public:
     };
     using TFound = std::optional<TRecord>;
 
-    explicit TLookupField(const QString& Prompt = {}); // stands in place of the name while there is none
+    explicit TLookupField(const QString& Prompt = {}); // stands in place of the name without a record
 
-    QString NoCode = "0"; // what the edit shows while there is none
+    QString NoCode = "0"; // what the edit shows without a record
     std::function<TFound(const QString& Typed)> Find;
     std::function<TFound(int CurrentNo)> Pick; // nothing when the user gave up
 
@@ -28,8 +28,8 @@ public:
 
     const TFound& Record() const { return FRecord; }
     void Show(const TFound& Record);
-    const TRecord& Demand(const QString& Refusal); // without one it takes the focus and raises
-    void RefuseUnfound(); // raises once when what was typed last names nothing; then none is meant
+    const TRecord& Demand(const QString& Refusal); // raises without a record, and takes the focus
+    void RefuseUnfound(); // raises after a text that names nothing, once: from then on no record is meant
 
 private:
     CONTROL(QLabel, lblName);

@@ -44,8 +44,8 @@ void TPickForm::PickFrom(TDataSet& Rows, const std::vector<TAction*>& More)
     edSearch->setFocus();
 }
 
-// What is scanned or typed faster than the list follows is looked up first; only a single match is taken
-// unseen.
+// Looks first for what was scanned or typed faster than
+// the list follows; only a single match is taken unseen.
 void TPickForm::acConfirmExecute()
 {
     if (dgrRecords->Filter().IsWaiting()) {

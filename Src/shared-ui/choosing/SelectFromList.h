@@ -2,6 +2,6 @@
 
 #include <QStringList>
 
-// Lets the user pick one of a few items, in letters large enough for a finger. Answers its index, -1 when he
-// gave up.
+// Lets the user pick one of a few items, in letters large
+// enough for a finger. Answers its index, -1 when he gave up.
 int SelectFromList(const QString& Caption, const QStringList& Items);

@@ -16,7 +16,7 @@ inline bool IsCtrlHeld()
     return QGuiApplication::keyboardModifiers() & Qt::ControlModifier;
 }
 
-inline bool IsShiftHeld() // alone
+inline bool IsShiftHeld() // and no other key
 {
     return QGuiApplication::keyboardModifiers() == Qt::ShiftModifier;
 }

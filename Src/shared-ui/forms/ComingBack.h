@@ -5,9 +5,9 @@
 class QObject;
 class QWidget;
 
-// Work runs soon, unless a dialog is open by then.
+// Runs the work soon, unless a dialog is open by then.
 void CallWhenFree(QObject* Context, const std::function<void()>& Work);
 
-// The same when the user comes to the window from another one, in which he may have changed what this one
-// shows.
+// The same when the user comes to the window from another
+// one, in which he may have changed what this one shows.
 void OnComingBack(QWidget& Window, std::function<void()> Work);

@@ -91,7 +91,7 @@ void InstallShortcuts(QWidget& MainWindow)
         // What the program does stands before its many reports.
         std::ranges::stable_partition(Actions,
                                       [&](const TAction* Action) { return Action->parent() == Main; });
-        QWidget* Modal = QApplication::activeModalWidget(); // over the main window it would hide that
+        QWidget* Modal = QApplication::activeModalWidget(); // a window owned by the main one would hide this
         TShortcutsForm Form(Actions, Modal ? Modal : Main.data());
         if (Form.ShowModal() != mrOk)
             return false;

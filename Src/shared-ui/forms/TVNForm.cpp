@@ -19,7 +19,7 @@ bool TTVNForm::event(QEvent* Event)
     return TForm::event(Event);
 }
 
-// None of these signals comes when the program itself shows a value.
+// Follows only signals that don't come when the program itself shows a value.
 void TTVNForm::AskBeforeDropping()
 {
     FAsksBeforeDropping = true;

@@ -4,8 +4,8 @@
 #include "Library/settings/FormStore.h"
 #include "Platform/forms/Form.h"
 
-// The base of every window of the program: it keeps its place, and binds its controls to the object that it
-// edits.
+// The base of every window of the program: it keeps its
+// place, and binds its controls to the object that it edits.
 class TTVNForm : public TForm {
     Q_OBJECT
 

@@ -3,7 +3,7 @@
 #include <QLayout>
 #include <QWidget>
 
-// The fields as they stand, whichever part of the window was made first.
+// The fields in the order in which they stand, whichever part of the window was made first.
 inline QWidgetList TabStopsAsLaidOut(const QLayout& Layout)
 {
     QWidgetList Stops;

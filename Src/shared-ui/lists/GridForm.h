@@ -23,14 +23,14 @@ public:
 
     explicit TGridForm(const QString& Caption, QWidget* Owner = nullptr);
 
-    // A code that a scanner typed into the grid, or that of goods elsewhere in the window. False where it means
-    // nothing: its Enter opens the current row.
+    // Takes a code that a scanner typed into the grid, or that of goods elsewhere in the window. False where
+    // the code means nothing: its Enter then opens the current row.
     virtual bool OpenScanned(const QString& Code);
 
 protected:
     void ServeGrid(TGrid* Grid);
     TGrid& ServedGrid() const { return *FGrid; }
-    void FitToColumns(); // the width that shows all of them and all tools, as far as the screen allows
+    void FitToColumns(); // makes room for all columns and tools, as far as the screen allows
 
     virtual void OpenRow() {} // what Enter and a double click do with the current row
     bool KeyPreview(QKeyEvent& Key) override;

@@ -11,7 +11,7 @@ QString TGridScan::See(const QKeyEvent& Key)
 {
     TGridSearch& Search = FGrid.Search();
     if (Search.Text().size() > FTyped.size() && Search.Text().endsWith(FTyped))
-        FTyped = FScanned = {}; // it was the end of a name
+        FTyped = FScanned = {}; // what was typed is the end of a name
     const QString Code = IsEnter(Key) && FTyped != Search.Text() ? FScanned : QString();
     Note(Key);
     if (Code.isEmpty() || Code.size() < ShortestCode())

@@ -42,7 +42,7 @@ void TListForm::ShowRecord(int ID)
     FRecords->Refresh();
     if (FRecords->Locate("ID", ID) || ServedGrid().Filter().IsEmpty())
         return;
-    ServedGrid().Filter().Clear(); // a new record may lie outside of it
+    ServedGrid().Filter().Clear(); // a new record may lie outside of the filter
     FRecords->Locate("ID", ID);
 }
 

@@ -39,13 +39,13 @@ public:
     void ShowRecord(int ID);
 
 protected:
-    // The query has a column ID and no ORDER BY; that is OrderBy until the user sorts. What else the form
-    // store keeps is named before. More are actions of the list's own, for its toolbar; they need a record,
-    // unless their OnUpdate says otherwise.
+    // Lists the rows of a query with a column ID and no ORDER BY: OrderBy stands there until the user sorts.
+    // More are actions of the list's own, for its toolbar; they need a record, unless their OnUpdate says
+    // otherwise. The two members below, and what else the form store keeps, are set before this call.
     void List(TGrid* Grid, const QString& Sql, const QString& OrderBy,
               const std::vector<TAction*>& More = {});
-    TParams ListParams;   // of that query, named before
-    TLayoutRow AboveList; // what narrows it, likewise
+    TParams ListParams;   // parameters of the query
+    TLayoutRow AboveList; // controls that narrow the list
     TQuery& Records() const { return *FRecords; }
 
     void DatabaseChanged() override { FRecords->Refresh(); }

@@ -10,8 +10,8 @@
 //     TLoginForm Login;
 //     if (Login.Execute() && UserHasRight(Login.UserID(), raWork)) ...
 //
-// At its start the program hands over its command line. A name and a password there log in without the
-// window.
+// At its start the program hands over its command line.
+// A name and a password there log in without the window.
 class TLoginForm : public TTVNForm {
     Q_OBJECT
     TLogin FLogin;

@@ -20,7 +20,7 @@ public:
     QString LogFileName; // offered when the lines are saved
 
     void SetDarkLook();
-    void AddBottomButton(const QString& Caption, const std::function<void()>& Handler); // one
+    void AddBottomButton(const QString& Caption, const std::function<void()>& Handler); // only one
 
     void Run(const std::function<void()>& Process); // returns when the window is closed
     void ShowBeside();                              // returns at once; the keys stay where they were
@@ -39,7 +39,7 @@ protected:
     bool CloseQuery(int&) override { return !FRunning; }
 
 private:
-    void Add(const QString& Text, QColor Colour); // bold unless it is the plain one
+    void Add(const QString& Text, QColor Colour); // bold unless the colour is the plain one
     void acSaveLogExecute();
     void acExtraExecute() { FExtra(); }
     void acCloseExecute() { CloseWith(mrOk); }

@@ -7,7 +7,7 @@
 // told of every failure.
 class TWebViewer {
 public:
-    TWebViewer(); // beside our program
+    TWebViewer(); // for the viewer that lies beside our program
     explicit TWebViewer(const QString& ToolsFolder) : FTools(ToolsFolder) {}
 
     QString Title;
