@@ -28,7 +28,7 @@ void TNomenclatureReportData::DataModuleCreate()
         {"NomParcelsArticleName", [List] { return List->Caption; }},
         {"SalesStartDate", [List] { return List->StartDate; }},
         {"SalesEndDate", [List] { return List->EndDate; }},
-        {"Filter", // the articles are read anew, and so all
+        {"Filter", // all articles are read anew, whatever was filtered
          [List] { return List->Kind == TNomenclatureReportContext::Articles ? QString() : List->Filter; }},
         {"Flag1", [List] { return List->NZOKOnly; }},
     };

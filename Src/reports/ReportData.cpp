@@ -59,8 +59,8 @@ void TDVReportData::OpenQueries()
             Query->Fetch(FirstRows);
         }
     });
-    // A preview may stay open all day, and until its snapshot ends the server keeps every old version of a
-    // row.
+    // A preview may stay open all day, and until its snapshot
+    // ends the server keeps every old version of a row.
     if (std::ranges::all_of(FQueries, [](const auto& Query) { return IsReadWhole(*Query); }))
         FTransaction.Commit();
 }

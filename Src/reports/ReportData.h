@@ -75,9 +75,9 @@ public:
     void OpenQueries();
 
 protected:
-    // A query under its name in layouts; it is opened when it is printed. A report with parameters reads on a
-    // connection of its own, and all as of one moment, however the tills sell meanwhile; any other in the
-    // program's transaction.
+    // A query under its name in layouts; it is opened when it is printed. A report
+    // with parameters reads on a connection of its own, and all as of one moment,
+    // however the tills sell meanwhile; any other in the program's transaction.
     TQuery& AddQuery(const QString& Pipeline, const QString& Sql, const TParams& Params = {});
 
     // The same for rows that read what they need through Transaction() when they are opened.

@@ -14,7 +14,7 @@ public:
     QVariant GetParameterValue(const QString& Name) const { return FValues.value(Name); }
     void SetParameterValue(const QString& Name, const QVariant& Value) { FValues[Name] = Value; }
 
-    bool IsDialogConfirmed = false; // that of the report that runs, so that it may come again
+    bool IsDialogConfirmed = false; // of the running report: the dialog may come again
 
 private:
     QHash<QString, QVariant> FValues;

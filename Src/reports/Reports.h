@@ -22,6 +22,6 @@ void PreviewList(const QString& Name, int Kind, TGrid& Grid);
 // Makes the reports of this folder known; once, before the first one runs.
 void InstallReports();
 
-// The same, and reads the catalogue; each time somebody has logged in.
+// Calls InstallReports and reads the catalogue; each time somebody has logged in.
 void StartReports(QWidget* MainWindow);
-void RefreshReports(); // reads it again
+void RefreshReports(); // reads the catalogue again

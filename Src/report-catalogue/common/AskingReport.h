@@ -23,7 +23,7 @@
 template <typename TDialog>
 class TAskingReport : public TCatalogueReport {
 public:
-    // The dialog has the report's name for a caption, unless it gives itself one. One that has a method
+    // The dialog has the report's name for a caption, unless it gives itself one. A dialog with a method
     // Preset(QObject* Context) is told what the caller stands on, or nullptr, before it opens.
     struct TParameters : TDVReportTempData {
         TDialog Dialog;
@@ -50,7 +50,7 @@ private:
     void DataModuleCreate() final
     {
         const TDialog& Dialog = Parameters<TParameters>().Dialog;
-        Prepare(Dialog); // what it adds comes first, and so holds
+        Prepare(Dialog); // its values come first, and win over those below
         AddChoices(Dialog);
     }
 };

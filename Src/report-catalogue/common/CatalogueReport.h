@@ -35,8 +35,8 @@ protected:
     void AddPharmacy();
 
     // What the user chose, in words: Period, Filters, and Choices, which has both.
-    // With them StartDate, EndDate, ProfitMethod, the names of the firm and the pharmacy, and the values
-    // of AddPharmacy.
+    // With them StartDate, EndDate, ProfitMethod, the names of
+    // the firm and the pharmacy, and the values of AddPharmacy.
     void AddChoices(const TReportChoices& Chosen);
 };
 

@@ -27,7 +27,7 @@ TKeyItems FundKindItems(std::initializer_list<EFundKind> Offered); // beside "В
 struct TChosenMedicines {
     explicit TChosenMedicines(const TReportChoices& P);
 
-    // As the fund's list had the medicine on the period's first day.
+    // These go by the fund's list of that day.
     void AddKind(int Kind, QDate Day);
     void OnlyActive(QDate Day);
 
@@ -35,13 +35,13 @@ struct TChosenMedicines {
     TParams Params;
 
 private:
-    void AddTerm(const QString& Term, QDate Day); // on a row %1 of the list
+    void AddTerm(const QString& Term, QDate Day); // Term is a condition on a row %1 of the list
 };
 
 // The IDs of all medicines that fulfil the conditions.
 QSet<int> MedicineIDs(TTransaction& Transaction, const TChosenMedicines& Chosen);
 
-// Which sales S, from FROM until UNTIL, dispensed on prescriptions that weren't taken back.
+// The conditions on sales S of prescriptions that weren't taken back, from FROM until UNTIL.
 inline const QString OnFilledPrescriptions = R"(
     WHERE S.SALE_TYPE_ID + 0 = 2 AND S.SALE_DATE >= :FROM AND S.SALE_DATE < :UNTIL
         AND NOT EXISTS (SELECT 1 FROM N18_SALE WHERE ID = S.ID AND IS_STORNED = 'T'))";

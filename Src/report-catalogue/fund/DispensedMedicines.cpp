@@ -29,7 +29,7 @@ struct TDocPatientParamDialog : TRptCommonParamDialog {
             (Person == riDoctor ? DoctorID : CustomerID) = Named->ID;
     }
 
-    // Who leaves the list without a choice begins anew.
+    // Empties the field when the user leaves its list without a choice.
     void InitForm() override
     {
         TRptCommonParamDialog::InitForm();

@@ -8,8 +8,9 @@
 
 namespace {
 
-// What the pharmacy adds to the fund's blank. That has three fixed places, so there are values and no rows.
-// The caller's texts, where he gives any, are the indexes of the lines for those places; -1 leaves one empty.
+// What the pharmacy adds to the fund's blank. The blank has three fixed places for lines, so there are values
+// and no rows. The caller's texts, where he gives any, are the indexes of the lines for those places; -1
+// leaves one empty.
 class TBlanksReportData : public TCatalogueReport {
     void DataModuleCreate() override
     {

@@ -14,7 +14,7 @@
 
 namespace {
 
-// Those that the fund treats as one product with a chosen medicine come along.
+// Adds the medicines that the fund treats as one product with a chosen one.
 QSet<int> WithLinked(TTransaction& Transaction, QSet<int> IDs)
 {
     QHash<int, QString> ProductOf;
@@ -44,7 +44,7 @@ struct TArticleDateParamDialog : TRptCommonParamDialog {
     {
         Caption = "Приход на лекарства";
         SettingsName = "FundReceipts";
-        OffersNotSalable = true; // it came while the fund still paid for it
+        OffersNotSalable = true; // goods came while the fund still paid for them
         SortFields = {{"DEL_DATE", "По дата на доставка"},
                       {"SUPPLIER_NAME, DEL_DATE", "По доставчик"},
                       {"QUANTITY", "По получено количество"}};
@@ -110,8 +110,8 @@ struct TPrilovenie10ParamDialog : TRptCommonParamDialog {
     }
 };
 
-// A row for each medicine with its stock before and after the period. A single one has a row for each of its
-// documents, with the number of the prescription, and the stock that it left.
+// A row for each medicine with its stock before and after the period. A single chosen medicine has a row for
+// each of its documents, with the number of the prescription and the stock after the document.
 class TPrihodRazhodLekarstvaNZOKReportData : public TAskingReport<TPrilovenie10ParamDialog> {
     struct TDocument {
         QDateTime At;

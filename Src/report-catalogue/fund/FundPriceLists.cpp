@@ -152,8 +152,8 @@ struct TFundPapersDialog : TRptCommonParamDialog {
     TFundPapersDialog() : TRptCommonParamDialog({riMonthToDate}) {}
 };
 
-// What a document asked for is worked out from its period, with what the fund has refused since: notes take
-// that back.
+// What a document asked for is computed from its period, and includes what the fund has refused since: notes
+// take that back.
 class TOpisNaFakturiKumNZOKReportData : public TAskingReport<TFundPapersDialog> {
     void Prepare(const TFundPapersDialog& P) override
     {

@@ -85,7 +85,7 @@ class TFundArticlesDialog : public TRptCommonParamDialog {
 public:
     using TRptCommonParamDialog::TRptCommonParamDialog;
 
-    // Both are asked for as a range until the report's name, which is the caption, says otherwise.
+    // Asks for a range, unless the report's name, which is the caption, says that it is for a list.
     void Preset(const QObject*)
     {
         const bool IsList = Caption.endsWith("за няколко лекарства");

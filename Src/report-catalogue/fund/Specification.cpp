@@ -19,7 +19,7 @@
 
 namespace {
 
-// That of the newest notice of the fund for the period which has one.
+// The electronic invoice of the fund's newest notice for the period that has one.
 std::optional<TFundInvoiceData> ElectronicInvoice(const TReportChoices& Period, bool OfForeigners,
                                                   bool IsCorrection)
 {
@@ -38,7 +38,8 @@ std::optional<TFundInvoiceData> ElectronicInvoice(const TReportChoices& Period, 
     return SpecificationHooks.ReadStoredFundEInvoice(File.toInt());
 }
 
-// Of the period's financial report; the contract is the present one where that names none.
+// The numbers and days in the period's financial report;
+// where it names no contract, those of the present one.
 TFundInvoiceData PaperInvoice(const TReportChoices& Period, bool OfForeigners)
 {
     TFundInvoiceData Data;
@@ -104,7 +105,7 @@ bool AskNZOKReportParameters(TOt4etPoNZOKDialog::EKind Kind, bool IsCorrection)
     std::optional<TFundInvoiceData> Electronic = ElectronicInvoice(Dialog, OfForeigners, IsCorrection);
     TFundInvoiceData Data = Electronic ? *Electronic : PaperInvoice(Dialog, OfForeigners);
     if (Data.InvoiceNo.isEmpty() &&
-        IsCorrection) { // it corrects the electronic one, to which there is no note yet
+        IsCorrection) { // the corrected electronic invoice has no note yet
         Electronic = ElectronicInvoice(Dialog, OfForeigners, false);
         Data = Electronic.value_or(Data);
     }

@@ -6,18 +6,19 @@
 // of the invoice and the contract reach the report in SharedReportParameters().
 void RunNZOKSpecification(TOt4etPoNZOKDialog::EKind Kind, bool IsCorrection);
 
-// The half-month's window opens them with its own period, and the exchange with the fund fills what they ask.
+// Run once, when the program starts: lets the window of a half-month open these reports with its own period,
+// and fills SpecificationHooks.
 void ConnectNZOKSpecifications();
 
 // The title of the report in its present form, or in that of a period that begins on the day.
 QString NZOKSpecificationTitle(TOt4etPoNZOKDialog::EKind Kind, bool IsCorrection, QDate Start = {});
 
-// True while it is printed, and so for a report that has been asked for already.
+// True while RunNZOKSpecification prints: the report's questions have been asked by then.
 inline bool IsNZOKSpecificationRunning = false;
 
 // The list of the dispensed prescriptions with all that is known of each. It asks for its period by itself.
 void RunExtendedSpecification(TOt4etPoNZOKDialog::EKind Kind);
-inline bool IsNZOKSpecificationExtended = false; // while that is printed
+inline bool IsNZOKSpecificationExtended = false; // true while the above prints
 
 // What the report says of the pharmacy's invoice for the same period.
 struct TFundInvoiceData {
@@ -25,7 +26,7 @@ struct TFundInvoiceData {
     QDate InvoiceDate, ContractDate, CorInvoiceDate;
 };
 
-// What the exchange with the fund fills in.
+// Functions that the exchange with the fund brings.
 struct TSpecificationHooks {
     // Raises when the file can't be read.
     std::function<TFundInvoiceData(int FileStoreID)> ReadStoredFundEInvoice;

@@ -36,7 +36,7 @@ protected:
         AddAmounts({}, {}, "Cor");
     }
 
-    // All without their sign, as Type1Price and Type1<Infix>PriceSpoken, ..., behind the prefix.
+    // Adds all amounts without their sign, as <Prefix>Type1Price, <Prefix>Type1<Infix>PriceSpoken and so on.
     void AddAmounts(const QString& Prefix, const QString& ColumnPrefix, const QString& Infix = {})
     {
         const auto Of = [&](const char* Column) {
@@ -85,7 +85,7 @@ private:
                    {"CorDocumentDate", Row["DOCUMENT_DATE"].AsDate()},
                    {"Remark", MaskFiscalWords(Row["REMARK"].AsString())}});
 
-        // A layout that began as that of a financial report may still name these.
+        // A layout that was made from that of a financial report may still name these.
         AddValues({{"FinOtchetTotalSales", Currency()}, {"FinOtchetTotalOwnedByRZOK", Currency()}});
         for (const char* Sum : {"Sales", "OwnedByRZOK", "Patient", "Reimbursement", "IsFree"})
             AddValues({{QString("FinOtchetTotal%1Spoken").arg(Sum), QString()}});

@@ -22,7 +22,7 @@ using TClaimedPrescription = TFundClaim::TPrescription;
 struct TInvoicedKind {
     const char* Pipeline;
     bool (*Has)(const TClaimedPrescription& P);
-    bool IsInTotal = true; // the others say what the second is made of
+    bool IsInTotal = true; // the others tell what the second is made of
 };
 
 const TInvoicedKind InvoicedKinds[] = {
@@ -38,9 +38,9 @@ const TInvoicedKind InvoicedKinds[] = {
      false},
 };
 
-// The pharmacy's invoice to the fund for a half-month, or its financial report, as the pharmacy is set up.
-// Both are worked out from the claim of that period, with what the fund has refused since: notes take that
-// back.
+// The pharmacy's invoice to the fund for a half-month, or its financial
+// report, as the pharmacy is set up. Both are computed from the claim of that
+// period, and include what the fund has refused since: notes take that back.
 class TInvoiceNZOKReportData : public TCatalogueReport {
 protected:
     void DataModuleCreate() override
@@ -73,7 +73,7 @@ protected:
         AddAmounts({}, Claim.Sums(TFundClaim::Of(0, FPatients)), First);
     }
 
-    // What is behind the numbers of a financial report, each also in words.
+    // Adds the amounts of a financial report, each also in words.
     void AddAmounts(const QString& Prefix, const TClaimSums& Sums, QDate First)
     {
         const Currency Paid = ToCents(Sums.Paid), Fund = ToCents(Sums.Fund);
@@ -126,7 +126,7 @@ private:
     }
 };
 
-// Since May 2014 it has a page for medicines and one for medical devices.
+// Since May 2014 the financial report has a page for medicines and one for medical devices.
 class TInvoiceNZOKNewReportData : public TInvoiceNZOKReportData {
     void AddReport(const TFundClaim& Claim, QDate First) override
     {

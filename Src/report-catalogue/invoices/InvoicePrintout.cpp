@@ -17,8 +17,8 @@ TFieldType FieldTypeOf(const QVariant& Value)
     return Types.value(Value.typeId(), TFieldType::String);
 }
 
-// Rounds the amounts to cents that come to this sum. Where they miss it, those give way that were the nearest
-// to being rounded the other way.
+// Rounds the amounts to cents so that they come to this sum. A cent that is missing or too much goes to those
+// that were nearest to being rounded the other way.
 void RoundToSum(const QList<QVariant*>& Amounts, Currency Sum)
 {
     constexpr Currency Cent = Currency::FromUnits(100);
@@ -121,7 +121,7 @@ void TInvoicePrintout::RoundNet(QList<TParams>& Rows, const TSaleDocument& Sale,
                 Net.append(&ValueIn(Row, "TOTAL_PRICE_NO_VAT"));
         return Net;
     };
-    if (Sale.Discount() != 0) // the tax bases have it off, the rows don't
+    if (Sale.Discount() != 0) // the tax bases are after the discount, the rows before it
         return RoundToSum(NetOf([](double) { return true; }), Totals.Net);
     for (const TInvoiceTotalsVATGroupInfo& Group : Totals.Groups.Groups())
         RoundToSum(NetOf([&](double VAT) { return std::abs(VAT - Group.VATRate) < 0.001; }), Group.TaxBase);

@@ -9,7 +9,7 @@
 // each lot part, and the totals. The rows are also called Items, so that one layout serves them all.
 class TInvoicePrintout : public TCatalogueReport {
 protected:
-    // So many of a measure, for an amount with VAT that has the line's discount off.
+    // A lot part as it is invoiced: so many of a measure, for an amount with VAT after the line's discount.
     struct TInvoiced {
         const TSaleLine& Line;
         const TLotPart& Part;
@@ -20,14 +20,14 @@ protected:
         Currency Gross; // the amount before that discount
     };
 
-    // The columns that every kind has.
+    // The columns that all kinds of invoice have.
     static TParams RowOf(const TSaleDocument& Sale, const TInvoiced& Sold);
     static QVariant& ValueIn(TParams& Row, const QString& Column);
 
-    // The first row tells the columns.
+    // The first row decides what columns the table has.
     TMemTable& AddTable(const QString& Pipeline, const QList<TParams>& Rows);
 
-    // With the totals below them, to which the amounts without VAT add up.
+    // Adds the rows with the totals below them, to which their amounts without VAT add up.
     TMemTable& AddItems(const QString& Pipeline, QList<TParams> Rows, const TSaleDocument& Sale,
                         const TInvoiceTotals& Totals);
     void AddCopies(int BesideOriginal);

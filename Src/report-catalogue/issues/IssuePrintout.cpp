@@ -82,7 +82,7 @@ class TEdini4noIzpisvaneReportData : public TCatalogueReport {
                    {"CustCompanyAddress", Customer.CompanyAddress()}});
     }
 
-    // Of the lines as they are printed, saved or not.
+    // Adds up the lines as they are printed, saved or not.
     void AddTotals(const TIzpisvane& Issue)
     {
         TInvoiceTotalsVATGroupsInfo Groups;
@@ -102,7 +102,7 @@ class TEdini4noIzpisvaneReportData : public TCatalogueReport {
                    {"SumaSlovom", AmountInWords(Total)}});
     }
 
-    // What suppliers had changed in the prices of its lots by its day.
+    // Adds how suppliers had changed the prices of its lots until the day of the document.
     void AddCorrections(const TIzpisvane& Issue)
     {
         TQuery& Corrections =

@@ -284,7 +284,7 @@ private:
         Refit();
     }
 
-    // Stays where a code names nothing.
+    // Goes on to the next field, but stays where a code names nothing.
     void LeadOn(const TLookupField& Field)
     {
         const bool IsEmpty = Field.edCode->text().isEmpty();
@@ -308,7 +308,7 @@ private:
         Refit();
     }
 
-    // The boxes around the rows learn their number.
+    // Tells the boxes around the rows that there are more or fewer.
     void Measure()
     {
         for (QWidget* Around = FContent; Around; Around = Around->parentWidget()) {
@@ -318,7 +318,7 @@ private:
         }
     }
 
-    // So does the window.
+    // Also fits the window to the rows.
     void Refit()
     {
         Measure();

@@ -63,7 +63,7 @@ private:
         Show(First, Last);
     }
 
-    // So many days from the start of a half of a month lies its neighbour.
+    // Turns to the half of a month that holds the day so far from the start of the chosen half.
     QWidget* TurnButton(const QString& Name, const QString& Caption, int Days)
     {
         auto* Button = New<QPushButton>(Name, Caption);
@@ -96,7 +96,7 @@ public:
         tpEndHour->setTime(Preset.EndTime);
     }
 
-    // The last second belongs to the period, all of it.
+    // The whole last second belongs to the period.
     void Read(TReportChoices& Choices) const override
     {
         const QTime Start = tpStartHour->time(), End = tpEndHour->time();

@@ -12,7 +12,7 @@ enum TReportInput {
     riMonthToDate,    // at first from the 1st to today
     riToday,          // at first only today
     riHalfMonth,      // at first this half of the month; << and >> turn to the next
-    riWholeHalfMonth, // only by << and >>
+    riWholeHalfMonth, // a half of the month that only << and >> change
     riTimes,
     riDealer,
     riArticle,

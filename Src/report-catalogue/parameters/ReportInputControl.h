@@ -19,9 +19,9 @@ public:
     TLayoutRows Rows;
     QWidget* Main = nullptr; // takes the focus when the input is refused
 
-    virtual void Begin(const TReportChoices& Preset) {} // after Restore
+    virtual void Begin(const TReportChoices& Preset) {} // called after Restore
     virtual void Read(TReportChoices& Choices) const = 0;
-    virtual QString Chosen() const { return {}; } // as a filter, in words; empty for "all"
+    virtual QString Chosen() const { return {}; } // the filter in words; empty for "all"
     virtual bool IsAnswered() const { return !Chosen().isEmpty(); }
 
     virtual void Restore(const TSettings& R) {}
@@ -47,7 +47,7 @@ TNewInput NewLookupInput(TReportInput Type, const TRptCommonParamDialog& Dialog)
 // is "със сторнираните позиции". Empty for one that isn't ticked, and for groups, which the reader sees.
 QString TickedInWords(const QCheckBox& Box);
 
-// As large as what it holds; beyond a height it scrolls.
+// A box as large as what it holds; beyond a height it scrolls.
 class TGrowingBox : public QScrollArea {
 public:
     TGrowingBox(QWidget* Content, int MaxHeight);

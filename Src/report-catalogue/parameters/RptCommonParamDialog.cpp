@@ -103,7 +103,7 @@ private:
         return Words.join(' ');
     }
 
-    // Empty for what narrows nothing.
+    // What the control says as a filter; empty where it narrows nothing.
     static QString TextOf(const QWidget* Control)
     {
         if (!Control || !Control->isEnabled())
@@ -254,7 +254,7 @@ void TRptCommonParamDialog::InitForm()
         First->setFocus();
 }
 
-// Check boxes that take the meaning from other inputs.
+// Disables inputs that mean nothing while a check box is ticked, or while it isn't.
 void TRptCommonParamDialog::JoinInputs()
 {
     const auto Join = [Form = GetForm()](const QString& BoxName, bool UsedWhen, const QStringList& Names) {

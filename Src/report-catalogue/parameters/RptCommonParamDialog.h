@@ -11,7 +11,7 @@ struct TReportInputParam {
     TReportInput InputType;
     bool Required = false;  // red, and "Всички" is no answer
     bool Forgotten = false; // not remembered from one run to the next
-    // In place of that check; it gets what the window shows.
+    // Checks the answer in place of Required; it gets what the window shows.
     std::function<bool(const TReportChoices& Entered)> Validator;
     QString Refusal = "Моля, въведете валидни с-ти в задължителните полета, оцветени в червено!";
 };
@@ -48,7 +48,7 @@ public:
     TReportChoices Entered() const; // what the open window shows
 
 protected:
-    // Who overrides one of these calls it first.
+    // An override calls the function of this class first.
     std::unique_ptr<TDVDialogFrm> CreateForm() override;
     void InitForm() override;
     void CheckForm() override;

@@ -98,7 +98,7 @@ struct TStatistikaNaDostawkitePoPoziciiParamDialog : TRptCommonParamDialog {
                       {"MARGIN DESC", "По марж (Стойност)"}};
     }
 
-    // Only the list of what is grouped by can be chosen from.
+    // Enables only the list of suppliers or groups by which the report groups.
     void InitForm() override
     {
         TRptCommonParamDialog::InitForm();

@@ -52,7 +52,8 @@ struct TPurchasesDialog : TLedgerDialog {
                       {"INVOICE_NO", "По номер на фактура"}};
     }
 
-    // Until now the caption is the name of the report. Only the accountant's knows changes of prices.
+    // The caption is still the name of the report here. Only
+    // the accountant's report asks for changes of prices.
     void Preset(QObject*)
     {
         IncludeSalePriceChanges.Visible = Caption == "Дневник на покупките - счетоводен";

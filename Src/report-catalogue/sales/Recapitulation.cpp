@@ -25,7 +25,7 @@ protected:
         AddSum("ExpenceTotalNoVAT", Tree, "TOP_AMOUNT_NO_VAT");
     }
 
-    // A value for layouts, of rows that are read anyway.
+    // Adds the sum of a column as a value for layouts.
     void AddSum(const QString& Name, TDataSet& Rows, const QString& Column)
     {
         const auto Sum = [&Rows, Column] {

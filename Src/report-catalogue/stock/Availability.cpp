@@ -155,7 +155,7 @@ struct TSoldOutDialog : TAvailabilityDialog {
         QntUnder.Visible = ToDate.Visible = false;
         Type.Items.resize(DrugsOnly);
         InputParams = {riOwn, riGroups, riShelf, riSort, riSalableOnly};
-        SortFields.erase(SortFields.begin() + 3, SortFields.begin() + 5); // there is nothing to weigh
+        SortFields.erase(SortFields.begin() + 3, SortFields.begin() + 5); // without quantities
     }
 };
 

@@ -107,7 +107,7 @@ private:
         return Moved;
     }
 
-    // Of the lots whose price has changed since: the one that the first change found.
+    // The sale prices of that day for lots whose price has changed since: the old price of the first change.
     QHash<int, Currency> FormerSalePrices() const
     {
         QHash<int, Currency> Prices;

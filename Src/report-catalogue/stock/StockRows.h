@@ -7,12 +7,12 @@
 
 struct TStockChoice {
     TStockSnapshot::TChoice Lots;
-    int ShelfID = -1;   // of all shelves
-    int PacksUnder = 0; // however many there are
+    int ShelfID = -1;   // on any shelf
+    int PacksUnder = 0; // 0: however many there are
     QString OrderBy;
 };
 
-// The lots in stock at the end of a day, with the prices of that day; now, for an invalid one.
+// The lots in stock at the end of a day, with the prices of that day; an invalid day means now.
 std::unique_ptr<TDataSet> StockByLots(TTransaction& Transaction, QDate Day, const TStockChoice& Choice);
 
 // What is now in stock of each article in each store. The shelf is the article's in that store.

@@ -108,7 +108,7 @@ void TStockSnapshot::ReadLots(TTransaction& Transaction, const TChoice& Choice,
         WHERE TRUE %3)")
             .arg(Choice.WithParcels ? ", P.PARCEL_NO, P.EXPIRY_DATE" : "",
                  Choice.WithParcels ? "LEFT JOIN PARCEL P ON P.ID = L.PARCEL_ID" : "", Choice.OfLots);
-    QSet<int> Emptied(MovedSince.keyBegin(), MovedSince.keyEnd()); // as far as is known
+    QSet<int> Emptied(MovedSince.keyBegin(), MovedSince.keyEnd()); // moved lots that weren't read yet
     const auto Read = [&](const QString& Conditions) {
         ForEachRow(Transaction, Sql + Conditions, {}, [&](const TStatement& Row) {
             TLot Lot;

@@ -37,15 +37,15 @@ public:
         const TArticle* Article = nullptr;
         const TDelivery* Delivery = nullptr;
         Currency BuyPrice, SalePrice; // that of the invoice, and the present one
-        double WithVAT = 1;           // divides for the net price
+        double WithVAT = 1;           // a price divided by this is net
         QString ParcelNo;
         QDate ExpiryDate;
 
         double Packs(int Units) const { return double(Units) / Article->Factor; }
     };
 
-    // Which lots are meant: conditions in SQL, each beginning with AND, on the columns that are named in
-    // StockSnapshot.cpp.
+    // Which lots are meant: conditions in SQL, each beginning with
+    // AND, on the columns that are named in StockSnapshot.cpp.
     struct TChoice {
         QString OfArticles, OfDeliveries, OfLots;
         std::optional<QSet<int>> Articles = {}; // only these
@@ -58,7 +58,7 @@ public:
     TStockSnapshot(const TStockSnapshot&) = delete;
 
     const std::vector<TLot>& Lots() const { return FLots; } // by their IDs
-    const TLot* Find(int ID) const;                         // nullptr for one that is not meant
+    const TLot* Find(int ID) const;                         // nullptr for a lot that the choice leaves out
 
 private:
     void ReadArticles(TTransaction& Transaction, const QString& Conditions);
@@ -70,7 +70,7 @@ private:
     std::vector<TLot> FLots;
 };
 
-// How corrections have changed the buy prices of lots, up to and with a day; today for an invalid one.
+// How corrections have changed the buy prices of lots, up to and with a day; an invalid day means today.
 QHash<int, Currency> BuyPriceCorrections(TTransaction& Transaction, QDate Day);
 
 // The NAMEs of a small table, which is the program's own.

@@ -55,5 +55,5 @@ struct TTurnoverDialog : TDVRptGroupDialog {
         return Chosen;
     }
 
-    bool ReceiptsSpareOtherMoves = false; // the choice of receipts lets pass what is no sale
+    bool ReceiptsSpareOtherMoves = false; // movements other than sales pass the choice of receipts
 };

@@ -124,7 +124,7 @@ class TTurnoverRows : public TReckonedRows<TTurnoverLine> {
     struct TPriceChange {
         QDate Day;
         Currency Delta;
-        bool IsOfSource; // from which the lot was transferred
+        bool IsOfSource; // of the lot from which this one was transferred
         int Units = 0;
     };
 
@@ -180,7 +180,7 @@ private:
                    });
     }
 
-    // Answers with those of the period, and counts those after it only towards the opening stock.
+    // Answers the movements of the period. Those after it only go into MovedSince, for the opening stock.
     std::vector<TMove> ReadMoves(QHash<int, int>& MovedSince)
     {
         std::vector<TMove> Moves;
@@ -228,7 +228,8 @@ private:
                    : FChoice.SaleHasReceipt && FChoice.ReceiptsSpareOtherMoves;
     }
 
-    // At the price of its day; what was delivered, at the delivery's own. Later changes are corrections.
+    // Books a movement at the price of its day, and a delivery
+    // at its own prices. Later changes are corrections.
     void Book(const TLot& Lot, int Heading, int Units, QDate Day)
     {
         const bool IsDelivery = Heading == thBought || Heading == thBoughtInternally;

@@ -20,7 +20,7 @@ namespace {
 
 const QStringList ReportFiles{"Файлове със справки (*.RDX *.rdx)", "Всички (*)"};
 
-// Another workstation may have added it since the catalogue was read.
+// Another workstation may have added the report since the catalogue was read.
 int PositionOf(int ID)
 {
     if (ReportController->IndexOfReportID(ID) < 0)

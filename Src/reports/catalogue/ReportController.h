@@ -36,12 +36,12 @@ public:
     int IndexOfReportName(const QString& Name) const; // exact; -1 when there is none
     int GetReportID(const QString& Name) const;
 
-    // For the next run; Context is forgotten behind it.
+    // What the next run prints, and where. Context is forgotten after it.
     QObject* Context = nullptr;
     QStringList* DataStrings = nullptr;
     QString PrinterName;
 
-    // To the screen or the printer; both to the matrix printer where the workstation has one.
+    // These go to the screen or the printer, or both to the matrix printer where the workstation has one.
     void PreviewReport(int Position, bool ShowPrintDialog);
     void PreviewReportWithText(int Position, bool ShowPrintDialog, const QString& Text);
     void PrintReport(int Position, bool ShowPrintDialog);
@@ -58,7 +58,7 @@ public:
     void DesignReport(bool LoadTemplate, const QString& MenuCaption, const QString& ReportName,
                       const QString& DataClass);
 
-    // TempData: the parameters of the run before; the user is asked again.
+    // With the parameters of the run before, the user is asked again and finds them in the dialog.
     std::unique_ptr<TDVReportData> CreateReportDataModule(const QString& DataClass, const QString& ReportName,
                                                           std::unique_ptr<TDVReportTempData> TempData = {});
     bool RunExternalReportTool(bool Edit, int Position, const QString& Device, bool ShowPrintDialog,

@@ -76,7 +76,7 @@ void TReportController::DesignOutside(int Position, const QString& Text)
     LoadReports();
 }
 
-// It takes a right of its own from the start: others see it while it is still designed.
+// The report gets a right of its own from the start: others see it while it is still designed.
 void TReportController::AddReport(const QVariant& ParentName, const QString& MenuCaption,
                                   const std::optional<QByteArray>& Template, bool IsStatic,
                                   const QString& ReportName, const QString& DataClass)

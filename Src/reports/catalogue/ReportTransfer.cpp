@@ -78,7 +78,7 @@ TTransferredReport ReadReportFile(const QString& FileName)
     }
 }
 
-// Not so the layouts of other programs, whose files look the same from outside.
+// False for layouts of other programs, whose files look the same from outside.
 bool CanPrint(const QByteArray& Template)
 {
     if (Template.isEmpty() || Template.contains('\0'))
@@ -101,7 +101,7 @@ void StoreReport(const TTransferredReport& Report, ESource Source)
     if (!IsReportDataClassRegistered(Report.DataClass) &&
         !(IsFromFile && TReportController::IsExternalDataClass(Report.DataClass)))
         throw EError(Format("Несъществуващ източник на данни \"%s\".", {Report.DataClass}));
-    // Pharmacies have this one in more than one spelling.
+    // Pharmacies have this report in more than one spelling.
     const bool AnyCase = IsFromFile && Report.ReportName == "Опис на рецепти - ветерани";
     QVariant ID = GetQueryValue(AnyCase ? "SELECT ID FROM REPORT WHERE UPPER(REPORT_NAME) = :NAME"
                                         : "SELECT ID FROM REPORT WHERE REPORT_NAME = :NAME",
@@ -161,7 +161,7 @@ std::vector<TTransferredReport> ReadReportFiles(const QStringList& FileNames)
     return Reports;
 }
 
-// By their IDs those that would lose what the pharmacy has changed.
+// The reports, by their IDs, whose layouts the pharmacy has changed and would lose.
 QMap<int, QString> ReplacedLayouts(const std::vector<TTransferredReport>& Reports)
 {
     QMap<int, QString> Replaced;

@@ -11,9 +11,9 @@ class TDVWriter;
 void ExportReportToFile(int ID, const QString& FileName);
 void ExportReportByName(const QString& ReportName, TDVWriter& Writer);
 
-// A report of a name that is there already takes its place, and keeps its number and its right. All files are
-// taken, or none. The user gets only what he may see, and is asked before he loses a layout that the pharmacy
-// has changed.
+// A report takes the place of one with the same name, whose number and
+// right stay. All files are taken, or none. The user gets only what he may
+// see, and is asked before he loses a layout that the pharmacy has changed.
 void ImportReportFiles(const QStringList& FileNames);
 void ImportReportFromStream(TDVReader& Reader); // joins the caller's unit of work, and asks nothing
 

@@ -21,7 +21,7 @@ namespace {
 
 constexpr char IsOurs[] = "FromCatalogue";
 
-// One building of the menu.
+// Builds the menu once.
 class TMenuBuilder {
 public:
     explicit TMenuBuilder(QMenu& Root) : FRoot(Root) {}
@@ -47,7 +47,7 @@ private:
         bool IsGroup;
     };
 
-    // Later: one of the actions may be running.
+    // Deletes its old entries only later: one of the actions may be running.
     void Clear()
     {
         for (QAction* Action : FRoot.actions())
@@ -172,7 +172,7 @@ private:
         return Line;
     }
 
-    // By its name a user's quick access keeps it as a favourite.
+    // The name lets a user's quick access keep the action as a favourite.
     TAction* NewAction(const QString& Name, const QString& Caption, std::function<void()> Work)
     {
         TAction* Action = Ours(new TAction(Name, AsCaption(Caption), {}, std::move(Work), &FRoot));

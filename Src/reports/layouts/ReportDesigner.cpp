@@ -134,7 +134,7 @@ void TReportDesigner::acSaveExecute()
 {
     const QString Text = edLayout->toPlainText();
     ShowPages();
-    TReportLayout::Read(Text); // a damaged one stays here
+    TReportLayout::Read(Text); // a damaged layout isn't saved
     if (OnSave)
         OnSave(Text);
     edLayout->document()->setModified(false);
