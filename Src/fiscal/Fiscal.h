@@ -19,9 +19,9 @@ void PrintLastTicketDuplicate();
 struct TStornoCase {
     QString SaleUNP = {};
     bool LowersPrices = false; // a line of the credit note has a price difference below 0
-    bool ReturnsGoods = false; // or one of quantity
+    bool ReturnsGoods = false; // a line of it has a smaller quantity
     bool HasInvoice = false;
 };
 
-// Asks for the reason and warns of what it takes; false when the cashier gives up.
+// Asks for the reason and warns of what that reason requires; false when the cashier gives up.
 bool SelectN18StornoType(const TStornoCase& Case, TFDStornoType& Type);

@@ -15,7 +15,7 @@ struct TFiscalDeviceComSettings {
     QString OperatorPassword = "5829";
     QString OperatorName = "Оператор";
     QString FPFiscalModuleNumber = {}; // as the device last reported it
-    QString FPSerialNumber = {};       // likewise
+    QString FPSerialNumber = {};       // as the device last reported it
     bool IsKeyPadFiscalDevice = false; // dtDatecs: a cash register with keys, not a printer
     int SaleCorOperatorNumber = 1;
     QString SaleCorOperatorPassword = "5829";
@@ -40,8 +40,8 @@ struct TFiscalDeviceStornoSettings {
     QString SaleInvoiceNo = {};
 };
 
-// Those of the workstation's options that the protocols and their logs heed. Whoever loads the options fills
-// them in.
+// The options of the workstation that the protocols and
+// their logs need. Whoever loads the options fills them in.
 struct TFiscalDeviceOptions {
     int N18FDDeviceType = 0;
     bool N18LogFPCommands = false;

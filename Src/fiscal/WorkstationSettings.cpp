@@ -22,7 +22,7 @@
 
 namespace {
 
-// With the places that most families have for them.
+// The settings that name a payment, with the place that it has in most families.
 const std::pair<QString, int> PaymentSettings[] = {{"N18FDCashRegisterNZOKPaymentType", 4},
                                                    {"N18FDVaucherTicketPaymentType", 1}};
 const QString Unchanged = "без промяна";
@@ -38,13 +38,13 @@ void TakeOver()
     Options.N18OverrideZekaCardPaymentNumber = AppOptions->N18OverrideZekaCardPaymentNumber();
 }
 
-// The local settings open also when the database doesn't.
+// False at times: the local settings open also without a database.
 bool HasDatabase()
 {
     return DM && DM->MainDatabase.IsConnected();
 }
 
-// What all workstations share is not for whoever sits at one where nobody has logged in.
+// The devices are shared by all workstations, so nobody changes them who hasn't logged in.
 bool MayChangeDevices()
 {
     return HasDatabase() && (HasRight(raLocalSettings) || HasRight(raFiscalDevice));
@@ -78,7 +78,7 @@ TKeyItems WorkstationChoices()
     return Items;
 }
 
-// The payments that the device tells apart, and the chosen one even where it is another's twin.
+// The payments that the device tells apart, and the chosen one even where the device takes it for another.
 TKeyItems PaymentChoices(int DeviceType, int Chosen)
 {
     bool HasKeyPad = false;
@@ -92,8 +92,8 @@ TKeyItems PaymentChoices(int DeviceType, int Chosen)
     return Items;
 }
 
-// Each family numbers its payments anew. Whoever chooses another device gets the payment of the same name
-// there, or else the usual one.
+// Each family numbers its payments anew. When the user chooses another device, he gets the payment of the
+// same name there, or else the usual one.
 void OfferPayments(const TSettingsPages& Pages)
 {
     for (const auto& [Setting, Usual] : PaymentSettings) {
@@ -116,7 +116,7 @@ TKeyItems ProgramPayments()
                : TKeyItems();
 }
 
-// With their numbers, by which a register's manual and its service man know them.
+// Shows the payments with their numbers, by which a register's manual and its service man know them.
 TKeyItems NumberedPayments(const QStringList& Names)
 {
     TKeyItems Items;
@@ -156,8 +156,8 @@ void OfferNumbers(const char* Setting, const std::function<TKeyItems()>& Named)
     };
 }
 
-// The device that is entered in the window is the workstation's for as long as this lives; it has said who it
-// is.
+// Makes the device that is entered in the window the
+// workstation's for as long as this lives, and asks it who it is.
 class TEnteredDevice {
 public:
     explicit TEnteredDevice(const TSettingsPages& Pages)

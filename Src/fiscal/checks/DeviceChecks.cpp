@@ -39,7 +39,7 @@ void MakeDeviceReady()
     ResolvePendingFiscalReceipt(); // first: no clock can be set while a receipt is open
     SyncFDDateTime();
     if (IsDeviceIdentified())
-        GetCurrentN18FiscalDeviceID(); // a new one is registered now: that it has no operator is told in time
+        GetCurrentN18FiscalDeviceID(); // registers a new device: that it has no operator is told in time
     CheckN18OperatorSettings();
 }
 

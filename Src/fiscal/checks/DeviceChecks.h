@@ -7,7 +7,7 @@
 bool CheckN18DeviceBeforeSale();
 bool CheckN18DeviceConnection();
 
-// The steps of these that others need alone. Each raises what is wrong, in any mode.
+// The single steps of these checks. Each raises what is wrong, in any mode.
 void CheckN18Settings();         // a device and a workstation are chosen
 void ConnectN18Device();         // takes the local settings and asks the device who it is
 void CheckN18OperatorSettings(); // the user has operators on that device; they are taken

@@ -56,7 +56,8 @@ bool IsNear(const QDateTime& Time, const QDateTime& Other, int Seconds = Unasked
     return Time.isValid() && qAbs(Time.secsTo(Other)) <= Seconds;
 }
 
-// With two against one it is the computer that is wrong, unless its clock has just been corrected.
+// Refuses to set the device when it agrees with the server against this computer, unless this one's clock has
+// just been corrected.
 void RefuseWrongComputer(const QDateTime& Device, const QDateTime& Now)
 {
     constexpr int FewMinutes = 300;

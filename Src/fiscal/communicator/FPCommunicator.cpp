@@ -20,7 +20,8 @@ bool IsDatecs()
     return CurrentFamily() == dtDatecs || CurrentFamily() == dtDatecsX;
 }
 
-// Datecs devices say "not in this mode" also to a command that they are still carrying out.
+// Asks for the state of the receipt until it is as expected: Datecs devices say "not in this mode" also to a
+// command that they are still carrying out.
 TFiscalResult WaitForReceiptState(bool Open, TFiscalResult Failed)
 {
     for (int Query = 1; Query <= StateQueries; ++Query) {
@@ -69,14 +70,14 @@ int MapStornoType(TFDStornoType Type)
 TFiscalResult SendPayment(int PaymentIndex, Currency Amount)
 {
     int Code = MapFDPaymentIndex(PaymentIndex);
-    if (CurrentFamily() == dtDatecsX && (Code == 1 || Code == 2)) // a card goes by the terminal, or not
+    if (CurrentFamily() == dtDatecsX && (Code == 1 || Code == 2)) // by the terminal or without it
         Code = FDComSettings().UsePinPad ? 2 : 1;
     TPaidTotal Paid;
     return CurrentFiscalPrinter().CalculateTotal({.PaymentIndex = Code, .Amount = Amount}, Paid);
 }
 
-// A receipt that is paid already refuses more, and only an invoice takes a buyer: the close tells what
-// counts.
+// Only the close decides whether this has worked: a receipt that is paid already refuses a payment, and only
+// an invoice takes a buyer.
 void PayAndClose()
 {
     if (const TFiscalResult Paid = SendPayment(0, 0); !Paid.Answered)
@@ -95,7 +96,7 @@ void RequireDone(const TFiscalResult& Result, const QString& Label)
         return;
     if (Label.isEmpty())
         throw EFiscalDevice(Result.ErrorText, Result);
-    throw EFiscalDevice(Label + ": \r\n" + Result.ErrorText, Result); // the log has the status as well
+    throw EFiscalDevice(Label + ": \r\n" + Result.ErrorText, Result); // the log shows the status, too
 }
 
 bool MayWaitForReport(const EFiscalDevice& Refusal)
@@ -221,7 +222,7 @@ int FPGetLastDocumentNo()
 std::optional<int> FPTryGetLastDocumentNo()
 {
     int Number = 0;
-    if (TTransactionStatus Unheeded; CurrentFamily() == dtDatecsX) // which tells it with its state
+    if (TTransactionStatus Unheeded; CurrentFamily() == dtDatecsX) // this asks for the number, too
         CurrentFiscalPrinter().GetFiscalTransactionStatus(false, Unheeded);
     return CurrentFiscalPrinter().GetLastDocumentNumber(Number) ? std::optional(Number) : std::nullopt;
 }

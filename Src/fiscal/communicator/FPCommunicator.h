@@ -12,11 +12,11 @@ public:
         : EError(Message), Answered(Result.Answered), Status(Result.Status)
     {}
 
-    bool Answered; // the device refused; otherwise nobody knows whether it acted
+    bool Answered; // the device has refused; else nobody knows whether it acted
     TFiscalStatus Status;
 };
 
-// Raises for what was not done. With a label, that stands before the reason and the status bits behind it.
+// Raises when the operation was not done. A label stands before the reason in the message.
 void RequireDone(const TFiscalResult& Result, const QString& Label = {});
 
 TFiscalPrinter& CurrentFiscalPrinter();
@@ -31,11 +31,12 @@ bool IsUNPOfCurrentDevice(const QString& UNP);
 // Waits while the windows stay alive.
 void PauseForDevice(int Milliseconds);
 
-// Some Datecs devices lose commands that come too fast: they are asked for their state in between, as often
-// as the settings say.
+// Call it between commands. Some Datecs devices lose those that come too fast: they are asked for their state
+// in between, as often as the settings say.
 void ThrottleCommands();
 
-// A device that waits for yesterday's report opens no receipt, and most say nothing more about it.
+// Whether the device may have refused a receipt because it waits for yesterday's report: most say nothing
+// more about it.
 bool MayWaitForReport(const EFiscalDevice& Refusal);
 
 void FPOpenFiscalReceipt(const QString& UNP);
@@ -52,10 +53,11 @@ std::optional<int> FPTryGetLastDocumentNo();
 // What became of a fiscal receipt that was found open.
 enum class ELeftReceipt { None, Annulled, PaidAndClosed };
 
-// Leaves no receipt open. One whose payment has begun can't be annulled any more: its rest is paid in cash.
+// Leaves no receipt open. A receipt whose payment has begun
+// can't be annulled any more: its rest is paid in cash.
 ELeftReceipt FPCloseOpenTransaction();
 
-// These two answer what the device complains about besides; they were carried out.
+// These two were carried out; the answer is what the device complains about besides.
 QString FPPrintReport(bool Zeroing);
 QString FPServiceAmount(Currency Amount); // below 0: cash is taken out
 void FPOpenDrawer();

@@ -57,7 +57,8 @@ private:
         } catch (const EFiscalDevice& Error) {
             LogCommandResult(Command, false, Error.Message(), FLog);
             FMayLackReport = !FIsOpened && MayWaitForReport(Error);
-            // A device that is still printing the header may refuse; only such a one is waited for.
+            // A device that is still printing the header may refuse the first command after the opening: only
+            // that one is tried again.
             if (std::exchange(FIsJustOpened, false) && Error.Answered) {
                 PauseForDevice(HeaderPrintingTime);
                 return Step(Command, Name, Work);
@@ -132,7 +133,7 @@ private:
     {
         std::optional<Currency> Told;
         Step("check total", "Проверка на сумата", [&] { Told = FPOpenReceiptTotal(); });
-        if (Told && *Told != FSold && *Told != FSold * 100) // some tell it in stotinki
+        if (Told && *Told != FSold && *Told != FSold * 100) // some devices tell it in stotinki
             throw EError(Format("Във фискалното устройство бонът е за %.2f лв., а трябва да е за %.2f лв.",
                                 {*Told, FSold}));
     }

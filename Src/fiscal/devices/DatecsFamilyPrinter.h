@@ -10,8 +10,8 @@ struct TDatecsFamily {
     bool IsLogged = true;
     int CancelCommand = 60;
     int ReportWait = 9;
-    int ServiceSumsDivisor = 1; // the device tells its cash sums in such parts
-    int NumberQueries = 1;      // how often it is asked for a document number until it names one
+    int ServiceSumsDivisor = 1; // so many parts has a lev in the device's cash sums
+    int NumberQueries = 1;      // how often the device is asked for a document number until it names one
     const char* PaidCodes = " FEDRI";
 };
 
@@ -36,8 +36,8 @@ public:
 protected:
     explicit TDatecsFamilyPrinter(const TDatecsFamily& Family);
 
-    // Sends a command whose reply holds the two counters of the device's receipts; some devices leave them
-    // out.
+    // Sends a command whose reply holds the two counters of
+    // the device's receipts; some devices leave them out.
     enum TCounters { Required, Optional };
     TFiscalResult ExecuteReceipt(const TFiscalCommand& Command, TCounters Counters, TReceiptNumbers& Numbers);
 

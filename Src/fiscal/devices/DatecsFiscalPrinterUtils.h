@@ -2,8 +2,8 @@
 
 #include "Src/fiscal/devices/DatecsFamilyPrinter.h"
 
-// The Datecs printers, and the Datecs cash registers with a keypad, which write several commands in their own
-// way.
+// The Datecs printers, and the Datecs cash registers with
+// a keypad, which write several commands in their own way.
 class TDatecsFiscalPrinter : public TDatecsFamilyPrinter {
 public:
     TDatecsFiscalPrinter();

@@ -36,7 +36,7 @@ private:
     // Executes a command whose reply must begin with "0".
     TFiscalResult ExecuteChecked(const TFiscalCommand& Command, const TReplyReader& Read = {});
 
-    // The same for the commands of a receipt: their replies name its number.
+    // Executes such a command of a receipt, whose reply also names the receipt's number.
     TFiscalResult ExecuteReceipt(const TFiscalCommand& Command);
 
     int FCurrentReceiptNumber = 0;

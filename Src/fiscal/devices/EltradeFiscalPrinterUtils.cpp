@@ -8,7 +8,7 @@ namespace {
 
 constexpr int CardPayment = 7;
 
-// Those of the Datecs printers; a weak battery comes before the memory that it clears.
+// The faults of the Datecs printers, but a weak battery comes before the memory that it clears.
 std::span<const TStatusFault> EltradeFaults()
 {
     static const std::vector<TStatusFault> Faults = [] {

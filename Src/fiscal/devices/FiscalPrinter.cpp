@@ -10,8 +10,8 @@ QDateTime TFiscalPrinter::ParseDateTime(QString DateTimeText) const
 {
     DateTimeText.remove(" DST", Qt::CaseInsensitive);
     for (const QString& Format : DateTimeFormats()) {
-        // The toolkit would put two digits of a year into the last century, which has other leap days and
-        // summers.
+        // The toolkit would put two digits of a year into the
+        // last century, which has other leap days and summers.
         const bool HasCentury = Format.contains("yyyy");
         const QDateTime Time =
             HasCentury ? QDateTime::fromString(DateTimeText.trimmed(), Format)

@@ -11,7 +11,7 @@ struct TFiscalResult {
     bool Answered = false; // a sound reply came; without one nobody knows whether the device acted
     TFiscalStatus Status{};
     QString ErrorText = {};
-    QString Complaint = {}; // about something else: the command was carried out
+    QString Complaint = {}; // what the device objects besides: the command was carried out
 
     explicit operator bool() const { return Done; }
 };

@@ -28,7 +28,7 @@ bool IsStatusClear(const TFiscalStatus& Status);
 // The set bits: "(0.2, 4.5)".
 QString FormatStatusBits(const TFiscalStatus& Status);
 
-// Where a family keeps the flags that everybody asks for.
+// These know where each family keeps the flags that everybody asks for.
 bool IsClockNotSet(TFiscalDeviceType Family, const TFiscalStatus& Status);
 bool IsRefusedByMode(TFiscalDeviceType Family, const TFiscalStatus& Status);
 bool IsFiscalReceiptOpen(TFiscalDeviceType Family, const TFiscalStatus& Status);
@@ -42,7 +42,7 @@ struct TStatusFault {
     const char* Message;
 };
 
-// Of a device that says no more than that its fiscal memory has a fault.
+// For a device that says no more than that its fiscal memory has a fault.
 inline constexpr char OtherMemoryFault[] =
     "Грешка във фискалната памет. Обърнете се към сервиза на устройството.";
 

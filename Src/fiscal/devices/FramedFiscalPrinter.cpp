@@ -53,7 +53,8 @@ TFiscalResult TFramedFiscalPrinter::Execute(const TFiscalCommand& Command, const
 {
     TFiscalResult Result;
     TFiscalExchange Exchange;
-    // A reply to another command is one that the device gave before this run and repeats for its number.
+    // The device may answer with a reply that it gave to
+    // another command before this run, under the same number.
     for (int Asked = 0; Asked == 0 || (Command.IsQuery && Asked < MaxQueries); ++Asked) {
         Exchange = ExecuteCommand(Command, Result.ErrorText);
         const bool IsOther =

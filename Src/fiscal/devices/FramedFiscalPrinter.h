@@ -11,7 +11,7 @@ struct TFiscalCommand {
     int ExtraWait = 0;      // so many more pauses for a device that says it is busy
     QString Password = {};  // the second field of the text; no log shows it
     bool IsQuery = false;   // changes nothing on the device: may be asked again
-    bool IsPatient = false; // and is, when the device stays silent
+    bool IsPatient = false; // a query that is asked again when the device stays silent
     bool IsOnce = false; // nothing on paper would show that it was done twice: isn't sent again when damaged
 };
 
@@ -39,7 +39,8 @@ protected:
     using TReplyReader = std::function<void(const TReplyFields& Reply)>;
     TFiscalResult Execute(const TFiscalCommand& Command, const TReplyReader& Read = {});
 
-    // The status tells it also when the device complains of something and the data don't count.
+    // Goes by the status, which is sound also when the device
+    // complains of something and its data don't count.
     bool TellsClosed(const TFiscalResult& Answer, const TTransactionStatus& Transaction) const override;
 
     virtual TFiscalLinkTimes Times() const { return {}; }

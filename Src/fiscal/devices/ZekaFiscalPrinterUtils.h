@@ -38,7 +38,7 @@ protected:
 private:
     TFiscalResult Execute(int Cmd, const QString& Text = {}, QByteArray* Data = nullptr);
 
-    // The same for a command that is nothing without the data of its reply.
+    // Executes a command that is done only when its reply brings data.
     TFiscalResult Query(int Cmd, const QString& Text, QByteArray& Data);
 
     // Reads the device's status: a command of the clock ends with it.

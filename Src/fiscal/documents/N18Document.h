@@ -26,11 +26,11 @@ public:
     void Clear() { Assign(TN18Document()); }
     void Assign(const TN18Document& Source);
 
-    // By the ID of the SALE or SALE_COR row. Without a row of its own the record is empty, its numbers 0.
+    // Takes the ID of the SALE or SALE_COR row. Without a row of its own the record is empty, its numbers 0.
     void Load(int DocumentID);
     void Insert(int DocumentID) const; // inside the unit that stores the document
 
-    // All but the type.
+    // Everything but the type travels.
     void WriteToStream(TDVWriter& Writer) const;
     void ReadFromStream(TDVReader& Reader);
 };

@@ -11,8 +11,8 @@ void MarkN18SaleStorned(int SaleID, bool FreePrescriptionNo)
     if (!FreePrescriptionNo)
         return;
     ExecSQL("UPDATE OR INSERT INTO N18_SALE (ID, IS_STORNED) VALUES (:ID, 'T')",
-            Sale);                  // older ones have no row
-    if (IsReportedToFund(SaleID)) { // which knows the number, and gets its money back for marked lines
+            Sale);                  // older sales have no row
+    if (IsReportedToFund(SaleID)) { // the fund knows the number, and gets back its money for marked lines
         ExecSQL("UPDATE SALE_ITEM SET IS_STORNED = 'T' WHERE SALE_ID = :ID", Sale);
         return;
     }

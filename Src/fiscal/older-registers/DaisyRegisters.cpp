@@ -38,7 +38,7 @@ protected:
     int FundNumber() const override { return GetLegacyFundPaymentNumber(crDaisy); }
 };
 
-// No two sale records of a run have the same.
+// A number that no other sale record of this run has.
 QString NewElkaRecordID()
 {
     static QString Last;

@@ -21,7 +21,7 @@ public:
     virtual bool CloseReceipt() = 0;
 };
 
-// Gives the server; empty, or giving null, on a system that hasn't it.
+// Gives the server; empty, or giving null, on a system without that server.
 inline std::function<std::unique_ptr<IFP3530Server>()> ConnectFP3530Server;
 
 // The first refusal ends the receipt and is raised; it is not paid or closed with a line missing.

@@ -30,8 +30,8 @@ void PrintAfterDelay(const TReceipt& Receipt)
     PrintOne(Receipt);
 }
 
-// The patient's receipt is out already. Whatever becomes of this one, the sale counts as printed: or it could
-// be voided though paid, or get the patient's receipt a second time.
+// The patient's receipt is out already, so the sale counts as printed whatever becomes of this one. Otherwise
+// it could be voided though paid, or get the patient's receipt a second time.
 void PrintFundShare(const TReceipt& Receipt)
 {
     for (;;) {

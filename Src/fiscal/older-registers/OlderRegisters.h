@@ -27,7 +27,7 @@ int GetLegacyFundPaymentNumber(TCashRegisterType Register);
 // How both Eltrade models number a payment, given their number for a card.
 int EltradePaymentCode(const TReceiptPayment& Payment, int Card);
 
-// One receipt on each of them.
+// Each prints one receipt on its kind of register.
 void PrintOnCarat(const TReceipt& Receipt);
 void PrintOnDatecs(const TReceipt& Receipt);
 void PrintOnDatecsFisk(const TReceipt& Receipt);

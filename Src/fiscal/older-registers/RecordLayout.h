@@ -16,7 +16,8 @@ protected:
     virtual void Begin() {}
     virtual void Comment(const QString& Text) = 0;
 
-    // An empty text stands for the register's own. A total is that of a tax group, in the first ticket group.
+    // An empty text stands for the register's own. The total
+    // of a tax group is sold in the first ticket group.
     virtual void Sale(const QString& Text, Currency Amount, int TicketGroup, int TaxGroup) = 0;
     virtual void TotalSale(const QString& Text, Currency Amount, int TaxGroup)
     {

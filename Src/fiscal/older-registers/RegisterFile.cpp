@@ -64,7 +64,7 @@ int AwaitRegisterDriver(const QString& ReceiptFile, const QStringList& Arguments
         for (const QDeadlineTimer Patience(DriverPatience); !Driver.Wait(20) && !Patience.hasExpired();)
             QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
     }
-    // It may be waiting for a register that nobody has switched on.
+    // The maker's program may be waiting for a register that nobody has switched on.
     if (Driver.IsRunning() &&
         !WaitForHidden(Driver, "Програмата на касовия апарат още не е приключила с бона.\n"
                                "Проверете дали апаратът е включен, свързан и с хартия.")) {

@@ -29,21 +29,21 @@ QString Stotinki(Currency Amount, int Digits);
 
 QChar WorkstationDecimalSign();
 
-// The cashier didn't want to wait for the maker's program any longer. Whether the receipt came out only the
-// paper tells.
+// The cashier didn't want to wait for the maker's program any
+// longer. Whether the receipt came out only the paper tells.
 class EDriverStopped : public EError {
 public:
     using EError::EError;
 };
 
-// For so long, in ms, the maker's program may be busy before the cashier can stop it.
+// How long, in ms, the maker's program may be busy before the cashier can stop it.
 inline int DriverPatience = 15000;
 
 // Runs the maker's program on a receipt file and waits for it. When it fails the file is removed: the cashier
 // is told that nothing was printed, so nothing may print it later.
 void RunRegisterDriver(const QString& ReceiptFile, const QStringList& Arguments, TWindowShow Show);
 
-// The same for a driver whose exit code says nothing.
+// Waits in the same way for a driver whose exit code says nothing of success, and answers that code.
 int AwaitRegisterDriver(const QString& ReceiptFile, const QStringList& Arguments, TWindowShow Show,
                         const QString& Folder = {});
 [[noreturn]] void FailRegisterDriver(const QString& ReceiptFile);

@@ -5,15 +5,17 @@
 #include <QList>
 #include <QString>
 
-// The device's payment, and the text that an older register prints, for a payment type of the program.
+// What a payment type of the program becomes: the device's
+// payment, and the text that an older register prints.
 struct TFDPaymentTypeMapping {
     TPaymentType PaymentType = ptCash;
     int DeviceIndex = -1;
     QString Text = {};
 };
 
-// What this workstation maps, kept in fd_mapping.txt beside the program: "type;index;text" on each line. The
-// first line of a type counts; without one, or without the file, the caller's default does.
+// What this workstation maps, kept in fd_mapping.txt beside the program:
+// "type;index;text" on each line. The first line of a type counts. A type
+// without a line gets the caller's default, and so do all without the file.
 struct TPaymentMappings {
     QList<TFDPaymentTypeMapping> Items;
 

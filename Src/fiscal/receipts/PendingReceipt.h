@@ -8,17 +8,18 @@
 // before SettleReceipt has found out.
 enum class EReceipt { Printed, NotPrinted, Unknown };
 
-// Has the document its receipt? Asks the database; where a receipt was begun and its end is not known, asks
-// the device first, and failing that the cashier, and stores what it learns. Whoever voids, discards or
-// deletes a stored document calls it first, outside any unit of work, and goes on only with NotPrinted.
+// Finds out whether the document has its receipt. Where one was begun and its end is not known, the device is
+// asked, or else the cashier, and the answer is stored. Whoever voids, discards or deletes a stored document
+// calls it first, outside any unit of work, and goes on only with NotPrinted.
 EReceipt SettleReceipt(int DocumentID, TN18DocumentType Type = dtSale);
 
-// Both inside the unit that stores or takes back a document. A receipt that is to follow is noted with the
-// document itself: should the way be cut off in between, the next check of the device tells that it is owed.
-// Raises while another workstation prints it, or doesn't know whether it has.
+// Both are called inside the unit that stores or takes back a document. A receipt that is to follow is noted
+// with the document itself: if the program is cut off in between, the next check of the device tells that it
+// is owed. Raises while another workstation prints it, or doesn't know whether it has.
 void NoteOwedReceipt(int DocumentID, TN18DocumentType Type = dtSale);
 void ForgetOwedReceipt(int DocumentID, TN18DocumentType Type = dtSale);
 
-// Others have to know of a storno, too. Its note stays beside its printed receipt until whoever tells them
-// forgets it: where the program was cut off before, the next check of the device finds it and calls this.
+// Called after a storno, of which others have to know, too. Its note stays beside its printed receipt until
+// whoever tells them forgets it: where the program was cut off before, the next check of the device finds the
+// note and calls this again.
 inline std::function<void(int SaleCorrectionID)> TellOfStorno;

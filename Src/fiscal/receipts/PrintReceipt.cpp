@@ -22,7 +22,7 @@
 
 namespace {
 
-// One document on its way to paper: what is known of it so far outlives whatever is raised on that way.
+// Prints the receipt of one document, and keeps what is known of it whatever is raised on the way.
 class TReceiptPrinting {
 public:
     TReceiptPrinting(const TReceiptSource& Source, TN18Document& Document)
@@ -119,12 +119,12 @@ private:
         return QString::number(FSource.DocumentNo) + "_" + FSource.Date.toString("ddMMyyyyhhmmss");
     }
 
-    // When the connection breaks just now, nobody else could tell any more that the receipt came out.
+    // Tries twice: when the connection breaks just now, nobody else could tell that the receipt came out.
     void StorePrinted() const
     {
         try {
             TryToStorePrinted();
-        } catch (const ELocked&) { // he has waited for long enough
+        } catch (const ELocked&) { // the user has waited for long enough
             throw;
         } catch (const EError& Failure) {
             if (IsLostConnection(Failure) && !dynamic_cast<const EBrokenOff*>(&Failure)) // else it is back
@@ -139,8 +139,8 @@ private:
         CanReadLater ? FNote.StorePrintedWithoutNumber() : FNote.StorePrinted(FRun.DocumentNo);
     }
 
-    // Whoever had to leave the document for it would have to enter that anew.
-    // The device doesn't tell a wrong password from a day that lasts too long.
+    // The device's refusal doesn't tell a wrong password from a day that lasts too long. The report is
+    // offered here, since whoever had to leave the document for it would have to enter that anew.
     void OfferReport() const
     {
         const QString Why = FRun.ErrorText + "\r\n\r\nБонът не е отпечатан. Възможни причини:\r\n",
@@ -159,7 +159,7 @@ private:
             FLastReport = N18Now();
     }
 
-    // The database first: a message may stand for minutes.
+    // Stores first, then tells: a message may stand for minutes.
     void StoreAndTell()
     {
         if (FWasPrintedElsewhere)
@@ -190,7 +190,7 @@ private:
         }
     }
 
-    static inline QDateTime FLastReport; // that was printed for a refused receipt, until one comes out
+    static inline QDateTime FLastReport; // when a report was printed after a refusal
 
     const TReceiptSource& FSource;
     TN18Document& FDocument;

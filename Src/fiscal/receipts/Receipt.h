@@ -7,9 +7,9 @@
 
 // How a receipt, or the part of it that is not cash, is paid.
 struct TReceiptPayment {
-    TPaymentType TypeID = ptCash;   // the document's; the payment mapping goes by it
+    TPaymentType TypeID = ptCash;   // of the document; the payment mapping goes by it
     TPaymentType BookedAs = ptCash; // a sale's newer types count as the card that the settings name
-    bool IsVoucher = false;         // and the settings give vouchers a payment of their own
+    bool IsVoucher = false;         // the settings give vouchers a payment of their own
     Currency Amount = {};
 
     bool IsCash() const { return !IsVoucher && BookedAs == ptCash; }
@@ -40,7 +40,7 @@ struct TReceipt {
     QString PaymentTypeName;
     TPaymentMappings Mappings = TPaymentMappings::Load();
     QString UserName;
-    int RefundedSaleNo = 0; // of a storno
+    int RefundedSaleNo = 0; // the sale that a storno refunds
 
     bool IsCopy = false;      // the second print of an invoice
     bool IsFundShare = false; // a prescription's second receipt, for the fund's share alone

@@ -12,7 +12,8 @@ void ClearDiscount(TReceiptItem& Item)
     Item.Gross = Item.Total;
 }
 
-// With GrossFollows, a line without a discount stays without one.
+// Puts the difference between the lines and the total on the first lines. With GrossFollows, a line without a
+// discount stays without one.
 void SpreadDifference(QList<TReceiptItem>& Items, Currency Total, bool GrossFollows)
 {
     Currency Surplus = -Total;

@@ -26,8 +26,8 @@ struct TReceiptItem {
 
 Currency GetGrossTotal(const QList<TReceiptItem>& Items);
 
-// Gives every line its share of the sale's discount, so that they add up to the total, and the percentage
-// that leads from its gross value to its new total.
+// Gives every line its share of the sale's discount, so that they add up to the total, and works out the
+// percentage that leads from its gross value to its new total.
 void FoldSaleDiscount(QList<TReceiptItem>& Items, double Discount, TDiscountMethod Method, Currency Total);
 
 // Puts on the first line, or takes from the first lines, the cents by which the lines miss the total. No line

@@ -22,7 +22,8 @@ TParams DocumentKey(TN18DocumentType Type, int ID)
     return {{"DOCUMENT_TYPE", static_cast<int>(Type)}, {"ID", ID}};
 }
 
-// Without Ordinance N-18 workstations have no numbers, and one computer may serve several that have.
+// Names the computer, too: without Ordinance N-18 workstations
+// have no numbers. With it, one computer may serve several.
 QString ThisWorkstation()
 {
     return QString("%1/%2").arg(QSysInfo::machineHostName().left(80)).arg(AppOptions->N18WorkStationID());
@@ -62,8 +63,8 @@ void RefuseBegunReceipt(const TParams& Key)
         throw EError("Бонът към този документ се отпечатва на друго работно място.");
 }
 
-// A storno must name the receipt as the device knows it. That may be another device than the sale was begun
-// on.
+// Stores the device as well, which may be another one than the sale was begun on: a storno must name the
+// receipt as that device knows it.
 void MarkPrinted(const TReceiptNote& Note, int ReceiptNo)
 {
     const TParams Document{{"ID", Note.DocumentID}};
@@ -86,8 +87,8 @@ void MarkPrinted(const TReceiptNote& Note, int ReceiptNo)
                        Note.FreesPrescriptionNo);
 }
 
-// "продажба № 512 от 26.12.2026 10:15 (УНП ...)", of the fund "рецепта № 324 ..."; empty for one that is
-// gone.
+// "продажба № 512 от 26.12.2026 10:15 (УНП ...)", or "рецепта № 324 ..." for a prescription of the fund;
+// empty for a sale that is gone.
 QString DescribedSale(int ID)
 {
     const QVariantList Row = GetQueryValue(R"(SELECT D.DOCUMENT_NO, D.SALE_DATE, N.UNP, P.PRESCRIPTION_NO
@@ -106,7 +107,8 @@ QString DescribedSale(int ID)
              Row[2].toString().isEmpty() ? QString() : " (УНП " + Row[2].toString() + ")");
 }
 
-// The same, or "сторно № 5 от 27.12.2026 09:00 към продажба № 512 ...".
+// The same for the document of a note, which may also be
+// "сторно № 5 от 27.12.2026 09:00 към продажба № 512 ...".
 QString Described(const TReceiptNote& Note)
 {
     if (Note.DocumentType == dtSale)
@@ -121,8 +123,8 @@ QString Described(const TReceiptNote& Note)
                                     DescribedSale(Row[2].toInt()));
 }
 
-// It comes where the cashier expects a new sale and may be scanning already: neither a letter nor Enter may
-// answer it.
+// This question comes where the cashier expects a new sale and may be scanning already: neither a letter nor
+// Enter may answer it.
 class TLostReceiptQuestion : public TOrvelMessageForm {
 public:
     explicit TLostReceiptQuestion(const QString& Document)
@@ -185,7 +187,8 @@ void SettleByDevice(const TReceiptNote& Note, ELeftReceipt Left)
     AskCashier(Note, IsComparable && *LastNo == *Note.LastDocumentNo + 1 ? *LastNo : 0);
 }
 
-// A workstation that began the receipt must reach its device: the receipt may still be open in it.
+// Whether the note's device is connected now. The workstation that began the receipt must reach it, or this
+// raises: the receipt may still be open there.
 bool ReachesDeviceOf(const TReceiptNote& Note)
 {
     if (Note.DeviceSerial.isEmpty() || !AppOptions->N18FiscalDeviceConnected())
@@ -344,6 +347,6 @@ EReceipt SettleReceipt(int DocumentID, TN18DocumentType Type)
         if (!ShowingN18Errors(Settle, "Не е известно дали фискалният бон е отпечатан."))
             return EReceipt::Unknown;
     }
-    // Read again even without a note: another workstation may just have ended its own with the mark.
+    // Asks again even without a note: another workstation may just have stored the mark and deleted its note.
     return IsMarkedPrinted(Type, DocumentID) ? EReceipt::Printed : EReceipt::NotPrinted;
 }

@@ -52,7 +52,8 @@ private:
             AddSale("СУМА:", Item);
     }
 
-    // An invoice is an ordinary receipt that names it and its customer. A copy would be sold a second time.
+    // An invoice is an ordinary receipt that names it and its
+    // customer. There is no copy: it would be sold a second time.
     void AddDocument()
     {
         const TReceiptSource& Source = FReceipt.Source;
@@ -78,7 +79,8 @@ private:
         const TReceiptPayment& Payment = FReceipt.Payment;
         if (!Payment.IsCash())
             AddPayment(PaymentIndex(), Payment.Amount > 0 ? std::min(Payment.Amount, FUnpaid) : FUnpaid);
-        // No device closes a receipt that is not paid, as when the fund's share has no payment of its own.
+        // Pays what is left, as when the fund's share has no payment
+        // of its own: no device closes a receipt before that.
         if (Payment.IsCash() || FReceipt.IsMixed || FUnpaid > 0)
             FScript += ScriptPrefix('T');
     }

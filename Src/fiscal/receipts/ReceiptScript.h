@@ -2,8 +2,8 @@
 
 #include "Src/fiscal/receipts/Receipt.h"
 
-// A receipt as a script, the same for every N-18 device. Each line is a command behind a prefix of 16
-// characters:
+// A receipt as a script, the same for every N-18 device.
+// Each line is a command behind a prefix of 16 characters:
 //
 //     P,1,______,_,__;АСПИРИН 500 МГ          ;;;;;       prints a text
 //     S,1,______,_,__;СУМА:;9.00;1.000;1;1;2;0;0;         registers a sale: price, quantity, tax group from 1

@@ -14,7 +14,7 @@ enum class EReceiptKind {
     Sale,         // every TSale; lines without a total are left out
     DrugSale,     // of controlled drugs
     Prescription, // with a deferred payment only the fund's share is registered
-    Calculator,   // of prescriptions, both of them
+    Calculator,   // a calculation of both kinds of prescription
     Storno,       // a credit note, its amounts and quantities above 0; paid out in cash, shows no discounts
 };
 

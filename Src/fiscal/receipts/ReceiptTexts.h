@@ -7,7 +7,7 @@
 // With two decimals; a point unless another sign is asked for.
 QString ReceiptAmount(Currency Amount, QChar DecimalSign = '.');
 
-// Cut and filled to exactly this width.
+// The text cut or filled to exactly this width.
 inline QString FittedText(const QString& Text, int Width)
 {
     return Text.leftJustified(Width, ' ', true);
@@ -23,7 +23,7 @@ public:
     QChar DecimalSign = '.';
     QString DiscountWord = "ТО ";
     bool ShowsUnitPrice = false;
-    bool HidesPercent; // of a discount
+    bool HidesPercent; // leaves out the percentage of a discount
 
     QString Amount(Currency Value) const { return ReceiptAmount(Value, DecimalSign); }
     QString Percent(double Value) const { return Amount(Currency(Value)); }
@@ -40,7 +40,7 @@ public:
     QStringList SavingsAndPoints() const;                 // likewise
     QStringList NumberAndPayment(int PaymentWidth) const; // likewise
 
-    // Of an invoice.
+    // The texts of an invoice.
     QString InvoiceTitle(int Digits) const;
     QStringList CustomerTexts() const;
     QStringList VATSummary() const;

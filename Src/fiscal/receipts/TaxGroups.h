@@ -20,8 +20,7 @@ struct TTaxGroupInfo {
 
 QString TaxGroupLetter(int TaxGroup); // empty beyond the alphabet
 
-// One for each VAT level of the pharmacy, in their order. The standard rate has its group also without a
-// level.
+// A group for each VAT level of the pharmacy, in their order, and always one for the standard rate.
 class TTaxGroupsInfo {
 public:
     TTaxGroupsInfo();
@@ -29,13 +28,13 @@ public:
     std::optional<int> FindTaxGroupOfVAT(double VAT) const; // also of a rate that a level had once
     int GetTaxGroupOfVAT(double VAT) const;                 // raises where there is none
     void Add(int TaxGroup, Currency Total, Currency FundShare);
-    bool HasSeveralGroups() const; // in use
+    bool HasSeveralGroups() const; // whether several are in use
 
     auto begin() const { return FGroups.begin(); }
     auto end() const { return FGroups.end(); }
 
 private:
-    qsizetype Find(int TaxGroup) const; // else that of the standard rate; below 0: neither is there
+    qsizetype Find(int TaxGroup) const; // else that of the standard rate; -1 when neither is there
 
     QList<TTaxGroupInfo> FGroups;
 };

@@ -78,7 +78,7 @@ bool IsN18SaleCountLost(int DeviceID)
                         {{"ID", DeviceID}});
 }
 
-// Sales that were given up took numbers, too, and printed nothing.
+// Leaves room in the count: sales that were given up took numbers, too, and printed nothing.
 void FindN18SaleCount(int DeviceID, int LastDocumentNo)
 {
     ChangeDatabase({lkFiscalDevices}, [&] {

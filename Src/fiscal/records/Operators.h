@@ -5,8 +5,8 @@
 
 class TDataSet;
 
-// Under which operators of a device sales and stornos are printed. A code is a number, on Eltrade devices a
-// name.
+// Under which operators of a device sales and stornos are
+// printed. A code is a number, on Eltrade devices a name.
 class TN18Operators : public TFreeFormObject {
     Q_OBJECT
     PUBLISHED(QString, SaleOperatorID)

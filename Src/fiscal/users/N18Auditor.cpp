@@ -20,7 +20,8 @@ const QString AuditorGroupName = "Одитори (Н18)";
 
 QString AuditorPassword()
 {
-    // The first login comes before the program has loaded these, and has to work where it can't.
+    // The first login comes before the program has loaded its general settings, and works also where they
+    // can't be loaded.
     return (GeneralOptions
                 ? GeneralOptions->N18AuditorPassword()
                 : ReadEnvVar("N18AuditorPassword", QVariant::fromValue(TSecret()), false).value<TSecret>())
@@ -33,8 +34,9 @@ int FindAppUserByName(const QString& Name)
     return ID.isNull() ? -1 : ID.toInt();
 }
 
-// What was set lately from the settings, so that a password that an administrator gave the user since then
-// stays. The number behind it was always there; as it has three digits, no shorter password passes for this.
+// Notes the password that was last set from the settings: one that an administrator gives the user later then
+// stays. The note has always ended in a random number; as that has three digits, no shorter password passes
+// for the noted one.
 QByteArray NoteOfPassword(const QString& Password)
 {
     return ScrambleText(Password + QString::number(QRandomGenerator::global()->bounded(100, 500)));
@@ -46,7 +48,8 @@ bool IsNoteOf(const QByteArray& Note, const QString& Password)
     return Noted.size() == Password.size() + 3 && Noted.startsWith(Password);
 }
 
-// Without a group it is one itself. Without a password nobody knows his until an administrator gives him one.
+// Creates a user of the group, or a group when there is none. Without a password nobody knows the user's
+// until an administrator gives him one.
 int CreateAppUser(const QString& Name, int GroupID, const QString& Password)
 {
     const int ID = NextID("APP_USER_ID");
@@ -69,7 +72,8 @@ int CreateAppUser(const QString& Name, int GroupID, const QString& Password)
     return ID;
 }
 
-// Of the rights to look at documents and master data, and of those for the reports below 2370.
+// The rights to look at documents and master data, and those
+// for the reports below 2370, as far as he lacks them.
 QStringList MissingAuditorRights(int UserID)
 {
     return FillStringsFromQuery(

@@ -43,7 +43,7 @@ bool IsReadyForReports()
                 return Error.Answered && State(FDComSettings().DeviceType, Error.Status);
             };
             IsJournalFull = Says(IsJournalNearlyFull);
-            if (!IsJournalFull && !(N18Mode && Says(IsClockNotSet))) // the check of a sale sets the clock
+            if (!IsJournalFull && !(N18Mode && Says(IsClockNotSet))) // that check sets the clock
                 throw;
         }
     };
@@ -55,8 +55,8 @@ bool IsReadyForReports()
     return true;
 }
 
-// The answer to an operation was lost. Whether it was done shows the number of the last document; done once
-// more unasked, cash would be booked twice.
+// The answer to an operation was lost. The number of the last document shows whether it was done. Done once
+// more unasked, it could book cash twice.
 void FindOutWhetherDone(const std::optional<int>& Before, const EFiscalDevice& Lost)
 {
     const std::optional<int> After = FPTryGetLastDocumentNo();

@@ -22,6 +22,6 @@ private:
     void acCloseExecute() { CloseWith(mrOk); }
 };
 
-// Checks the device, prints its report and tells how that went. Zeroing closes the day. True when it came
-// out.
+// Checks the device, prints its report and tells how that
+// went. Zeroing closes the day. True when it came out.
 bool PrintN18DailyReport(bool Zeroing);

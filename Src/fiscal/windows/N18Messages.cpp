@@ -20,7 +20,7 @@ bool ShowingN18Errors(const std::function<void()>& Work, const QString& Heading)
             ShowN18Error(Heading.isEmpty() ? Error.Message() : Heading + "\r\n" + Error.Message());
         if (IsFatal)
             throw;
-        if (HasHolder) // if he is dead, nobody could begin a sale again
+        if (HasHolder) // if that workstation is dead, nobody else could begin a sale
             OfferToDisconnect(*Locked);
         return false;
     }

@@ -26,7 +26,7 @@ bool TN18StornoTypeSelectDialog::KeyPreview(QKeyEvent& Key)
     return true;
 }
 
-// What the chosen reason takes and may be missing; empty when there is nothing to warn of.
+// What the chosen reason requires and may be missing; empty when there is nothing to warn of.
 QString TN18StornoTypeSelectDialog::Condition() const
 {
     if (StornoType() == stReturn)

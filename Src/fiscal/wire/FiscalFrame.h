@@ -29,7 +29,7 @@ public:
     // Data that the length can't express raises EError.
     QByteArray Build(int Seq, int Cmd, const QByteArray& Data) const;
 
-    // Takes the first reply off the bytes that have arrived, with whatever stands before it.
+    // Takes the first reply from the bytes that have arrived, and whatever stands before it.
     enum TOutcome { Incomplete, Damaged, Whole };
     TOutcome Take(QByteArray& Arrived, TFiscalDeviceResponse& Response) const;
 

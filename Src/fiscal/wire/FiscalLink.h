@@ -6,7 +6,7 @@
 
 class TSerialPort;
 
-// What a device made of a frame that it was sent.
+// What a device answered to a frame.
 struct TFiscalExchange {
     enum TAnswer { Reply, Silent, Busy, Rejected, Damaged };
     TAnswer Answer = Silent;
@@ -14,8 +14,8 @@ struct TFiscalExchange {
     QByteArray Raw; // all that arrived
 };
 
-// In milliseconds: how long a device may be silent, and how long it may take from one sign that it is busy to
-// the next.
+// In milliseconds: how long a device may be silent, and how
+// long it may take from one sign that it is busy to the next.
 struct TFiscalLinkTimes {
     int Silence = 480;
     int Pause = 60;

@@ -4,8 +4,8 @@
 
 #include <QStringList>
 
-// The fields of a device's reply, counted from 0. One that is missing or isn't what it should be raises
-// EError.
+// The fields of a device's reply, counted from 0. One that
+// is missing or isn't what it should be raises EError.
 class TReplyFields {
 public:
     TReplyFields(const QString& Data, QChar Separator);

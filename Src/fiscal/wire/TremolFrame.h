@@ -18,5 +18,5 @@ QByteArray BuildTremolFrame(int Cmd, const QByteArray& Data);
 // The reply to that command, when it is whole and sound; nothing otherwise.
 std::optional<TTremolFiscalDeviceResponse> ParseTremolReply(const QByteArray& Reply, int Cmd);
 
-// How many bytes the reply has whose first ones these are; 0 while that can't be told.
+// How many bytes the reply has that begins so; 0 while that can't be told.
 int TremolReplySize(const QByteArray& Arrived);

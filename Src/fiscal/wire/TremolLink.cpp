@@ -48,8 +48,8 @@ QByteArray ReadReply(TSerialPort& Port)
     for (qint64 End = Port.Now() + ReplyWait; Port.Now() < End;) {
         const bool IsFirst = Arrived.isEmpty();
         Arrived += Port.Read(End - Port.Now());
-        // The answer to an earlier poll may come late, and a device may say that it is busy before it
-        // answers.
+        // The answer to an earlier poll may come late, and a
+        // device may say that it is busy before it answers.
         while (!Arrived.isEmpty() && (Arrived[0] >= '@' || Arrived[0] == BusyByte))
             Arrived.remove(0, 1);
         Size = TremolReplySize(Arrived);
