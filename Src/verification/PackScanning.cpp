@@ -15,8 +15,8 @@
 
 namespace {
 
-// Who has waited for the gateway in vain doesn't for the next packs: they wait instead, until it may have
-// come back.
+// When the user last waited for the gateway in vain. For a while the next packs are put off instead, until
+// the gateway may have come back.
 QElapsedTimer WaitedInVain;
 
 bool IsGatewayResting()
@@ -71,7 +71,7 @@ bool ScanEMVSPack(TEMVSItemInfo& Line, const QString& Barcode, bool Online, cons
 {
     const TCommandType Command = Online && !IsGatewayResting() ? KindOf(Line.Document()).Command : ctNone;
     const auto IsWanted = [&](const TProductInfo& Product, QString& Message) {
-        // Supplied a second time, a good pack would raise an alarm.
+        // Refuses a pack that another line has: supplied a second time, a good pack would raise an alarm.
         const int PackID = FindEMVSPack(Product);
         if (std::ranges::any_of(OtherLines, [&](const auto* Other) { return Other->FindPack(PackID); })) {
             Message = "Тази опаковка вече е сканирана към друга позиция.";
@@ -96,7 +96,7 @@ bool ScanEMVSPack(TEMVSItemInfo& Line, const QString& Barcode, bool Online, cons
                                    : TEMVSPackInfo{.PackID = PackID};
     Line.AddPack(Pack);
     const bool IsCarriedOut = Command != ctVerify && Pack.CheckedState == csPassed;
-    if (Scan.Reply && !IsCarriedOut && IsUnsettled(PackID)) // else the line settles it when it is saved
+    if (Scan.Reply && !IsCarriedOut && IsUnsettled(PackID)) // else the pack is settled when its line is saved
         SetUnsettled(PackID, false);
     return true;
 }

@@ -6,14 +6,15 @@
 
 // What the editors of documents do with packs. None of it belongs inside a unit of work.
 
-// Does the product belong on the line? A message takes the place of the usual refusal.
+// Does the product belong on the line? A message that it sets replaces the usual refusal.
 using TProductCheck = std::function<bool(const QString& ProductCode, QString& Message)>;
 
 // The usual check: the code is a barcode of this article. One that no article has may be given to it.
 TProductCheck ArticleProductCheck(int ArticleID, bool CanAssignBarcodes);
 
-// Is verification switched on for such documents, and are their packs asked about as soon as they are
-// scanned? Nothing is done to a pack by a document that may yet be given up; sales have a way of their own.
+// Is verification switched on for such documents, and are their packs
+// asked about as soon as they are scanned? Only deliveries do that: their
+// packs are merely asked about, so the document may still be given up.
 bool IsEMVSVerifyOn(TPackDocument Document);
 bool IsEMVSRealtimeCheckOn(TPackDocument Document);
 
@@ -28,13 +29,13 @@ bool ScanEMVSPack(TEMVSItemInfo& Line, const QString& Barcode, bool Online, cons
 // packs again afterwards.
 void SendEMVSPendingPacks(TPackDocument Document, int DocumentID, TProductState TargetState = psUnknown);
 
-// Of packs that the verification system counts as gone, though their document no longer has them.
+// Warns of packs that the verification system counts as gone, though their document no longer has them.
 void WarnOfPacks(const QString& What, const QList<int>& PackIDs);
 
-// A line that holds more packs than go with it, because its quantity was lowered after the scans. Which of
-// them stays only the user knows.
+// Names the line when it holds more packs than go with it, because its quantity was lowered after the scans.
+// Only the user knows which of them stay.
 QStringList DescribeSurplusPacks(const QString& ArticleName, const TEMVSItemInfo& Line, int Packs);
 void WarnOfSurplusPacks(const QStringList& Surplus);
 
-// What the verification system has said of the line's packs.
+// Shows what the verification system has said of the line's packs.
 void ShowEMVSPackResults(const TEMVSItemInfo& Line);

@@ -27,7 +27,7 @@ void ConnectVerification()
     ExtractGS1ProductCode = ExtractScannedProductCode;
     ReadScannedCodes = CaptureGS1ScannerKeys;
     SettingsWindows.EMVSSettings = [](TSettingsPages& Pages) {
-        if (ExecuteAppOptionsBgMVODialog(false)) // the page shows these too
+        if (ExecuteAppOptionsBgMVODialog(false)) // the page shows these settings, too
             for (const char* Setting : {"EMVSClientID", "EMVSClientSecret", "EMVSUseRealtimeCheck"})
                 Pages.Enter(Setting, AppOptions->property(Setting));
     };

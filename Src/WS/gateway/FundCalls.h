@@ -8,7 +8,8 @@
 // The fund's own answer; an error that it reports is raised.
 TXMLDocument CallTVNConnectNhifServices(const TXMLDocument& Request, TGateway Which = TGateway::Shared);
 
-// Most answers are tables. A cell or a row is that of the first row; of a row, unknown columns are empty.
+// Most answers are tables. ReadTVNConnectTableCell reads
+// the first row; a column that the table lacks is empty.
 QString ReadTVNConnectTableCell(const TXMLDocument& Answer, const QString& Column);
 QStringList ReadTVNConnectTableRow(const TXMLDocument& Answer, const QStringList& Columns);
 

@@ -82,7 +82,7 @@ TUploadedFile UploadFileToTVNConnect(const QString& LocalFile, TGateway Which)
 {
     TServiceWait Wait("Прехвърляне на файла към TVNConnect...");
     TServiceClient Gateway = Wait.Gateway(Which);
-    Gateway.Token.reset(); // it takes none here
+    Gateway.Token.reset(); // this request takes no login
     Gateway.AddHeader("Accept", "application/xml");
     Gateway.AddHeader("Accept-Charset", "utf-8");
     const TXMLDocument Reply = OpenTVNConnectEnvelope(

@@ -13,7 +13,7 @@ struct TGatewayTimes {
     int Second = 1000;   // the unit in which a service's start is waited for
     int BulkPoll = 5000; // between two questions for the results of a bulk request
     int BetweenChecks = 15 * 60000;
-    int Rest = 2 * 60000; // after it has kept a customer waiting in vain
+    int Rest = 2 * 60000; // the counter leaves a gateway alone that has kept a customer waiting in vain
 };
 inline TGatewayTimes GatewayTimes;
 
@@ -27,5 +27,5 @@ QString ServiceAddress(const QString& Host, int Port);
 // A user who signs with a signature of his own may have a gateway of his own.
 enum class TGateway { Shared, Personal };
 
-// To be made in the main thread, which keeps repainting while it waits for an answer.
+// Call it in the main thread, which then keeps repainting while it waits for an answer.
 TServiceClient CreateTVNConnectCommunicator(TGateway Which = TGateway::Shared);

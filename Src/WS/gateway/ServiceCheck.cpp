@@ -11,7 +11,8 @@
 
 namespace {
 
-// Those who run the service do it in any case; the user may wait for them. False when he doesn't.
+// Asks the workstation that runs the service to do something with it, and lets the user wait for that. False
+// when he doesn't wait.
 bool PostTVNConnectServiceEvent(const QString& Event, const QString& Text, int Seconds)
 {
     PostDatabaseEvent(Event);

@@ -21,19 +21,19 @@ struct TTVNConnectAvailableMethods {
     QString MethodVersion(const QString& Name) const; // empty when it lacks the method
 };
 
-// A gateway that is too old to tell has none. Raises EGateway when it doesn't answer.
+// A gateway that is too old to tell its methods has none. Raises EGateway when the gateway doesn't answer.
 TTVNConnectAvailableMethods
 GetTVNConnectAvailableMethods(TServiceClient Gateway = CreateTVNConnectCommunicator());
 
-// Sees to it that the gateway runs and is recent enough. One that answered is believed for a quarter of an
-// hour. Where it doesn't answer or is too old, all workstations are asked, as seldom, to start or update
-// theirs.
+// Sees to it that the gateway runs and is recent enough. After an answer it isn't asked again for a quarter
+// of an hour. When it doesn't answer or is too old, all workstations are asked to start or update theirs,
+// also once in a quarter of an hour.
 class TGatewayCheck {
 public:
     bool MayBeUsed(QString& Message);
 
-    // For the counter: a silent one is asked to start, too, but not waited for. The gateway's answer is
-    // waited for as the caller has it.
+    // For the counter: a silent gateway is asked to start, too, but not waited for. While it is asked, the
+    // program waits as the client says.
     bool IsThere(const TServiceClient& Gateway);
 
 private:

@@ -43,7 +43,7 @@ struct TOfferedArchive {
     QByteArray HexDigest;
 };
 
-// Lines of component; archive; version; digest.
+// The description has lines of component; archive; version; digest.
 TOfferedArchive FindOffer(const QString& Description, const QString& ServiceFolder)
 {
     TOfferedArchive Offer;
@@ -79,7 +79,7 @@ void TTVNConnectServiceManager::run()
     if (FAction == Restart)
         msleep(5 * GatewayTimes.Second);
     try {
-        if (FAction == Update && !IsServiceRunning(GatewayService)) // it may refuse to stop
+        if (FAction == Update && !IsServiceRunning(GatewayService)) // the service may refuse to stop
             RunUpdate();
     } catch (const EError& Error) {
         WriteDailyLog("TVNConnect не е актуализиран. " + Error.Message());
@@ -88,7 +88,7 @@ void TTVNConnectServiceManager::run()
         StartServiceAndWait(GatewayService);
 }
 
-// Of the maker's updater, which is a service or lies beside this program.
+// The settings file of the maker's updater, which is a service or lies beside this program.
 QString TTVNConnectServiceManager::UpdaterSettingsFile() const
 {
     if (ServiceExists(UpdaterService)) {

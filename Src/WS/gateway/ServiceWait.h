@@ -24,7 +24,7 @@ public:
     ~TServiceWait();
 
     TServiceClient Gateway(TGateway Which = TGateway::Shared); // waits so; must not outlive this
-    void Accompany(TServiceClient& Client);                    // likewise, for any other service
+    void Accompany(TServiceClient& Client);                    // lets any other client wait so
     void Pulse(); // keeps the program alive in other waiting; raises when the user has given up
 
 private:

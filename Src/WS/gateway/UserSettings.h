@@ -3,7 +3,7 @@
 #include "Library/freeform/FreeFormObject.h"
 
 // Whether a user signs for the health information system with a signature of his own, where his gateway is
-// then, and what opens his signing device. The ID is the user's.
+// then, and what opens his signing device. The record's ID is that of the user.
 class TTvncAppUserSettings : public TFreeForm<TTvncAppUserSettings> {
     Q_OBJECT
     PUBLISHED(bool, UsePersonalESignature)
@@ -24,6 +24,6 @@ public:
     void Save() override;
 };
 
-// Of the user who is logged in.
+// The settings of the user who is logged in.
 std::unique_ptr<TTvncAppUserSettings> LoadTvncAppUserSettings();
 bool EditTvncAppUserSettings();

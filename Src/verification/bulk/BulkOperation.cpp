@@ -12,7 +12,7 @@ namespace {
 
 const std::vector<TLock> BulkLocks{lkPacks, lkBulkVerification};
 
-// Commands about packs of the bulk operation %1 that another one is to send before.
+// Finds earlier commands about packs of the bulk operation %1 which another operation has yet to send.
 constexpr auto EarlierCommands = R"(SELECT 1
     FROM EMVS_PACK_OPERATION O
     JOIN EMVS_PACK_OPERATION E ON E.EMVS_PACK_ID = O.EMVS_PACK_ID AND E.ID < O.ID AND E.OPERATION_RESULT IS NULL
@@ -90,7 +90,8 @@ std::optional<TBulkOperation> TBulkOperation::RegisterPending(TPackDocument Docu
 
 void TBulkOperation::DeferLeftBehind()
 {
-    // Of all operations; the earlier ones needn't be read at each start. A restore leaves a gap behind them.
+    // How many operations are looked through: the earlier ones needn't be read at each start. A restore
+    // leaves a gap behind them.
     constexpr int Latest = 10'000;
     for (const TPackDocument Document : {pdDelivery, pdSale, pdInvCor, pdSaleCor}) {
         const TPackDocumentKind& Kind = KindOf(Document);
@@ -114,7 +115,7 @@ void TBulkOperation::DeferLeftBehind()
     }
 }
 
-// Where few packs are sent in bulk, an inner join may begin with all packs that there ever were.
+// The outer join keeps the server from beginning with all packs that there ever were.
 std::unique_ptr<TQuery> TBulkOperation::OpenPacks(const QString& Condition) const
 {
     return OpenQuery(QString(R"(SELECT %1
@@ -172,7 +173,7 @@ bool TBulkOperation::HasToWait() const
     return QueryHasRows(QString(EarlierCommands).arg(":BULK"), {{"BULK", FID}});
 }
 
-// What its document no longer has isn't sent. Packs that were accepted have been dealt with.
+// Leaves out packs that their document no longer has. Once they were accepted, it is too late for that.
 void TBulkOperation::LeaveOutDeletedLines()
 {
     if (!FReply.ResponseLocation.isEmpty())
@@ -250,7 +251,7 @@ void TBulkOperation::Store(TBulkState State, const TBgMVOServerResponseInfo& Rep
             SetLostAnswer(true);
         if (State == bkResults)
             StoreResults(Reply);
-        else // whoever is still at work keeps his hold
+        else // whoever is still at work keeps the operation to himself
             ExecSQL("UPDATE EMVS_OFFLINE_BULK_OPERATION SET LOCK_DATE = CURRENT_TIMESTAMP WHERE ID = :ID",
                     {{"ID", FDeferredID}});
     });

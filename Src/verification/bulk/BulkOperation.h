@@ -17,20 +17,20 @@ enum TBulkState {
 };
 
 // One request about many packs, on record from before it is sent. It is a deferred operation from the start,
-// held by this workstation, so that it is sent by one of them at a time and outlives a power cut. When its
-// first try brings the results, that entry goes again.
+// held by this workstation, so that only one workstation sends it at a time and it outlives a power cut. When
+// the first try brings the results, it is no longer listed as deferred.
 class TBulkOperation {
 public:
-    // Of packs in hand.
+    // For packs in hand.
     static TBulkOperation Register(TCommandType Command, TProductState State,
                                    const QList<TProductInfo>& Products);
-    // Of the packs of a saved document that have neither an answer nor a request; nothing when there are
+    // For the packs of a saved document that have neither an answer nor a request; nothing when there are
     // none. Issue documents name what their packs shall become.
     static std::optional<TBulkOperation> RegisterPending(TPackDocument Document, int DocumentID,
                                                          TProductState TargetState = psUnknown);
-    // The same for what this workstation had saved when its program was stopped.
+    // Does the same for documents that this workstation had saved when its program was stopped.
     static void DeferLeftBehind();
-    // Nothing when another workstation holds it or has completed it, or when it has to wait.
+    // Nothing when another workstation holds the operation or has completed it, or when it has to wait.
     static std::optional<TBulkOperation> TakeDeferred(int DeferredID);
 
     // Does an earlier command about one of its packs still wait? That one has to go first.
@@ -40,14 +40,15 @@ public:
     TCommandType Command() const { return FCommand; }
     TProductState ProductsState() const { return FProductsState; }
 
-    // The packs; once they were accepted, also where their results will be; at last the results.
+    // At first only the packs; once they were accepted, also
+    // where their results will be; in the end the results.
     const TBgMVOServerResponseInfo& Reply() const { return FReply; }
 
     // The keys of packs about which a command went out whose answer is lost.
     const QSet<QStringList>& Doubtful() const { return FDoubtful; }
 
     void Store(TBulkState State, const TBgMVOServerResponseInfo& Reply, bool IsAnswerLost = false);
-    void Defer(); // without results, for any workstation to complete
+    void Defer(); // leaves it without results, for any workstation to complete
 
 private:
     TBulkOperation(TCommandType Command, TProductState State) : FCommand(Command), FProductsState(State) {}
@@ -70,5 +71,5 @@ private:
 
 TStoredReply LoadBulkOperationResponse(int BulkOperationID);
 
-// Those that are older than a day are given up first: they stay without a date of processing.
+// Gives up requests that are older than a day, which then have no date of processing, and counts the others.
 int CountPendingOfflineBulkOperations();

@@ -31,7 +31,7 @@ TBgMVOBulkWorker::TBgMVOBulkWorker(const TBulkOperation& Operation)
 TBgMVOBulkWorker::~TBgMVOBulkWorker()
 {
     Cancel();
-    requestInterruption(); // what it still tells is heard by nobody
+    requestInterruption(); // nobody hears what it still tells
     wait();
 }
 
@@ -49,7 +49,7 @@ void TBgMVOBulkWorker::run()
     }
 }
 
-// What a lost request has done already isn't asked for again.
+// Finds packs with which a lost request has done already what it should: they aren't sent again.
 void TBgMVOBulkWorker::FindDone()
 {
     if (FProductsState == psUnknown)
@@ -73,7 +73,7 @@ bool TBgMVOBulkWorker::Send()
             Tell(bkResults, "Получени резултати.");
             return false;
         }
-        FIsAnswerLost = FProductsState != psUnknown; // unless it comes
+        FIsAnswerLost = FProductsState != psUnknown; // unless an answer comes
         Reply = FClient.PostBulk(Left, FProductsState);
         FIsAnswerLost = false;
     } catch (const EError& Error) {
@@ -87,8 +87,8 @@ bool TBgMVOBulkWorker::Send()
         return false;
     }
 
-    // That the request was accepted says nothing of its packs: they stay unanswered. From now on it is on
-    // record where to ask, and nobody sends them again.
+    // That the request was accepted says nothing of its packs: they stay unanswered. The place of the results
+    // is on record from now on, and nobody sends the packs again.
     FReply.ResponseLocation = Reply.ResponseLocation;
     FReply.GeneralOperationCodeInfo = Reply.GeneralOperationCodeInfo;
     FReply.Operations.front().Eta = Reply.Operations.front().Eta;
@@ -107,7 +107,7 @@ bool TBgMVOBulkWorker::Poll(int Number)
         Tell(bkPollFailed, "Грешка при свързването : " + Error.Message() + Counted);
         return true;
     }
-    if (Reply.StatusCode == 404) { // then only the packs themselves can tell
+    if (Reply.StatusCode == 404) { // then only the packs themselves can tell what was done
         FReply.ResponseLocation.clear();
         FIsAnswerLost = FProductsState != psUnknown;
         Tell(bkNotFound, "Няма намерени резултати. Валидността на резултатите вероятно е изтекла.");

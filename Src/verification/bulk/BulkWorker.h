@@ -19,7 +19,7 @@ public:
     std::function<void(TBulkState State, const QString& Text)> OnStatus;
     std::function<void()> OnEnd;
 
-    void Cancel() { FCancel.release(); } // waits for no answer
+    void Cancel() { FCancel.release(); } // returns at once
     bool HasResults() const { return FHasResults; }
     const TBulkOperation& Operation() const { return FOperation; }
 
@@ -30,11 +30,11 @@ private:
     bool Poll(int Number); // false when there is nothing more to ask
     void Tell(TBulkState State, const QString& Text);
 
-    // of the main thread
+    // used by the main thread
     TBulkOperation FOperation;
     bool FHasResults = false;
 
-    // of the worker's
+    // used by the worker
     TBgMVOClient FClient;
     const TProductState FProductsState;
     TBgMVOServerResponseInfo FReply;

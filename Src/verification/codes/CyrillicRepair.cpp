@@ -25,7 +25,7 @@ QString RepairCyrillicText(const QString& Text)
         return Translated(Text, u"АБЦДЕФГХИЙКЛМНОПЯРСТУЖВЬЪЗабцдефгхийклмнопярстужвьъз",
                           u"ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz");
 
-    // What was read from the keys is right already, and its punctuation must not be retyped once more.
+    // A text that was read from the keys is right already, and its punctuation must not be retyped once more.
     const bool HasCyrillic =
         std::ranges::any_of(Text, [](QChar Letter) { return Letter.script() == QChar::Script_Cyrillic; });
     if (!HasCyrillic && GeneralOptions->EMVSKeyScanCheck())

@@ -8,5 +8,5 @@
 // that the scanner meant. The settings say whether the active layout counts, or the letters' sound alone.
 QString RepairCyrillicText(const QString& Text);
 
-// What the same keys give on a US keyboard.
+// What the keys that typed the text give on a US keyboard.
 QString RetypeInUSLayout(const QString& Text, TKeyboardLayout TypedIn);

@@ -27,7 +27,8 @@ bool AreDigits(QStringView Text, int Count)
     return Text.size() == Count && std::ranges::all_of(Text, [](QChar C) { return C >= u'0' && C <= u'9'; });
 }
 
-// A longer one has swallowed the next element or the next scan, and would raise a false alarm.
+// False for a longer value, too: it has swallowed the next
+// element or the next scan, and would raise a false alarm.
 bool IsWholeValue(const QString& Value)
 {
     constexpr int LongestValue = 20;

@@ -18,14 +18,14 @@ class TGS1Barcode {
 public:
     explicit TGS1Barcode(const QString& Scanned);
 
-    QString GetGS1Value(const QString& ApplicationIdentifier) const; // of the first such element
+    QString GetGS1Value(const QString& ApplicationIdentifier) const; // the data of the first such element
 
     TProductInfo Product() const; // with as many of its values as there are
     bool HasProductCode() const;  // with all its 14 digits
     bool IsComplete() const;      // all four values, none cut short or run into the next
 
     const QString& Text() const { return FText; } // repaired, with real separators
-    QString DataString() const;                   // the same with "{GS}" for them
+    QString DataString() const;                   // the same with "{GS}" for the separators
 
 private:
     struct TPart {

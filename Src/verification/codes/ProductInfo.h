@@ -35,10 +35,10 @@ struct TProductInfo {
     bool operator==(const TProductInfo&) const = default;
 };
 
-// As the verification system spells them.
+// The name that the verification system has for the schema.
 QString ProductCodeSchemaName(TProductCodeSchema Schema);
 TProductCodeSchema ProductCodeSchemaFromName(const QString& Name);
 QString ProductStateName(TProductState State);
 
-// Day 00 is the last of its month. Null for what is no date.
+// Day 00 is the last of its month. Invalid for a text that is no date.
 QDate DecodeGS1Date(const QString& YYMMDD);

@@ -73,7 +73,8 @@ private:
                TGS1Barcode(FMeant).HasProductCode();
     }
 
-    // Of what was pasted, corrected or set by the program no keys are known.
+    // Starts anew with what the edit holds: the keys of a text that was pasted, corrected or set by the
+    // program are not known.
     void CatchUpWithEdit()
     {
         const QString Kept = FEdit.selectedText() == FEdit.text() ? QString() : FEdit.text();
@@ -81,7 +82,7 @@ private:
             FShown = FMeant = Kept;
     }
 
-    // True when the edit has got the key's character from here.
+    // Notes the character that a key has typed. True when this has put it into the edit already.
     bool TakeCharacter(const QString& Shown, QChar Meant)
     {
         FShown += Shown;
@@ -94,7 +95,7 @@ private:
         return true;
     }
 
-    // Once: after Alt and a number some systems send the character as well.
+    // Types the separator only once: after Alt and a number some systems send the character as well.
     void TypeSeparator()
     {
         if (!FShown.endsWith(GS1SeparatorSubstitute) && !TakeCharacter(GS1SeparatorSubstitute, {}))

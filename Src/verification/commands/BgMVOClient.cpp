@@ -72,7 +72,7 @@ TBgMVOServerResponseInfo TBgMVOClient::SendPack(TCommandType Command, const TPro
     TXMLDocument Document = NewCommand(Command);
     AddProducts(Document, {Product});
     TBgMVOServerResponseInfo Reply = Send(Document);
-    Reply.Operations.removeIf([&](const TBgMVOPackOperationInfo& Answer) { // one about another pack
+    Reply.Operations.removeIf([&](const TBgMVOPackOperationInfo& Answer) { // an answer about another pack
         return !Answer.Product.Serial.isEmpty() && Answer.Product.Serial != Product.Serial;
     });
     return Reply;

@@ -20,7 +20,7 @@ public:
     TBgMVOServerResponseInfo SendPack(TCommandType Command, const TProductInfo& Product) const;
 
     // After an answer was lost: whether the pack is by now what the command would have made of it. Such a
-    // one isn't sent again, for that would raise an alarm; this is its answer.
+    // pack isn't sent again, which would raise an alarm: the result stands for the lost answer.
     std::optional<TBgMVOServerResponseInfo> FindDone(const TProductInfo& Product, TProductState Wanted) const;
 
     // Without a state the packs are only verified. The reply tells where the results will be.

@@ -7,8 +7,8 @@
 #include <QDateTime>
 #include <QList>
 
-// What the verification system says that a pack is. The numbers are stored, and are not those of
-// TProductState.
+// What the verification system says that a pack is. The
+// numbers are stored, and are not those of TProductState.
 enum TBgMVOPackState {
     ppsUnknown,
     ppsActive,
@@ -67,7 +67,7 @@ struct TBgMVOServerResponseInfo {
     QString ResponseLocation; // where the results of a bulk request will be
     TBgMVOOperationCodeInfo GeneralOperationCodeInfo;
     QList<TBgMVOPackOperationInfo> Operations;
-    QDateTime ResponseDate; // of one that was stored
+    QDateTime ResponseDate; // when a stored reply came
 
     void AddUnanswered(const TProductInfo& Product);
     QList<TProductInfo> Products() const;
@@ -80,6 +80,6 @@ struct TBgMVOServerResponseInfo {
     bool operator==(const TBgMVOServerResponseInfo&) const = default;
 };
 
-// What a document lacks stays empty.
+// Values that the document lacks stay empty.
 TBgMVOServerResponseInfo ParseBgMVOServerResponse(const TXMLDocument& Reply);
 TXMLDocument BgMVOServerResponseToXML(const TBgMVOServerResponseInfo& Response);

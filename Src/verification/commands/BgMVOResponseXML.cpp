@@ -3,7 +3,7 @@
 
 namespace {
 
-// Each element is described once, below; these two walk the descriptions.
+// Each element is described once, below; a reader and a writer walk the same descriptions.
 class TResponseReader {
 public:
     explicit TResponseReader(const TXMLNode* Node) : FNode(Node) {}

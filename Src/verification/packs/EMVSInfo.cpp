@@ -64,7 +64,7 @@ void TEMVSItemInfo::SaveToDB(int ItemID, TProductState TargetState)
 {
     Check(ItemID >= 0, "Packs can't be saved before their line");
     Check(FDocument != pdInvCor || TargetState != psUnknown, "Packs are issued into a state");
-    // A line that is saved for the first time has none to lose.
+    // A line that is saved for the first time has no stored packs to lose.
     if (FItemID == ItemID)
         DeleteEMVSItemInfo(FDocument, ItemID);
     FItemID = ItemID;

@@ -12,9 +12,9 @@ enum TCheckedState { csNoResult = -1, csFailed, csPassed };
 
 // One pack on a line of a document.
 struct TEMVSPackInfo {
-    int ID = -1; // until its line is saved
+    int ID = -1; // -1 until the line is saved
     int ItemID = -1;
-    int PackOperationID = -1; // until the verification system has answered or the line is saved
+    int PackOperationID = -1; // -1 until the verification system has answered or the line is saved
     TCheckedState CheckedState = csNoResult;
     int PackID = -1;
 
@@ -42,10 +42,10 @@ public:
 
     void LoadFromDB(int ItemID, bool ClearFirst = true);
 
-    // Inside the document's ChangeDatabase; takes no locks. A pack without an answer gets an operation that
-    // waits for SendEMVSPendingPacks. Afterwards the line has exactly these packs. It may be repeated under
-    // another line when the first was replaced. After a rollback the document puts back what it held before.
-    // Issue documents name what their packs shall become.
+    // Call it inside the document's ChangeDatabase; it takes no locks. Afterwards the line has exactly these
+    // packs, and a pack without an answer has an operation that waits for SendEMVSPendingPacks. May be called
+    // again for another line that replaces the first. After a rollback the document puts back what this
+    // object held before. Issue documents name what their packs shall become.
     void SaveToDB(int ItemID, TProductState TargetState = psUnknown);
 
     void WriteToStream(TDVWriter& Writer) const;

@@ -7,6 +7,6 @@ struct TMissingPacks {
     int Lines = 0;
     int Packs = 0;
 
-    // Tells how many they are and asks the question; false, without asking, when none lacks.
+    // Tells how many packs are missing and asks the question; false, without asking, when none is.
     bool WantsToScan(const QString& Question = "Желаете ли да останете в документа и да ги сканирате?") const;
 };

@@ -5,7 +5,7 @@
 
 namespace {
 
-// Each pack that has nothing yet takes up to its size from the lots, in their order.
+// Fills each pack that is still empty up to its size from the lots, in their order.
 void FillPacks(QList<TSoldPack>& Packs, QList<TSoldPack>& Lots, int PackSize, bool OnlyOwnBatch)
 {
     for (TSoldPack& Pack : Packs) {

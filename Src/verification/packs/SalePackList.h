@@ -7,7 +7,7 @@
 
 class TTransaction;
 
-// A scanned pack, or what else was given of one batch.
+// A scanned pack, or the rest that was given of one batch.
 struct TSoldPack {
     int PackID = -1;
     QString ProductCode;
@@ -20,8 +20,8 @@ struct TSoldPack {
 };
 
 // For the fund's monthly report: what each sale gave of an article, divided among the packs that were scanned
-// and, for the rest, its lots. Those are what the sale took of the article, with their batches, in the order
-// of its lines.
+// and, for the rest, its lots. The lots tell what the sale took of the article, with their batches, in the
+// order of its lines.
 class TScannedPacks {
 public:
     TScannedPacks(TTransaction& Transaction, QDate First, QDate Last); // of the fund's prescriptions

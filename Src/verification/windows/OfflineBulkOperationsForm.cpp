@@ -31,7 +31,7 @@ void ShowDeferredCell(TGridCell& Cell)
                                      : "Необработена";
 }
 
-// True when the results came.
+// True when the results have come.
 bool Complete(const TBulkOperation& Operation, TDVExecWaitForm& Wait)
 {
     TBgMVOBulkWorker Worker(Operation);

@@ -24,18 +24,18 @@ struct TBgMVOSinglePackScanInfo {
     TBarcodeHandlingStatus Status = hsNone;
     TProductInfo Product;
     QString Barcode;
-    std::optional<TBgMVOServerResponseInfo> Reply; // with an answer about the pack
-    QString NextBarcode = {};                      // that was scanned over the answer
+    std::optional<TBgMVOServerResponseInfo> Reply; // set when the answer was about the pack
+    QString NextBarcode = {};                      // a code that was scanned while the answer stood there
 
     bool IsAccepted() const { return Status > hsIncorrectBarcodeData; }
 };
 
 struct TPackScanRequest {
-    TCommandType Command = ctNone; // none: only scan
+    TCommandType Command = ctNone; // ctNone only scans
     TProductState TargetState = psUnknown;
     QString Barcode = {}; // scanned already; else the window waits for one
 
-    // False refuses the pack; a message takes the place of the usual one.
+    // False refuses the pack; a message that it sets replaces the usual one.
     std::function<bool(const TProductInfo& Product, QString& Message)> Check = {};
 
     const TEMVSItemInfo* Line = nullptr; // for which it is scanned
@@ -43,8 +43,8 @@ struct TPackScanRequest {
 };
 
 // One pack: it is scanned or typed, the caller agrees that it is the right product, one command about it is
-// sent, and the answer shows in colour. Without a command a good code needs no window. The same window shows
-// an answer from before.
+// sent, and the answer shows in colour. Without a command a good code needs no window. The same window also
+// shows a stored answer.
 class TBgMVOPackInfoForm : public TForm {
     Q_OBJECT
     CONTROL(QLabel, lblOperation);

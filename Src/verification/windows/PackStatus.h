@@ -15,8 +15,8 @@ struct TPackColours {
     QColor Text;
 };
 
-// The verification system says with each answer how it shall be shown. Both invalid for an index that is
-// none.
+// The verification system says with each answer how it shall
+// be shown. Both colours are invalid for an unknown index.
 TPackColours ColoursOfIndex(int ColorIndex);
 
 // A message that is seen from afar. Hidden while it has no text.

@@ -40,7 +40,7 @@ TPacksInHandForm::TPacksInHandForm(const QString& Caption) : TTVNForm(Caption)
     connect(lstCodes, &QListWidget::itemDoubleClicked, this, &TPacksInHandForm::CopyCodes);
 }
 
-// A scanner's Enter presses the button that has the focus: that one changes no pack.
+// Moves the focus to the button that only verifies, as a scanner's Enter presses the focused one.
 void TPacksInHandForm::LeaveButton()
 {
     ButtonOf(*acVerify)->setFocus();

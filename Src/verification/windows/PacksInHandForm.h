@@ -63,7 +63,7 @@ private:
     void LeaveButton();
     void CopyCodes();
 
-    QList<TProductInfo> FPacks; // of the list
+    QList<TProductInfo> FPacks; // the packs of the list
     TScanWatch FScanner;
-    bool FIsAdding = false; // so the next scan joins the list, too
+    bool FIsAdding = false; // the next scan joins the list, too
 };

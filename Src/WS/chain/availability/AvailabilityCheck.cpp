@@ -70,7 +70,7 @@ void TAvailabilityCheck::Toggle()
         FAsking.get(), [=] { return CheckCentralAvailability(Server, {Article.ID}, Online); },
         [=, this, IsGivenUp = FIsGivenUp,
          Window = QPointer(QApplication::activeWindow())](TOutcome<TCentralStock> Outcome) {
-            if (*IsGivenUp) // then this may be gone, or ask anew
+            if (*IsGivenUp) // then this object may be gone, or may ask anew
                 return;
             auto Failed = qScopeGuard([this] { Stop(); });
             const TCentralStock Stock = Outcome.Take();
@@ -79,7 +79,8 @@ void TAvailabilityCheck::Toggle()
         });
 }
 
-// The answer covers no other window that has come meanwhile: somebody types or scans there.
+// Shows the answer as soon as the window is in front again:
+// in one that has come meanwhile somebody types or scans.
 void TAvailabilityCheck::ShowOver(const QPointer<QWidget>& Window, const QString& ArticleName,
                                   const TCentralStock& Stock)
 {
@@ -97,7 +98,7 @@ void TAvailabilityCheck::ShowOver(const QPointer<QWidget>& Window, const QString
 void TAvailabilityCheck::Stop()
 {
     *FIsGivenUp = true;
-    FAsking.release()->deleteLater(); // it may be what calls this
+    FAsking.release()->deleteLater(); // this may be called by it
     ShowState();
 }
 

@@ -11,13 +11,13 @@
 class TAction;
 
 struct TAskedArticle {
-    int ID = -1; // -1: there is none at the moment
+    int ID = -1; // -1: the window has no article at the moment
     QString Name = {};
 };
 
 // Asks beside the user's work what the chain's pharmacies have of the window's article, and shows it when the
-// answer comes. The action says how it stands; pressed again meanwhile, it gives up. Ctrl asks the pharmacies
-// themselves. When the window has gone, nothing arrives.
+// answer comes. The action shows whether it still asks; pressed meanwhile, it gives up. With Ctrl the
+// pharmacies themselves are asked. When the window has gone, no answer arrives.
 //
 //     ACTION(acCheckAvailability, "Наличности", "");
 //     TAvailabilityCheck FAvailability{*acCheckAvailability, [this] { return TAskedArticle{FID, FName}; }};

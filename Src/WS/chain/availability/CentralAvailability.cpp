@@ -51,7 +51,7 @@ public:
         FClient.AddHeader("SOAPAction", "\"\"");
     }
 
-    // Both sides come to the same key, and nobody who listens does.
+    // Gives both sides the same key, which nobody who listens can compute.
     void AgreeOnKey()
     {
         const QString Base = Ask("getServerBaseKey"), Modulus = Ask("getServerModuloKey");
@@ -87,7 +87,7 @@ private:
         return QString("<%1 xsi:type=\"xsd:string\">%2</%1>").arg(Name, XMLEscape(Text));
     }
 
-    // A service that names them as it likes could keep this computer reckoning for hours.
+    // Refuses numbers of any size: a service could keep this computer busy with them for hours.
     static void CheckNumbers(const QString& Base, const QString& Modulus)
     {
         constexpr int MostDigits = 1234; // of 4096 bits
@@ -118,7 +118,7 @@ private:
         return Found ? Found->Text().trimmed() : throw EError("Услугата върна празен отговор.");
     }
 
-    // In whole blocks, the last one filled up with zeros.
+    // Encrypts in whole blocks, the last one filled up with zeros.
     QByteArray Encrypted(const QString& Text) const
     {
         constexpr int Block = 16;
@@ -150,7 +150,7 @@ QString QuestionText(const QList<int>& Articles, bool Online)
     return XMLElement(Text, "article_codes", false);
 }
 
-// What stands between the tags of each element of a name. Texts aren't escaped, so no parser would take them.
+// The texts between the tags of all elements of a name. They aren't escaped, so no parser would take them.
 std::vector<QStringView> ElementsOf(QStringView Text, const QString& Name)
 {
     const QString Opening = XMLOpenTag(Name), Closing = XMLCloseTag(Name);

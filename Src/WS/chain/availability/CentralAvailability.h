@@ -9,7 +9,7 @@
 
 // What the chain's pharmacies have of an article, as their central service knows it.
 
-// Where the service is and who asks there. Its own thread may use it.
+// Where the service is and who asks there. Any thread may use such a record.
 struct TChainServer {
     QString Address; // "http://10.0.0.1:8080"
     QString UserName;
@@ -18,7 +18,7 @@ struct TChainServer {
     int Timeout = 300000;                 // ms for each question
     std::function<void()> OnWaiting = {}; // what it raises ends the question
 };
-TChainServer GetChainServer(); // as the settings have it; in the main thread
+TChainServer GetChainServer(); // read from the settings; call it in the main thread
 
 // The service has no answer. The message says so to the user.
 class EAvailability : public EError {
@@ -45,5 +45,5 @@ struct TCentralStockRow {
 };
 using TCentralStock = QList<TCentralStockRow>;
 
-// In any thread. Online the pharmacies themselves are asked, which takes longer.
+// May run in any thread. Online the pharmacies themselves are asked, which takes longer.
 TCentralStock CheckCentralAvailability(const TChainServer& Server, const QList<int>& Articles, bool Online);

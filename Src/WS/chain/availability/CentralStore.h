@@ -4,8 +4,8 @@
 
 #include <QDateTime>
 
-// The pharmacy's own copy of what the chain's central store has, for the counter: it is looked up without
-// asking anybody.
+// The pharmacy's own copy of what the chain's central store
+// has, for the counter: it is looked up without asking anybody.
 
 bool HasCentralAvailability(int ArticleID, TDeliveryKind Store);
 

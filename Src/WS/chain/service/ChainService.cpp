@@ -143,7 +143,7 @@ void RaiseBehind(const QString& Failure)
         throw;
     } catch (const EAbort&) {
         throw;
-    } catch (const EDatabaseError&) { // whoever shows these two goes by their kind
+    } catch (const EDatabaseError&) { // these two are shown by their kind
         throw;
     } catch (const ELocked&) {
         throw;

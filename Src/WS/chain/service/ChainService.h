@@ -11,11 +11,12 @@ class EChainRefusal : public ENotDone {
 public:
     EChainRefusal(const QString& Reason, const QByteArray& Answer) : ENotDone(Reason), Answer(Answer) {}
 
-    const QByteArray Answer; // whole
+    const QByteArray Answer; // the whole reply
 };
 
-// Inside a catch: raises the failure again, behind what was being done. It still tells whether that may have
-// been carried out. An EAbort and a failure of the database travel on as they are.
+// Called inside a catch: raises the failure again, with what was being done
+// before its message. It still tells whether that may have been carried
+// out. An EAbort and a failure of the database travel on as they are.
 [[noreturn]] void RaiseBehind(const QString& Failure);
 
 // The values of an element, which are all attributes. A text that is no whole number reads as -1; an amount
@@ -33,8 +34,8 @@ struct TChainValues {
     QDateTime Local(const QString& Name) const;   // the same moment by the clock here
 };
 
-// The one place that spells values for the chain: 12.34, true, 2024-03-05T14:07:09.000+02:00. No date is the
-// 30th of December 1899.
+// The one place that spells values for the chain: 12.34, true, 2024-03-05T14:07:09.000+02:00. A missing date
+// is written as the 30th of December 1899.
 void SetValues(TXMLNode& Node, const QList<std::pair<const char*, QVariant>>& Attributes);
 
 // An answer that the service has called OK: a document, or a few tags.
@@ -63,8 +64,8 @@ class TChainService {
 public:
     enum class EAccount { Loyalty, Store };
 
-    // With a text the user sees after a moment what is waited for, and may give up. The other one stands
-    // before whatever goes wrong.
+    // With WaitText the user sees after a moment what is waited for, and may give up. Failure stands before
+    // the message of whatever goes wrong.
     explicit TChainService(EAccount Account, const QString& WaitText = {}, const QString& Failure = {});
 
     TChainReply Get(const QStringList& Path) const;

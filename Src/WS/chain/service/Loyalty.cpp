@@ -76,7 +76,7 @@ QStringList CardPath(const char* Operation, const QString& Card)
     return PharmacyPath({Operation, Card});
 }
 
-// Of a child of the root: 0 where it is missing, a failure where it is no number.
+// The number in a child of the root: 0 where the child is missing; a text that is no number raises.
 double ChildNumber(const TChainReply& Reply, const QString& Name)
 {
     const TXMLNode* Child = XMLFindChildNode(Name, &Reply.Root());

@@ -2,8 +2,8 @@
 
 #include "Src/WS/chain/service/ChainService.h"
 
-// The chain's loyalty programme. A card collects points; here nothing of the programme is reckoned. Each call
-// waits in front of the user and raises what went wrong.
+// The chain's loyalty programme. A card collects points; the service does all of the programme's reckoning.
+// Each call waits in front of the user and raises what went wrong.
 
 struct TLoyaltyCardPoints {
     bool IsActive;
@@ -20,12 +20,12 @@ struct TLoyaltyScheme {
 };
 TLoyaltyScheme LoadLoyaltySchemaInfo(const QString& Card);
 
-// As HTML.
+// Both answer HTML.
 QString GetLoyaltySchemaDescription(const QString& Card);
 QString GetLoyaltyBonusArticlesDescription(const QString& Card);
 
-// What a sale brings; the document is its "loyalty_sale". One with the ID -1 books nothing. The same ID again
-// gets the first answer.
+// What a sale brings. The sale is a document "loyalty_sale": one with the ID -1 books nothing, and the same
+// ID again gets the first answer.
 struct TGeneratedPoints {
     bool IsActive = false;
     QString Description;
@@ -54,7 +54,7 @@ struct TPointsToDiscount {
 };
 TConvertedPoints ConvertLoyaltyPointsToDiscount(const TPointsToDiscount& Conversion);
 
-// The goods that points can buy. Without news the list is empty.
+// The goods that points can buy. The list is empty when nothing has changed since the known version.
 struct TLoyaltyArticles {
     struct TArticle {
         int ID;
@@ -91,5 +91,5 @@ TConvertedPoints ConvertLoyaltyPointsToArticles(const TWSLoyaltyInvCor& Issue);
 
 void PingLoyaltyService();
 
-// Of a record with the published properties of a customer. Answers whether his card is active.
+// Takes a record with the published properties of a customer, and answers whether his card is active.
 bool SyncLoyaltyCustomer(const QObject& Customer);

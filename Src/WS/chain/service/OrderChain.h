@@ -10,8 +10,8 @@ struct TOrderChainSites {
 };
 TOrderChainSites OrderChainSites();
 
-// Asks them about the articles and keeps the answer in ORDER_CHAIN_INFO, under the order's signature. Asked
-// again, an article keeps what has been ordered of it.
+// Asks the other pharmacies about the articles and keeps the answer in ORDER_CHAIN_INFO, under the order's
+// signature. Asked again, an article keeps what has been ordered of it.
 struct TOrderChainQuestion {
     QList<int> ArticleIDs;
     QList<int> PharmacyIDs;

@@ -10,7 +10,7 @@ struct TPartnerCustomer {
 };
 
 struct TPartnerOrderItem {
-    int ID = -1; // at the service
+    int ID = -1; // the service's ID of the item
     int ArticleID = -1;
     int PackQuantity = 1;
     Currency UnitSalePrice;
@@ -18,7 +18,7 @@ struct TPartnerOrderItem {
 };
 
 struct TPartnerOrder {
-    int OrderID = -1; // -1: the service knows none
+    int OrderID = -1; // -1: the service knows no such order
     QDateTime OrderDate;
     int PartnerID = -1;
     QString PartnerName, PartnerPin;
@@ -28,14 +28,14 @@ struct TPartnerOrder {
     TPartnerCustomer PartnerCustomer;
     Currency TotalAmount;
     int PharmID = -1;
-    int SaleID = -1; // that was made from it
+    int SaleID = -1; // of the sale that was made from the order
     QString Remark;
     bool Modified = false;
     QList<TPartnerOrderItem> Items;
 };
 TPartnerOrder GetPartnerOrder(int OrderID);
 
-// Of a period, or one by its number, in "partner_orders" of "partner_order".
+// The orders of a period, or one by its number, as "partner_order" elements in "partner_orders".
 TChainReply GetPartnerOrders(const QDateTime& From, const QDateTime& To, int No = -1);
 
 // What has become of an order. The numbers are the service's.

@@ -24,7 +24,7 @@ struct TSentPharmacyOrder {
 };
 TSentPharmacyOrder SendPharmacyOrder(const TWSPharmacyOrder& Order, int StorePharmID);
 
-// The same order as the store sees it.
+// A pharmacy's order as the store sees it.
 struct TCentralStorePharmacyOrder : TWSPharmacyOrder {
     int OrderID = -1;
     QDateTime OrderDate = {};
@@ -40,8 +40,9 @@ struct TCentralStorePharmacyOrder : TWSPharmacyOrder {
 constexpr int ServedPharmacyOrder = 2; // its status
 TCentralStorePharmacyOrder GetPharmacyOrderDetails(int OrderID);
 
-// Of a period, or one by its number. As the store: what others want of it, in "items" of "pharmacy_order".
-// As a pharmacy: what it has ordered there, in "items" of "central_store_order".
+// The orders of a period, or one by its number. The first is for the store and has what others want of it, as
+// "pharmacy_order" elements in "items". The second is for a pharmacy and has what it ordered there, as
+// "central_store_order" elements in "items".
 TChainReply GetPharmacyOrdersReport(const QDateTime& From, const QDateTime& To, int No = -1);
 TChainReply GetCentralOrdersReport(const QDateTime& From, const QDateTime& To, int No = -1);
 
@@ -77,5 +78,5 @@ struct TCentralTransferReply {
 enum class ETransferAction { Ship, Reject };
 TCentralTransferReply ProcessCentralTransfer(ETransferAction Action, const TCentralTransferInfo& Transfer);
 
-// What the central store has, in "available_articles" of "available_article".
+// What the central store has, as "available_article" elements in "available_articles".
 TChainReply GetCentralAvailableArticles(int StorePharmID);
