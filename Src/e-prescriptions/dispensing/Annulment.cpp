@@ -20,7 +20,7 @@ void SendAnnulment(const TSaleNRNs& Dispensation, const QString& Reason, const T
 {
     const TNHISPrescription Now = SettleWithNHIS(Dispensation.Prescription, Pharmacist.UIN);
     if (!IsOnRecord(Dispensation.RecordID))
-        return; // an earlier try did get through
+        return; // an earlier try got through after all
     NoteNHISAnnulment(Dispensation.RecordID, Now);
     AskNHIS(BuildNHISAnnulment(Dispensation.Prescription, Dispensation.Dispensation, Reason, Pharmacist));
     ForgetDispensation(Dispensation.RecordID);
@@ -92,8 +92,8 @@ void RegisterKept(TNHISDispensation& Dispensation, int SaleID, const QList<TDisp
     }
 }
 
-// Of what the patient keeps, what that dispensation has given him, or nothing where that is all of it. The
-// rest of Kept is left to others.
+// Takes from Kept what this dispensation has given, and leaves the rest to others. Answers nothing when the
+// patient keeps all that it has given.
 std::optional<QList<TDispensedLine>> TakeKeptOf(const TDispenseRecord& Record, QList<TDispensedLine>& Kept)
 {
     const TNHISDispensation Dispensation(Record);
@@ -118,7 +118,7 @@ void TellWhoCanAnnul(const QString& PrescriptionNRN)
                 PrescriptionNRN);
 }
 
-// What was registered and came back is annulled, and what the patient keeps stays dispensed.
+// Offers to annul what came back; what the patient keeps stays dispensed.
 void OfferToCorrect(const TDispenseRecord& Record, int SaleID, const QList<TDispensedLine>& Kept)
 {
     const TSaleNRNs NRNs{Record.ID, Record.PrescriptionNRN, Record.DispensationNRN, true};
@@ -140,8 +140,8 @@ void OfferToCorrect(const TDispenseRecord& Record, int SaleID, const QList<TDisp
     }
 }
 
-// A dispensation or an annulment may have got no answer. For a day the prescription itself tells what became
-// of it.
+// Finds out what became of a dispensation or an annulment that got no answer. For a day the prescription
+// itself tells it.
 void SettleSale(int SaleID)
 {
     for (const QString& NRN : UnansweredOfSale(SaleID))

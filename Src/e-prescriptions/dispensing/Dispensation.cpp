@@ -27,7 +27,8 @@ void TNHISDispensation::SelectRegistered()
         });
 }
 
-// Those that are selected, else the first. The pharmacy may keep one medicine as several articles.
+// The medicines of the prescription that the line may be for: the selected ones, else the first. The pharmacy
+// may keep one medicine as several articles.
 QList<const TNHISMedication*> TNHISDispensation::MedicationsOf(const TDispensedLine& Line) const
 {
     TArticle Given;
@@ -85,8 +86,8 @@ QList<TNHISMedication> TNHISDispensation::UnknownMedicines() const
     return Unknown;
 }
 
-// A medicine that is prescribed twice is one line in the sale: it fills the first, and the last gets the
-// rest.
+// A medicine that is prescribed twice is one line in the sale: the line fills the first of them, and the last
+// gets the rest.
 QList<TDispensedItem> TNHISDispensation::ItemsOf(const QList<TDispensedLine>& Lines) const
 {
     QList<TDispensedItem> Items;
@@ -135,8 +136,8 @@ TDispensedItem TNHISDispensation::ItemOf(const TNHISMedication& Medication, cons
     return Item;
 }
 
-// Since it was read, a lost answer may have been settled, and another workstation may have sold or annulled
-// it.
+// Looks for the dispensation anew. Since it was read, a lost answer may have been settled, and another
+// workstation may have sold or annulled it.
 void TNHISDispensation::RenewRecord(int SaleID, const QString& SenderID)
 {
     if (HasUnansweredDispensation(FPrescription.NRN))
@@ -183,12 +184,12 @@ void TNHISDispensation::Register(int SaleID, const QList<TDispensedLine>& Lines,
     const QString EarlierLrn = FindUnansweredLrn(SaleID, FPrescription.NRN, Items);
     const TNHISXml Request =
         BuildNHISDispensationXml(FPrescription.NRN, Items, Pharmacist, Receiver, EarlierLrn);
-    // Others have dispensed from it since it was opened here, and that isn't to pass for this request's
-    // doing.
+    // Reads the prescription again: others may have dispensed from it since it was opened here, and that
+    // isn't to pass for this request's doing.
     const int RecordID =
         NoteNHISDispensation(SaleID, SettleWithNHIS(FPrescription.NRN, Pharmacist.UIN), Request);
     const TNHISXml Answer = SendNHISMessage(Request);
-    if (Answer.IsRefusal() && !EarlierLrn.isEmpty()) { // the earlier one may have come late
+    if (Answer.IsRefusal() && !EarlierLrn.isEmpty()) { // the earlier request may have come late
         SettleWithNHIS(FPrescription.NRN, Pharmacist.UIN);
         FRecord = FindSaleDispensation(FPrescription.NRN, SaleID);
         if (FRecord)

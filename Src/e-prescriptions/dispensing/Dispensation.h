@@ -2,7 +2,7 @@
 
 #include "Src/e-prescriptions/dispensing/DispenseRecords.h"
 
-// That an article is given in place of a prescribed medicine, and why.
+// Tells that an article is given in place of a prescribed medicine, and why.
 struct TNHISSubstitution {
     QString SequenceID;
     QString Type; // G generic, T therapeutic
@@ -14,14 +14,14 @@ struct TDispensedLine {
     int ArticleID = -1;
     int Quantity = 0; // in atomic units
     std::optional<TNHISSubstitution> Substitution = {};
-    QString SoldAs = {}; // the fund's code of then, where another article has taken its place since
+    QString SoldAs = {}; // the fund's code at the sale, when another article has it by now
 };
 
 // One sale's dispensing of an electronic prescription. However often the sale is confirmed, and wherever it
 // was interrupted before, the health system ends with one dispensation of what was sold.
 class TNHISDispensation {
 public:
-    // Takes up a dispensation of the prescription that has no sale, where there is one.
+    // Where a dispensation of the prescription has no sale, this one goes on with it.
     explicit TNHISDispensation(const TNHISPrescription& Prescription);
     explicit TNHISDispensation(const TDispenseRecord& Registered);
 
@@ -29,11 +29,11 @@ public:
     const TNHISMedication* MedicationOf(const TDispensedLine& Line) const;  // null for what is sold beside it
 
     QList<TDispensedLine> LinesToSell() const; // what is registered, else what is selected and known here
-    QList<TNHISMedication> UnknownMedicines() const; // selected, but no article of the pharmacy
+    QList<TNHISMedication> UnknownMedicines() const; // selected ones that are no article of the pharmacy
 
-    std::optional<TNHISReceiver> Receiver; // where it isn't the patient
+    std::optional<TNHISReceiver> Receiver; // when somebody else takes the medicines for the patient
 
-    // Raises what stands in the way. What was registered with other lines is annulled first.
+    // Raises what stands in the way. A registration with other lines is annulled first.
     void Register(int SaleID, const QList<TDispensedLine>& Lines, const TNHISPharmacist& Pharmacist);
     QString Test(const QList<TDispensedLine>& Lines, const TNHISPharmacist& Pharmacist) const; // the answer
     bool IsRegisteredAs(const QList<TDispensedLine>& Lines) const;
@@ -52,5 +52,5 @@ private:
     void RenewRecord(int SaleID, const QString& SenderID);
 
     TNHISPrescription FPrescription;
-    std::optional<TDispenseRecord> FRecord; // that the health system has taken
+    std::optional<TDispenseRecord> FRecord; // set when the health system has taken it
 };

@@ -8,7 +8,7 @@ namespace {
 
 const QString IsUnsold = "(NOT EXISTS (SELECT 1 FROM SALE_ITEM SI WHERE SI.SALE_ID = N.SALE_ID))";
 
-// Later on, what is missing from the prescription may as well have been given elsewhere.
+// Only for a day: later, what is missing from the prescription may as well have been given elsewhere.
 const QString IsUnanswered = "N.IS_DISPENSED IS NULL AND N.DISPENSATION_DATE > CURRENT_DATE - 1";
 const QString IsBeingAnnulled = "N.IS_ANNULMENT_SENT = 'T'";
 
@@ -45,7 +45,7 @@ std::optional<TDispenseRecord> FindTaken(const QString& NRN, const QString& Cond
     return Records.isEmpty() ? std::nullopt : std::optional(Records.front());
 }
 
-// Does so much less remain of one than of the other?
+// Does at least so much less remain of one than of the other?
 bool IsLessBy(const QList<TDispensedItem>& Items, const TNHISPrescription& Less,
               const TNHISPrescription& More)
 {
@@ -75,7 +75,7 @@ int NoteNHISDispensation(int SaleID, const TNHISPrescription& Prescription, cons
     return ID;
 }
 
-// The row is this window's alone: no lock can keep the answer from being stored.
+// Takes no lock that could keep the answer from being stored: the row is this window's alone.
 void SaveNHISDispensationResult(int RecordID, const TNHISXml& Answer)
 {
     const QString NRN = ReadDispensationNRN(Answer);

@@ -10,21 +10,22 @@
 struct TDispenseRecord {
     int ID = -1;
     QString PrescriptionNRN;
-    QString DispensationNRN;        // empty where it was taken and its answer was lost
-    TNHISPrescription Prescription; // as it was before
+    QString DispensationNRN;        // empty when it was taken but its answer was lost
+    TNHISPrescription Prescription; // as it was before the dispensation
     QList<TDispensedItem> Items;
 };
 
-// With the prescription as it has just been read: what differs later is this dispensation's doing.
+// Notes a dispensation before it is sent, with the prescription as it has just been read: what differs later
+// is this dispensation's doing.
 int NoteNHISDispensation(int SaleID, const TNHISPrescription& Prescription, const TNHISXml& Request);
 void SaveNHISDispensationResult(int RecordID,
                                 const TNHISXml& Answer); // a refusal, or a success with its number
 
-// The number under which the same went out before for this sale, without an answer: should both arrive, the
-// health system takes one.
+// The number of an earlier request for this sale that had the same items and got no answer. Repeated under
+// that number, only one of the two counts for the health system.
 QString FindUnansweredLrn(int SaleID, const QString& NRN, const QList<TDispensedItem>& Items);
 
-// Before an annulment goes out; a success deletes the record.
+// Notes an annulment before it goes out; a success deletes the record.
 void NoteNHISAnnulment(int RecordID, const TNHISPrescription& AsItIsNow);
 
 // Was a dispensation or an annulment sent that got no answer? What is left of the prescription now tells
@@ -32,29 +33,30 @@ void NoteNHISAnnulment(int RecordID, const TNHISPrescription& AsItIsNow);
 bool HasUnansweredDispensation(const QString& NRN);
 void SettleUnansweredDispensations(const TNHISPrescription& AsItIsNow);
 
-std::optional<TDispenseRecord> FindSaleDispensation(const QString& NRN, int SaleID); // that was taken
-// One that was taken, and whose sale was never stored or is gone.
+std::optional<TDispenseRecord> FindSaleDispensation(const QString& NRN, int SaleID); // one that was taken
+// A dispensation that was taken, but whose sale was never stored or is gone.
 std::optional<TDispenseRecord> FindUnsoldDispensation(const QString& NRN);
-bool IsOnRecord(int RecordID); // and not refused or annulled
+bool IsOnRecord(int RecordID); // neither refused nor annulled
 
-// After its annulment. As long as the patient has something of the sale, a note stays that it is
-// unregistered.
+// Deletes the record after its annulment. As long as the patient has something of the sale, a note stays that
+// the sale is unregistered.
 void ForgetDispensation(int RecordID);
 
-// Merged sales have several. Of a patient whose data were erased only the numbers are left.
+// Merged sales have several. When a patient's data were erased, the records have only the numbers.
 QList<TDispenseRecord> DispensationsOfSale(int SaleID);
-// The prescriptions of whose dispensation, or of its annulment, this sale never heard, however long ago.
+// The prescriptions whose dispensation, or its annulment, got no answer for this sale, however long ago.
 QStringList UnansweredOfSale(int SaleID);
 
-// These raise when another sale has taken it meanwhile; the second runs inside the sale's unit of work.
+// These raise when another sale has taken the dispensation
+// meanwhile; the second runs inside the sale's unit of work.
 void RefuseSoldElsewhere(int RecordID, int SaleID);
 void AttachDispensation(int RecordID, int SaleID);
 
-// A sale from a prescription of which the health system doesn't know, so that it would hand it out again.
+// Notes a sale that the health system doesn't know of, so that it would hand out the prescription again.
 void NoteUnregisteredSale(int SaleID, const TNHISPrescription& Prescription); // inside its unit of work
 QDate FindUnregisteredSale(const QString& NRN); // its day; null for none, or where all came back
 
-QDate FindLastSaleOf(const QString& NRN); // its day; null where none was dispensed here
+QDate FindLastSaleOf(const QString& NRN); // the day of the sale; null when nothing was dispensed here
 
 // The sale's dispensation, or else its last try at one.
 struct TSaleNRNs {

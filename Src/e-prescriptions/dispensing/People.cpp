@@ -11,7 +11,7 @@
 
 namespace {
 
-// Nobody is found by keys that are all empty.
+// The first person with these keys, or -1. Keys that are all empty find nobody.
 int FirstPersonID(const QString& Sql, const TParams& Keys)
 {
     const bool HasKey = std::ranges::any_of(Keys, [](const auto& Key) { return Key.second != QString(); });
@@ -29,7 +29,7 @@ int FindForeigner(const QString& Condition, const TParams& Keys)
                          Keys);
 }
 
-// Under a lock, so that two workstations with the same prescription add one person.
+// Adds a person under a lock, so that two workstations with the same prescription add only one.
 int FindOrAdd(const std::function<int()>& Find, TNomenklatureObject& New)
 {
     int ID = Find();
@@ -43,7 +43,7 @@ int FindOrAdd(const std::function<int()>& Find, TNomenklatureObject& New)
     return ID;
 }
 
-// A known woman's card may be from before her pregnancy.
+// Notes what the prescription says of a known woman's pregnancy, which may be later than her card.
 int WithMaternity(int ID, const TCustomer& AsPrescribed)
 {
     if (ID > 0 && AsPrescribed.MaternityTypeID() != pmtNone)
@@ -153,7 +153,7 @@ int FindOrCreatePatientFromNHIS(const TNHISPrescription& Prescription)
                        : FindForeignPatientByNames(Subject.FirstName, Subject.MiddleName, Subject.LastName);
     };
     const int ID = FindOrAdd(Find, Customer);
-    // Found by his names: from now on he is known by his number, too, and no namesake is taken for him.
+    // A patient found by his names is known by his number from now on, and no namesake is taken for him.
     if (!Customer.PersonalIDNo().isEmpty() && FindPatientByPersonalIDNo(Subject.Identifier) < 0)
         ChangeDatabase({lkArticles}, [&] {
             ExecSQL("UPDATE PATIENT_EU_INFO SET PERSONAL_ID_NO = :NO WHERE ID = :ID",

@@ -11,11 +11,11 @@ struct TNHISPrescription;
 
 int FindDoctorByUINAndPractice(const QString& UIN, const QString& PracticeNo);
 int FindPatientByEGN(const QString& EGN);
-int FindForeignPatientByPersonalIDNo(const QString& No); // among those without an EGN
+int FindForeignPatientByPersonalIDNo(const QString& No); // only among patients without an EGN
 int FindPatientByPersonalIDNo(const QString& No);
 int FindForeignPatientByNames(const QString& First, const QString& Middle, const QString& Last);
 
-// -1 only where the prescription names nobody.
+// -1 only when the prescription names nobody.
 int FindOrCreateDoctorFromNHIS(const TNHISPrescription& Prescription);
 int FindOrCreatePatientFromNHIS(const TNHISPrescription& Prescription);
 int FindOrCreateDoctorFromHub(const TEDoctor& Doctor);

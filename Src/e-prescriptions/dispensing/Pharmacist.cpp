@@ -32,7 +32,7 @@ private:
     }
 };
 
-QHash<int, QString> ToldUINs; // of users whose record has none, until the program ends
+QHash<int, QString> ToldUINs; // of users without one in their record, until the program ends
 
 TNHISPharmacist LoadPharmacist(QString UIN)
 {
@@ -57,7 +57,7 @@ TNHISPharmacist AskForPharmacist(const TNHISPharmacist& Known)
         ExecSQL("UPDATE OR INSERT INTO NHIS_PHARMACIST (UIN, CHAMBER_NO) VALUES (:UIN, :CHAMBER)",
                 {{"UIN", Dialog.UIN().trimmed()}, {"CHAMBER", Dialog.ChamberNo().trimmed()}});
     });
-    if (QString& Told = ToldUINs[GetCurrentUserID()]; Known.UIN == Told) // he was asked for himself
+    if (QString& Told = ToldUINs[GetCurrentUserID()]; Known.UIN == Told) // he was asked for his own number
         Told = Dialog.UIN().trimmed();
     return LoadPharmacist(Dialog.UIN);
 }

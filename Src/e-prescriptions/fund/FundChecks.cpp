@@ -21,7 +21,7 @@ const QString PrescriberFailure = "Грешка при проверката за
 const QString DiagnosesFailure = "Грешка при проверката на диагнозите на пациента: ";
 const QString CheckingPrescriber = "Проверка на лекаря в НЗОК...";
 
-// An action that asks the tool server while the user goes on working. Meanwhile it gives the asking up.
+// An action that asks the tool server while the user goes on working. Pressed meanwhile, it gives up.
 class TLumethToolsGUI : public TAction {
 public:
     TLumethToolsGUI(const QString& Name, const QString& Caption, const QString& Hint, QObject* Owner)
@@ -61,7 +61,7 @@ private:
     TLumethToolsExchange* FExchange = nullptr;
 };
 
-// Empty for a prescriber whom the fund accepts.
+// Why the fund doesn't accept the prescriber; empty when it does.
 QString PrescriberFault(const TLumethToolsValidateDoctorRequest& Request)
 {
     if (Request.HasError())
@@ -93,7 +93,8 @@ public:
     TBookletQueryDialog() : TDVDialog("Електронна рецептурна книжка") {}
 };
 
-// With Ctrl and Shift held the user may change who is asked for.
+// Asks for the diagnoses in a patient's booklet. With Ctrl
+// and Shift held, the user may first change whose they are.
 void AskBooklet(const TPatientToCheck& Patient, const QString& Name)
 {
     TBookletQueryDialog Query;
@@ -116,7 +117,7 @@ public:
     TPrescriberTestDialog() : TDVDialog("Тест проверка за валиден лекар") {}
 };
 
-// While it lives, the signature is the one that stands in the settings window.
+// As long as this lives, requests are signed as the settings window says, though it isn't confirmed yet.
 class TEnteredSignature {
 public:
     explicit TEnteredSignature(const TSettingsPages& Pages)

@@ -58,7 +58,7 @@ void TLumethToolsExchange::Start()
     });
     connect(&FSocket, &QTcpSocket::connected, this, [this, Command] {
         FSilence.start(GeneralOptions->NhifServicesReadTimeout() * GatewayTimes.Second);
-        FRequest.IsAnswerLost = true; // until it comes
+        FRequest.IsAnswerLost = true; // until an answer comes
         FSocket.write(LengthPrefix(Command.size()) + Command);
         if (FPayload.isOpen())
             FSocket.write(LengthPrefix(FPayload.size()));

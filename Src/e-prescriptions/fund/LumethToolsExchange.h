@@ -31,5 +31,5 @@ private:
     QTcpSocket FSocket;
 };
 
-// The same while the user waits; he may give up, which is the request's error.
+// Runs the request while the user waits. He may give up, which then counts as the request's error.
 void RunLumethToolsRequest(const QString& Caption, TLumethToolsRequest& Request);

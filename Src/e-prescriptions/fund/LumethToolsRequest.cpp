@@ -7,7 +7,8 @@
 
 namespace {
 
-// The server knows no escapes, neither in its command line nor in the XML around it.
+// Raises for a text that can't be quoted: the server knows no escapes, neither in its command line nor in the
+// XML around it.
 QString QuotedItem(const QString& Text, const QString& What, const QString& Forbidden = "\"<&\r\n")
 {
     if (std::ranges::any_of(Text, [&](QChar Letter) { return Forbidden.contains(Letter); }))
@@ -76,7 +77,7 @@ void TLumethToolsValidateDoctorRequest::ParseReply(const QString& Reply)
     const QString Message = GetXMLTagText(Reply, "message").trimmed().toLower();
     if (Message.isEmpty()) // another server's page says nothing about the doctor
         ErrorMessage = "Отговорът на НЗОК не може да бъде разчетен. Опитайте отново по-късно.";
-    // The second is the first after a server has lost its code page.
+    // The second text is the first one from a server that has lost its code page.
     IsValid = Message == "валидна комбинация" || Message == QString(7, '?') + ' ' + QString(10, '?');
     AccessGranted = !Message.contains("нямате достъп до тази информация");
 }

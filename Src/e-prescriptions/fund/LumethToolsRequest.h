@@ -11,7 +11,7 @@ public:
 
     bool HasError() const { return !ErrorMessage.isEmpty(); }
     QString ErrorMessage;
-    bool IsAnswerLost = false; // it went out, and may have been carried out
+    bool IsAnswerLost = false; // the request went out, and may have been carried out
 
     QByteArray Command() const; // holds the signature's password; raises for a value that can't stand in it
     virtual QString PayloadFile() const { return {}; }
@@ -19,7 +19,7 @@ public:
 
 protected:
     virtual QString GetAction() const = 0;
-    virtual QStringList GetParams() const = 0; // behind the action
+    virtual QStringList GetParams() const = 0; // these follow the action
     virtual void ParseReply(const QString& Reply) = 0;
 };
 
@@ -61,7 +61,7 @@ class TLumethToolsNzokFileRequest : public TLumethToolsRequest {
 public:
     explicit TLumethToolsNzokFileRequest(const QString& FileName) : FFileName(FileName) {}
 
-    QString DocumentNo; // that the fund gave it
+    QString DocumentNo; // the number that the fund gave the report
     QString PayloadFile() const override { return FFileName; }
 
 private:

@@ -8,7 +8,7 @@
 // Requests for the services of the fund's information system, which the gateway signs and forwards
 // (Src/WS/gateway/FundCalls.h sends them), and the wrapper in which it signs for the health system.
 
-// Under whose name the pharmacy asks: its own number, or that of the person who signs.
+// How the pharmacy names itself in a request: its own number, or that of the person who signs.
 struct TPharmacyIdentifyInfo {
     QString IdentityType;
     QString IdentityValue;
@@ -20,7 +20,7 @@ TXMLDocument BuildMonthNotificationFileRequest(const QString& ClaimHash, const Q
 TXMLDocument BuildClaimsFilesListRequest(const QString& FromDocumentNo);
 TXMLDocument BuildUploadFileRequest(const QString& FileOnGateway, const QString& Purpose);
 TXMLDocument BuildViewFileFullStatusRequest(const QString& FileID);
-// With the user's own signature where he has one.
+// Is signed with the user's own signature where he has one.
 TXMLDocument BuildNhisCallRequest(const QString& Action, const QString& Payload);
 
 // What a monthly notice of the fund says of the invoice that is due.

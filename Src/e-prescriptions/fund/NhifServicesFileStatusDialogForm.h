@@ -17,7 +17,7 @@ public:
     explicit TNhifServicesFileStatusDialogForm(const QString& StatusText, QWidget* Owner = nullptr);
 
 protected:
-    void keyPressEvent(QKeyEvent* Event) override; // Enter closes it, too, as there is nothing to write
+    void keyPressEvent(QKeyEvent* Event) override; // Enter closes it, too, as there is nothing to type
 
 private:
     void acPrintExecute();

@@ -3,7 +3,7 @@
 #include "Platform/grid/PrintGrid.h"
 #include "Src/core/ProgramClock.h"
 
-// What is no date stands as it came.
+// A day as the user reads it; a text that is no date stays as it came.
 static QString AsDay(const QString& Sent)
 {
     const QDate Day = QDate::fromString(Sent, Qt::ISODate);

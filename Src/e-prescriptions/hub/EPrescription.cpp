@@ -37,7 +37,8 @@ QJsonObject ParseHubMessage(const QString& Text)
     return QJsonDocument::fromJson(Text.toUtf8()).object();
 }
 
-// The database keeps Windows-1251: other letters stand by their numbers.
+// The text of the message for the database, which keeps
+// Windows-1251: other letters are written by their numbers.
 QString HubMessageText(const QJsonObject& Message)
 {
     QString Text;
@@ -131,7 +132,8 @@ bool SellEPrescriptionFromHub()
     const std::optional<TEPrescription> Prescription = SelectHubEPrescription();
     if (!Prescription)
         return false;
-    // The hub isn't told what was dispensed, and hands a prescription out again.
+    // The pharmacy has to look itself: the hub isn't told
+    // what was dispensed, and hands a prescription out again.
     const bool IsSold = QueryHasRows(R"(SELECT 1
                                         FROM E_PRESCRIPTION E
                                         JOIN SALE_ITEM SI ON SI.SALE_ID = E.ID
@@ -150,7 +152,7 @@ bool UpdateEPrescriptionRawData(QString& RawData, const THubDispensing& Dispensi
     QList<QJsonObject> Rows;
     for (const QJsonValue Row : Message["PrescriptionRows"].toArray()) {
         Rows += Row.toObject();
-        Rows.back().remove("DispensionQuantity"); // of a line that is gone since the last saving
+        Rows.back().remove("DispensionQuantity"); // the line may be gone since the last saving
     }
 
     for (const THubDispensing::TLine& Line : Dispensing.Lines) {

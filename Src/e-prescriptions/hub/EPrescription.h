@@ -19,7 +19,7 @@ struct TEDoctor {
 
 struct TEPatient {
     QString EGN;
-    QString AlternativeNo; // of who has no EGN
+    QString AlternativeNo; // for a patient without an EGN
     QString FirstName, MiddleName, LastName;
     QString Address;
     QString Gender;
@@ -27,7 +27,7 @@ struct TEPatient {
     bool IsPregnant = false;
     bool IsBreastFeeding = false;
 
-    // Of somebody insured abroad.
+    // Set for somebody insured abroad.
     QString PersonalIDNo, CertificateNo, CertificateType, CountryCode;
     QDate ValidFrom, ValidTo, IssueDate;
 };
@@ -44,12 +44,12 @@ struct TEPrescriptionRow {
 
 class TEPrescription {
 public:
-    static TEPrescription FromRawData(const QString& RawData); // raises for what is no prescription
+    static TEPrescription FromRawData(const QString& RawData); // raises for a text that is no prescription
 
     QString RawData;
     QString Barcode;
     QDate Date;
-    QString AmbSheetNo, PrescriptionNo; // the doctor's
+    QString AmbSheetNo, PrescriptionNo; // the numbers that the doctor has given
     QString BookletNo;
     TEDoctor Doctor;
     TEPatient Patient;
@@ -59,12 +59,12 @@ public:
 // Asks for a prescription's barcode and fetches it; nothing when the user gave up.
 std::optional<TEPrescription> SelectHubEPrescription();
 
-// What a stored prescription tells its message.
+// What is written into the message when its prescription is stored.
 struct THubDispensing {
     struct TLine {
         int ArticleID;
         QString NhifCode;
-        int Prescribed; // in atomic units, as is the next
+        int Prescribed; // both in atomic units
         int Given;
     };
     QList<TLine> Lines;
@@ -73,7 +73,8 @@ struct THubDispensing {
     QString PharmacistName;
 };
 
-// Asks about lines that differ from the message. False, and RawData as it was, when the user stops there.
+// Asks about lines that differ from the message. When the user stops there, the answer is false and RawData
+// stays as it was.
 bool UpdateEPrescriptionRawData(QString& RawData, const THubDispensing& Dispensing);
 
 // The fund's group of the article with that code, which says what protocol a prescription needs; 1 for none.

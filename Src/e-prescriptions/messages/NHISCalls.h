@@ -5,9 +5,10 @@
 
 // The exchanges with the health system. Each waits for its answer and raises EGateway without one.
 
-// The answer, be it a refusal. A test is checked by the health system and changes nothing there.
+// Sends a message and gives the answer, even if that is a refusal. A test is checked by the health system and
+// changes nothing there.
 TNHISXml SendNHISMessage(const TNHISXml& Message, bool IsTest = false);
-// The same, but only a success is an answer.
+// Sends a message and raises when the answer is a refusal.
 TNHISXml AskNHIS(const TNHISXml& Message);
 
 QList<TNHISPrescription> SearchNHISPrescriptions(int IdentifierType, const QString& Identifier,
@@ -15,9 +16,9 @@ QList<TNHISPrescription> SearchNHISPrescriptions(int IdentifierType, const QStri
 QList<TCertifiedDiagnosis> GetNHISBookletDiagnoses(int IdentifierType, const QString& Identifier,
                                                    const QString& SenderID);
 
-// The log of what was sent, received and looked at. A kind is a message's type, the same behind "echo_",
-// "preview" or "epk_preview". Work goes on when the log can't be written.
+// The log of what was sent, received and looked at. A kind is a message's type, which may have "echo_" before
+// it, or else "preview" or "epk_preview". Work goes on when the log can't be written.
 void LogNHISEvent(const QString& Kind, const QString& Xml);
 int NHISEventID(const QString& Kind); // -1 for any other kind
-// Of a request to the gateway only the message inside it: the rest holds the signature's password.
+// Logs only the message inside a request to the gateway: the rest holds the signature's password.
 void LogNHISGatewayRequest(const QString& Request, const QString& Action);

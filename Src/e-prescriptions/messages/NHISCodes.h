@@ -20,7 +20,7 @@ inline const QList<TNHISNomenclatureInfo> NHISNomenclatures{{"CL001", "Пол"},
                                                             {"CL006", "Специалности на лекари", true},
                                                             {"CL009", "Лекарствени продукти"}};
 
-// What that column says for the code; the code itself where it says nothing.
+// What the list says in that column for the code; the code itself where it says nothing.
 QString TranslateNHISCode(TNHISNomenclature Nomenclature, const QString& Code, int Column);
 
 // Replaces the list by the health system's, and answers how many codes it has now.

@@ -25,11 +25,11 @@ struct TNHISReceiver {
 struct TDispensedItem {
     QString Group;
     QString SequenceID;
-    QString Code; // of what is given, as is the next
+    QString Code; // both codes are those of what is given
     QString NhifCode;
     double Quantity = 0;
     bool IsQuantityByForm = false;
-    QString SubstitutionType; // empty where it is what was prescribed
+    QString SubstitutionType; // empty when the prescribed medicine itself is given
     QString SubstitutionReason;
 
     bool operator==(const TDispensedItem&) const = default;
@@ -56,7 +56,7 @@ TNHISXml BuildNHISSearch(int IdentifierType, const QString& Identifier, const QS
 TNHISXml BuildNHISDispensationXml(const QString& NRN, const QList<TDispensedItem>& Items,
                                   const TNHISPharmacist& Pharmacist,
                                   const std::optional<TNHISReceiver>& Receiver,
-                                  const QString& Lrn = {}); // its own number: a new one, or a repetition's
+                                  const QString& Lrn = {}); // of the request; without it a new number is made
 QString ReadDispensationLrn(const TNHISXml& Dispensation);
 QList<TDispensedItem> ReadDispensedItems(const TNHISXml& Dispensation);
 QString ReadDispensationNRN(const TNHISXml& Answer); // empty unless it is a success
@@ -70,5 +70,5 @@ QList<TCertifiedDiagnosis> ReadBookletDiagnoses(const TNHISXml& Answer);
 TNHISXml BuildNHISNomenclatureRequest(const QString& Name, const QString& SenderID);
 QList<TNHISCode> ReadNHISNomenclature(const TNHISXml& Answer);
 
-// The type of the message that answers one with success: P004 for P003.
+// The type of the message that answers this one with success: P004 for P003.
 QString AnswerTypeOf(const QString& MessageType);

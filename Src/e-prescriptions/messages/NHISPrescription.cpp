@@ -13,7 +13,7 @@
 
 namespace {
 
-// A pack that is only sold whole still has tablets: the fund counts them.
+// A pack that is only sold whole still has tablets, which the fund counts.
 double AtomicUnitsIn(const TNHISMedication& Medication, int ArticleID)
 {
     TArticle Article;
@@ -88,7 +88,7 @@ TNHISPrescription ReadPrescription(const TNHISNode& Node)
     return Prescription;
 }
 
-// A prescription's people follow it, however deep the answer has wrapped them.
+// Collects the prescriptions, however deep the answer has wrapped them. The people of each follow behind it.
 void CollectPrescriptions(const TNHISNode& Parent, QList<TNHISPrescription>& Found)
 {
     const QList<TNHISNode> Children = Parent.Children();
@@ -121,7 +121,8 @@ QString TNHISMedication::QuantityText(double Number) const
 
 int TNHISMedication::ToAtomic(double Number, int GivenArticleID) const
 {
-    // Never more than is prescribed, but a third of a pack is written as 0.3333.
+    // Rounds down, so that it is never more than prescribed.
+    // A third of a pack is written as 0.3333, hence the 0.1.
     return int(std::min(1e9, std::floor(Number * AtomicUnitsIn(*this, GivenArticleID) + 0.1)));
 }
 

@@ -9,9 +9,9 @@ class TNHISXml;
 // A medicine on an electronic prescription. Its quantities count packs, or tablets and the like where it is
 // prescribed by form.
 struct TNHISMedication {
-    QString Group; // the part of a prescription that is dispensed in several
+    QString Group; // names the part, where a prescription is dispensed in several
     QString SequenceID;
-    QString Code; // national
+    QString Code; // the national code
     QString NhifCode;
     QString MKB;
     QString Name;
@@ -22,12 +22,13 @@ struct TNHISMedication {
     bool IsQuantityByForm = false;
     bool IsSubstitutionAllowed = false;
 
-    // In this pharmacy.
+    // What this pharmacy knows of it.
     int ArticleID = -1;
     bool IsSelected = false; // to be dispensed now
 
     QString QuantityText(double Number) const; // "2 оп.", "14 бр."
-    // Between its quantities and the atomic units of the article that is given for it.
+    // These convert between the medicine's quantities and
+    // the atomic units of the article that is given for it.
     int ToAtomic(double Number, int GivenArticleID) const;
     double FromAtomic(int Atomic, int GivenArticleID) const;
 };
@@ -36,7 +37,7 @@ struct TNHISSubject {
     int IdentifierType = 0; // a key of NHIS_CL004
     QString Identifier;
     QString FirstName, MiddleName, LastName;
-    QString Name; // all three
+    QString Name; // all three names
     QString Address;
     QString Gender;
     QDate BirthDate;
@@ -76,13 +77,14 @@ struct TNHISPrescription {
     QString StatusName() const;
     const TNHISMedication* FindMedication(const QString& Group, const QString& SequenceID) const;
 
-    // Finds the pharmacy's articles, and selects what is left: of a medicine that repeats, its first part.
+    // Finds the pharmacy's articles for the medicines, and selects what is left to dispense: only the first
+    // part of a medicine that repeats.
     void MapMedicationsToArticles();
 };
 
-// Those of an answer to a search, with their articles.
+// The prescriptions in the answer to a search, with their articles.
 QList<TNHISPrescription> ReadNHISPrescriptions(const TNHISXml& Answer);
-// One of a stored answer; raises when it isn't there.
+// One prescription of a stored answer; raises when it isn't there.
 TNHISPrescription ReadNHISPrescription(const QString& Xml, const QString& NRN);
 
-int FindArticleIDByNHISCode(const QString& Code); // of several the one with most stock; -1 for none
+int FindArticleIDByNHISCode(const QString& Code); // the one with the most stock; -1 when there is none

@@ -5,9 +5,9 @@
 #include <QDate>
 #include <QList>
 
-// An element of a message of the national health information system, or none: that has no children and no
-// values. Names are matched without their prefixes, paths are names with dots between them, and a value is
-// the attribute "value" of an empty element.
+// An element of a message of the national health information system, or no element at all, which has neither
+// children nor values. Names are matched without their prefixes, paths are names with dots between them, and
+// a value is the attribute "value" of an empty element.
 class TNHISNode {
 public:
     TNHISNode(const TXMLNode* Node = nullptr) : FNode(Node) {}
@@ -45,7 +45,7 @@ public:
     QString GetErrorsText() const; // a line for each
 
     TNHISNode GetContents() const { return TNHISNode(FDocument.Root()).Child("contents"); }
-    TXMLNode& Contents() { return FDocument.Root()->ChildNodes().back(); } // of one that is being written
+    TXMLNode& Contents() { return FDocument.Root()->ChildNodes().back(); } // while it is being written
 
     QString ToText() const;
 
@@ -56,7 +56,7 @@ private:
 using TNHISValues = QList<std::pair<QString, QString>>;
 
 TXMLNode& AddNHISElement(TXMLNode& Parent, const QString& Name, const TNHISValues& Values = {});
-void AddNHISValues(TXMLNode& Parent, const TNHISValues& Values); // but for the empty ones
+void AddNHISValues(TXMLNode& Parent, const TNHISValues& Values); // leaves out the empty ones
 
 // XML that the database can keep: what Windows-1251 lacks stands in it by its number.
 QString StorableXml(const QString& Xml);

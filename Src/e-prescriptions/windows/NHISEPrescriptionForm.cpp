@@ -24,7 +24,7 @@ namespace {
 constexpr int ByEGN = 1;
 constexpr int NRNLength = 12;
 
-// Everybody may look; selling takes what it takes in the menu.
+// Everybody may look at a prescription; selling it takes the same rights as the sale in the menu.
 bool MaySell(const TNHISPrescription& Prescription)
 {
     const bool HasRights = Prescription.IsOfFund() ? HasRight(raFund) && HasRight(raPrescriptions)
@@ -119,7 +119,7 @@ void TNHISEPrescriptionForm::acSearchExecute()
     Search();
 }
 
-// What was found before goes first: it must not be taken for the next patient's.
+// Clears the list first: what was found before must not be taken for the next patient's.
 void TNHISEPrescriptionForm::Search()
 {
     FMedications.Clear();

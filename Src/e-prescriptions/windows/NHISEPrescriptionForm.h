@@ -42,7 +42,7 @@ class TNHISEPrescriptionForm : public TTVNForm {
     ACTION(acClose, "&Затвори", "Esc");
 
 public:
-    explicit TNHISEPrescriptionForm(const QString& NRN = {}); // looks for it at once
+    explicit TNHISEPrescriptionForm(const QString& NRN = {}); // looks for the number at once
 
 protected:
     void DoAfterShow() override;
@@ -51,7 +51,7 @@ protected:
 private:
     struct TFound {
         TNHISPrescription Prescription;
-        bool HasUnsold; // a dispensation without a sale
+        bool HasUnsold; // there is a dispensation without a sale
     };
 
     TFound* Current();

@@ -9,7 +9,7 @@
 
 namespace {
 
-// All that the page says passes through these two, and so is text.
+// All that the page says passes through these two functions, so nothing of it is read as HTML.
 QString PreviewRow(const QString& Label, const QString& Text)
 {
     return Text.isEmpty() ? QString()
