@@ -3,8 +3,8 @@
 #include <QPixmap>
 #include <QWidget>
 
-// What the main window shows while nothing is open: whose pharmacy this is, on a picture of the user's
-// choice.
+// What the main window shows while nothing is open: whose
+// pharmacy this is, on a picture of the user's choice.
 class TBackdrop : public QWidget {
     Q_OBJECT
 

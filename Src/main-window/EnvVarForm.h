@@ -3,7 +3,7 @@
 #include "Library/Controls/DVEdit.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
-// Changes the text of one named setting, whatever it is. Passwords have their place in the general settings.
+// Changes the text of one named setting, whichever it is. Passwords have their place in the general settings.
 class TEnvVarForm : public TTVNForm {
     Q_OBJECT
     CONTROL(QLineEdit, edName);

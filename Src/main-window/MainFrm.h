@@ -21,9 +21,9 @@ class TMainStatusBar;
 class TNotices;
 struct TRestore;
 
-// The program's window. It starts the work of the day (MainFrm_Start.cpp) and ends it (MainFrm_Close.cpp),
-// hears what other workstations tell (MainFrm_Events.cpp), and opens everything that the table of
-// MainMenu.cpp lists.
+// The program's window. It starts the work of the day (MainFrm_Start.cpp) and ends
+// it (MainFrm_Close.cpp), hears what other workstations tell (MainFrm_Events.cpp),
+// and opens everything that the table of MainMenu.cpp lists.
 class TMainForm : public TMainFrame, public IMainWindow {
     Q_OBJECT
 
@@ -43,7 +43,7 @@ public:
     void ClearDatabase();
     bool RestoreDatabase(); // false when the user gave up
     bool RestoreFrom(const TRestore& Restore);
-    void ImportData(); // of another program
+    void ImportData(); // that another program has left
     void ToggleCashBookInMenu();
     void TogglePriceListsInMenu();
     void ShowLoginStatistics();
@@ -54,7 +54,7 @@ public:
     void LeaveWithSystem(); // which is being switched off, and waits for this program
 
     void HandleDatabaseEvent(const QString& Name);
-    void CatchUpSoon(); // with the others, after a time without the database
+    void CatchUpSoon(); // learns what other workstations did while this one had no database
 
     void ShowMDIChild(TForm* Form) override;
     bool ShowMDIChildByName(const QString& Name) override { return BringForward(Name); }
@@ -75,9 +75,9 @@ private:
     void LogIn(int UserID);
     void LogOut();
     void ShowPharmacy();
-    void FollowSettings(); // as soon as no document is open
+    void FollowSettings(); // takes over new settings as soon as no document is open
     void AwaitChangeOfRights();
-    bool BeginTheDay();    // with the first user who logs in; false when the program has to end
+    bool BeginTheDay();    // once, for the first user who logs in; false when the program has to end
     void NoticeNewVersion();
     void StartServices();
     void ConnectAnew(const std::function<void()>& Meanwhile = {}); // the day begins anew, with another login

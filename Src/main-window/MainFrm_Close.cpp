@@ -34,7 +34,7 @@ void TMainForm::LogOut()
     try {
         RecordLogoutStats();
         N18Logout();
-    } catch (const EError& Error) { // he leaves all the same: a broken patch may have to be taken back
+    } catch (const EError& Error) { // the user leaves all the same: a broken patch may have to be taken back
         WriteDailyLog(Error.Message());
     }
     SetCurrentUser(-1);
@@ -52,8 +52,8 @@ bool TMainForm::UserWantsToLeave() const
     const auto Question = MessageController().CreateMessageForm(
         "Желаете ли да останете и продължите работата си с " + QApplication::applicationDisplayName() + " ?",
         mtConfirmation, mbYes | mbNo);
-    Question->FirstFocus = "No";          // who has asked to leave does so with Enter
-    return Question->ShowModal() == mrNo; // Esc stays, too
+    Question->FirstFocus = "No";          // an Enter ends the program
+    return Question->ShowModal() == mrNo; // Esc means to stay
 }
 
 // Meanwhile the user sees nothing of the program, only a list of what the system waits for.

@@ -23,7 +23,7 @@ void TMainForm::HandleDatabaseEvent(const QString& Name)
 {
     if (Name == "TVN2_UPDATE")
         return FUpdateRequest.ShowUpdateRequestPopup();
-    if (GetCurrentUserID() <= 0 || !GeneralOptions) // they are still being read
+    if (GetCurrentUserID() <= 0 || !GeneralOptions) // the settings are still being read
         return;
     Inventorisation.HandleDatabaseEvent(Name);
     stbMain->UpdateInventoryStatus();
@@ -53,7 +53,7 @@ void TMainForm::HandleDatabaseEvent(const QString& Name)
         Run(Services.RunGateway, Name);
 }
 
-// What they have told meanwhile was not heard here, and the new connection has no user yet.
+// Does what the missed events of others would have done, and tells the new connection who the user is.
 void TMainForm::CatchUpSoon()
 {
     CallSoon(this, [this] {
@@ -93,10 +93,10 @@ void TMainForm::FollowSettings()
                 if (Window->objectName().startsWith(Lost))
                     CloseChild(Window);
         AwaitChangeOfRights();
-    } catch (const EError& Refusal) { // he has been dismissed
+    } catch (const EError& Refusal) { // the user has been dismissed
         constexpr std::chrono::seconds Patience(30);
         ShowError(Refusal.Message());
-        if (!CloseChildren()) { // he finishes what is before him
+        if (!CloseChildren()) { // he may finish what is before him
             QTimer::singleShot(Patience, this, &TMainForm::FollowSettings);
             return;
         }

@@ -15,7 +15,7 @@
 
 #include <QApplication>
 
-// By these the local settings name the database.
+// The local settings that together name the database.
 static constexpr const char* AddressOfDatabase[] = {"DatabaseHostName", "DatabaseFolder", "UseLocalIfServer",
                                                     "DatabaseUser"};
 
@@ -43,7 +43,8 @@ void TMainForm::ShowLocalSettings()
         ChangeUser();
 }
 
-// Backups are made of the database that the settings name: it must be the one that is worked with.
+// Connects to the database that the settings name now, or puts the old names back: backups are made of the
+// named database, so it must be the one that is worked with.
 void TMainForm::FollowAddress(const QVariantList& Before)
 {
     if (ReadAddressOfDatabase() == Before)
@@ -91,7 +92,7 @@ bool TMainForm::RestoreDatabase()
     return true;
 }
 
-// The day begins anew, since users and settings are those of the backup.
+// Begins the day anew, since users and settings are those of the backup.
 bool TMainForm::RestoreFrom(const TRestore& Restore)
 {
     bool IsRestored = false;

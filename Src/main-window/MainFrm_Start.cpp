@@ -47,7 +47,7 @@ int SplashPauseMs = 500;
 
 namespace {
 
-// What the splash says stays long enough to be read, and the program works meanwhile.
+// Keeps a text of the splash on the screen for long enough to be read, while the program works.
 class TReadable {
 public:
     TReadable() { FShown.start(); }
@@ -75,7 +75,7 @@ void EnsureCompanyBarcode()
     });
 }
 
-// Some pharmacies must have saved their database lately.
+// Warns pharmacies that must have saved their database lately, and haven't.
 void CheckArchive()
 {
     if (!GeneralOptions->RequireDatabaseArchive())
@@ -117,7 +117,7 @@ bool TMainForm::Start()
     EnsureCompanyBarcode();
     Guarded([this] { LoginAtStartup(); });
     if (!Guarded([this] { FGeneralOptions = std::make_unique<TAppGeneralOptions>(); })) {
-        LogOut(); // and go on as without a connection
+        LogOut(); // goes on as without a connection
         DM->MainDatabase.Disconnect();
         return true;
     }
@@ -152,7 +152,7 @@ bool TMainForm::BeginTheDay()
             TellWhatIsLeft();
         else if (!TSystemRecoveryWarningForm::ShowRecoveryWarning([] { RunRemoteSupportTool(); }))
             return false;
-        SaveDocumentCountsSnapshot(); // he isn't told again
+        SaveDocumentCountsSnapshot(); // the next start doesn't tell it again
     }
     NoticeNewVersion();
     CheckArchive();
@@ -177,7 +177,7 @@ TMainForm::TConnection TMainForm::ConnectWithSplash()
         }
         try {
             DM->SetForcedWrites();
-        } catch (const EError&) { // some servers keep this to their administrator
+        } catch (const EError&) { // some servers keep this right to their administrator
         }
     }
     Splash.SetStatus("Проверка на сигурността...");
@@ -200,11 +200,11 @@ void TMainForm::LoginAtStartup()
 void TMainForm::LogIn(int UserID)
 {
     SetCurrentUser(UserID);
-    Guarded([] { AppOptions->Save(); }); // the next login begins with him, however this one ends
+    Guarded([] { AppOptions->Save(); }); // the next login begins with this user, however this run ends
     Run(Services.AuditLogin, UserID);
     N18Login(UserID);
     stbMain->ShowUser(GetUserName(UserID));
-    FActions->TakeLostWindows(); // the other user's
+    FActions->TakeLostWindows(); // forgets those of the user before
     AwaitChangeOfRights();
 }
 
@@ -220,11 +220,11 @@ void TMainForm::ChangeUser()
         return;
     Run(Services.EnsureAuditorUser);
     TLoginForm Login(this);
-    // What is open belongs to the user who leaves, and is saved in his name.
+    // Open windows belong to the user who leaves, and are saved in his name.
     if (!Login.Execute() || !CloseChildren())
         return;
     const int Previous = GetCurrentUserID();
-    WriteLoginInfo(Previous); // the time without a user is nobody's
+    WriteLoginInfo(Previous); // nobody works until the next login
     if (Previous > 0)
         N18Logout();
     SetCurrentUser(-1);
@@ -245,7 +245,7 @@ void TMainForm::ShowPharmacy()
     const QString Chain = !GeneralOptions->WorkingMode.UseVirelan() ? QString()
                           : Name.isEmpty()                          ? QString(" - Верига")
                                                                     : " - Верига - " + Name;
-    const QString Site = StartValues.IsOrderMode // another window may be the pharmacy's own
+    const QString Site = StartValues.IsOrderMode // the pharmacy's own window may be open beside it
                              ? QString(" - заявки от името на клиент %1").arg(StartValues.SiteID)
                              : QString();
     setWindowTitle(QApplication::applicationDisplayName() + Chain + Site);

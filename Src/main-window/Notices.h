@@ -17,10 +17,10 @@ public:
 
     TAction& Action() const { return FAction; }
     void Show(const QString& Text);
-    void ShowCount(int Count); // behind its caption; none for 0
-    void Offer(bool Wanted);   // without any news, as the way to its window
+    void ShowCount(int Count); // the number behind the caption; 0 shows none
+    void Offer(bool Wanted);   // shows the button without any news, as the way to its window
     void Blink();
-    void Rest(); // its picture stays
+    void Rest(); // ends the blinking; the picture stays
 
 private:
     TAction& FAction;
@@ -37,7 +37,7 @@ class TNotices : public QObject {
 public:
     TNotices(const TMainActions& Actions, QObject* Owner);
 
-    void Start(); // for who has logged in
+    void Start(); // for the user who has logged in
 
     void RaiseCentralTransferNotice();
     void CountPartnerOrder() { Count(FOrders[0]); }

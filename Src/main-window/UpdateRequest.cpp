@@ -30,7 +30,7 @@ void TUpdateRequest::ShowUpdateRequestPopup()
                          "Ако не откажете актуализацията до 30 сек., програмата ще се затвори автоматично!",
                          mtInformation, Place, nullptr, [this] { tmrCloseTVN2.stop(); });
     FNote->SetAlphaBlendValue(Opacity);
-    // Dialogs come and go meanwhile, and only a note in front of the topmost can be closed.
+    // Moves the note in front of each new dialog: only a note in front of the topmost window can be closed.
     connect(qApp, &QApplication::focusWindowChanged, FNote, [Note = FNote](QWindow* Window) {
         if (!Window || !Note->isVisible() || Window == Note->windowHandle() ||
             Window == Note->windowHandle()->transientParent())

@@ -10,21 +10,21 @@ class QObject;
 
 void ConnectMaker(); // once, when the program starts
 
-// Ask the maker's server at the start, and offer what is new as long as the owner lives.
+// These ask the maker's server at the start, and offer what is new as long as the owner lives.
 void CheckReleasedVersion(QObject* Owner);
-void CheckForPatches(QObject* Owner); // only where the database is
+void CheckForPatches(QObject* Owner); // only on the computer with the database
 
-void CheckNewVersion(); // as the user asks for it
+void CheckNewVersion(); // when the user asks for it
 
 void ShowUserManual();
-void ShowWhatsNew();                    // on the web, or what came with the program
-void ShowNews(const QDateTime& Newest); // once they are there, those up to that moment are old
+void ShowWhatsNew();                    // on the web, or else from the file that came with the program
+void ShowNews(const QDateTime& Newest); // once they are shown, all news up to that moment are old
 void ShowHowTo();
 void ShowOnlineSupportCenter();
 void ShowSupportCenter();
 bool RunRemoteSupportTool(); // false when there is none to run
 
-// The notice of a new version: at its first five starts, unless the user closes it.
+// The notice of a new version comes at its first five starts, unless the user closes it.
 bool ShouldShowWhatsNew();
 void CloseWhatsNew();
 

@@ -19,8 +19,8 @@ public:
     TAction* Find(const QString& Name) const; // a name that isn't there is an error
     QMenu* FindMenu(const QString& Caption) const;
 
-    // The windows that the user could open when this was asked last, and can't any more. Those that he never
-    // had a line for come by other roads, and stay.
+    // The windows that the user could open when this was asked last, and can't any more. Windows that he
+    // never had a menu line for were opened in other ways, and stay.
     QStringList TakeLostWindows();
 
     // Puts in, takes out and renames the lines that depend on settings and programmes.
@@ -35,5 +35,5 @@ private:
 
     TMainForm& FMain;
     std::vector<std::pair<TAction*, const TMainItem*>> FActions;
-    QStringList FAllowed; // windows
+    QStringList FAllowed; // names of the windows
 };

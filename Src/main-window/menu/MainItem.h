@@ -31,16 +31,16 @@ struct TMainItem {
     TWork Work;
     TCondition Enabled;
     TCondition Shown;   // asked when somebody logs in and when settings have changed
-    TCondition Renamed; // asked at the same time: does it go by its other caption?
+    TCondition Renamed; // asked at the same time: does the line show its other caption?
     QString OtherCaption;
     QString Keys;
-    QStringList Windows;          // that it opens, by the beginnings of their names
+    QStringList Windows;          // by the beginnings of their names: those that the line opens
     QString Report;               // the one that it runs; the line is off while that is not there
     std::vector<TMainItem> Items; // of a submenu
 };
 
-// The columns behind the rights, as far as a line has them. A window that is open already comes forward; its
-// name is the one under which it keeps its settings.
+// The parts that a line may have behind its rights. Opens brings a window forward that is open already; its name is
+// the one under which the window keeps its settings.
 TMainItem::TPart Opens(const char* WindowName, TForm* (*Window)());
 TMainItem::TPart Runs(const TMainItem::TWork& Work);
 TMainItem::TPart Runs(void (*Work)(), const QStringList& Windows = {}); // among the tabs, if any

@@ -333,7 +333,7 @@ const std::vector<TMainItem>& OtherItems()
         // Notices of the toolbar
         {"acEMVSMethodsForm", "Верификация", {}, Opens("EMVSMethodsForm", NewEMVSMethodsForm)},
         {"acEMVSOfflineBulkOperations", "Отложени операции по верификация", {}, Runs(ShowBgMVOOfflineBulkOperationsForm)},
-        // Its notice goes first: one that comes while the window stands there is another one.
+        // The notice is put out first: one that comes while the window is open is a new one.
         {"acCentralTransfer", "Трансфер на стоки", {}, Runs([](TMainForm& Main) { CallSoon(&Main, ShowCentralTransfers); })},
         {"acPartnerOrder", "Заявки от партньори", {}, Opens("PartnerOrdersForm", NewPartnerOrdersForm)},
         {"acCentralStoreOrders", "Заявки към централен склад", {}, Opens("CentralStoreOrdersForm", NewCentralStoreOrdersForm)},

@@ -8,8 +8,8 @@ const std::vector<TMainItem>& MainMenu();
 // What stands in no menu: the toolbar, the quick access and other windows run it.
 const std::vector<TMainItem>& OtherItems();
 
-// The large toolbar, left to right. An empty name is a separator. Notices come behind it and show when there
-// is news.
+// The large toolbar, left to right. An empty name is a
+// separator. Notices come behind it and show when there is news.
 struct TToolItem {
     const char* Name;
     const char* Text;    // a word or two below the picture

@@ -41,7 +41,7 @@ TMainToolbar::TMainToolbar(const TMainActions& Actions)
         Item.IsRare ? FGivingWay.append(Action) : Daily.prepend(Action);
     }
     FGivingWay += Daily;
-    // Who is asked on the telephone for his version is helped with a right click there.
+    // A right click here starts remote support, when support on the telephone has asked for the version.
     QWidget* About = widgetForAction(Actions.Find("acHAbout"));
     About->setContextMenuPolicy(Qt::CustomContextMenu);
     connect(About, &QWidget::customContextMenuRequested, this,

@@ -5,7 +5,7 @@
 class TMainActions;
 
 // The large toolbar: what is used every day, and notices. Words stand below the pictures as long as there is
-// room for them; those of what is seldom used give way first, then one by one from the right.
+// room for them; the words of what is seldom used give way first, then the others one by one from the right.
 class TMainToolbar : public QToolBar {
     Q_OBJECT
 
@@ -18,6 +18,6 @@ protected:
 private:
     void FitTexts();
 
-    QList<QAction*> FGivingWay;        // in this order
+    QList<QAction*> FGivingWay;        // the actions whose words give way, the first ones first
     std::pair<int, qsizetype> FFitted; // the width, and how many actions show, that the texts were fitted to
 };

@@ -34,7 +34,7 @@ QString VersionQuery()
     return "?version=" + VersionText(RunningVersion());
 }
 
-// The server takes texts as they stand in XML.
+// The text for the server, which expects it escaped as in XML.
 QString QueryText(const QString& Text, const QString& WhenEmpty)
 {
     const QString Escaped = XMLEscape(Text);
@@ -54,7 +54,8 @@ QString CustomerQuery()
            "&uid=" + QString::number(User);
 }
 
-// An open one is fetched again if it didn't come, or if somebody waits for it to be seen.
+// Opens the page, or brings it forward. An open page is
+// fetched again if it didn't come, or if Seen waits for it.
 void ShowWebPage(const char* WindowName, const char* Caption, const QString& Address,
                  const std::function<void()>& Seen = {})
 {

@@ -1,5 +1,5 @@
-// The programs with which the maker's staff looks at this workstation. Only what his server vouches for is
-// started; the digest that it gave stays beside the program, for a day without that server.
+// The programs with which the maker's staff looks at this workstation. Only a program that the maker's server
+// vouches for is started. Its digest is kept beside the program, for days when that server doesn't answer.
 
 #include "Src/maker/help/SupportTools.h"
 
@@ -44,7 +44,7 @@ bool IsKnownTool(const QString& Name)
     return QFile::exists(Digest) && HasDigest(LocalTool(Name), ReadFile(Digest));
 }
 
-// False when the user was told that it can't be had.
+// False when the tool can't be had, which the user was told.
 bool FetchToolOrTell(const QString& Name, bool MayBeOld)
 {
     try {
@@ -85,7 +85,7 @@ bool RunRemoteSupportTool()
     const QString Name = GetChainSupportExeName.OrDefault();
     if (!FetchToolOrTell(Name, true))
         return false;
-    // Only one of them can show this screen.
+    // Only one of the tools can show this screen.
     TerminateProcessByName(GetChainTeamViewerProcessName.OrDefault());
     if (IsProcessRunning(GetChainSupportProcessName.OrDefault()))
         ShowInfo("Приложението Lumeth Support е вече стартирано!");

@@ -2,7 +2,7 @@
 
 #include <QString>
 
-// The second tool: fetched anew each time, and closed when it runs already.
+// Runs the second tool, which is fetched anew each time; closes it when it runs already.
 void RunVNCSupportTool();
 
 // A name as those tools take it behind their switches.

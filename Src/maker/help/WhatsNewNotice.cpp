@@ -10,7 +10,7 @@ namespace {
 
 constexpr int LastNoticedStart = 5;
 
-// Each version counts anew.
+// Each version has a file of its own, and so counts anew.
 QString StartCountFile()
 {
     return UserFile(VersionText(RunningVersion()).remove('.') + ".txt");
@@ -43,6 +43,6 @@ void CloseWhatsNew()
     ShowInfo("Можете да намерите информация за новите неща във версията от Меню -> Помощ -> Какво ново.");
     try {
         WriteStartCount(LastNoticedStart);
-    } catch (const EError&) { // then it comes again
+    } catch (const EError&) { // then the notice comes again
     }
 }

@@ -13,7 +13,7 @@ class TWhatsNewWebForm : public TTVNForm {
 public:
     TWhatsNewWebForm(const QString& Caption, const QString& Address);
 
-    void Fetch(const std::function<void()>& Seen = {}); // told once the page is there
+    void Fetch(const std::function<void()>& Seen = {}); // Seen is called once the page is there
     bool HasFailed() const { return FHasFailed; }
 
 private:

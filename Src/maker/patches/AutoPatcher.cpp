@@ -25,10 +25,10 @@ namespace {
 
 const QString Started = "MARKED_STARTED";
 
-// All that a sale locks, and the settings.
+// Everything that a sale locks, and the settings.
 const std::vector<TLock> LocksOfPatch{lkSales, lkStock, lkArticles, lkSettings, lkMoves};
 
-// The database had to go back to its backup.
+// Raised after the database had to go back to its backup, or should have gone.
 class EReturned : public EError {
 public:
     using EError::EError;
@@ -39,7 +39,7 @@ bool MayGoBack(const TXMLNode& Script)
     return ScriptTruth(AttributeOf(Script, "rollback-datamodule-on-fail").value_or("True"));
 }
 
-// However long that takes, no till can store anything meanwhile.
+// Whether a patch runs other programs: until they end, no till can store anything.
 bool RunsPrograms(const TXMLNode& Script)
 {
     return std::ranges::any_of(ElementsOf(Script),
@@ -65,7 +65,7 @@ QString BackupBefore(const QString& Patch)
     return AppOptions->BackupFolder() + "/before " + Patch + ".gbk";
 }
 
-// The backup knows of the lock that was held while it was made.
+// Frees the lock of the patches afterwards: it was held while the backup was made, so the backup has it, too.
 bool ReturnToBackupBefore(const QString& Patch)
 {
     if (!ReturnToBackup || !ReturnToBackup(BackupBefore(Patch)) || !DM->MainDatabase.IsConnected())
@@ -76,7 +76,8 @@ bool ReturnToBackupBefore(const QString& Patch)
     return true;
 }
 
-// What was sold since then stays in a backup of its own.
+// Offers to return to the backup before a patch that broke off. What was sold since then is saved in a backup
+// of its own.
 void OfferWayBack(const QString& Patch)
 {
     const QFileInfo Backup(BackupBefore(Patch));
@@ -93,15 +94,15 @@ void OfferWayBack(const QString& Patch)
                      QDir::toNativeSeparators(Backup.filePath()));
 }
 
-// What was read holds the views and procedures that it came from. Whatever is looked at comes back with the
-// next connection.
+// Closes all queries, since they hold the views and procedures that they were read from. Those that somebody
+// looks at come back with the next connection.
 void LetGoOfSchema()
 {
     emit DM->MainDatabase.Disconnecting();
     DM->MainTransaction.Rollback();
 }
 
-// An old backup of that name must never pass for the one of this attempt.
+// Makes sure that an old backup of that name never passes for the one of this attempt.
 void RemoveBackupBefore(const QString& Patch)
 {
     const QString Backup = BackupBefore(Patch);
@@ -148,7 +149,7 @@ void TAutoPatcher::ApplyUpdates(const QStringList& Names)
     FWait.emplace("Прилагане на допълнителни актуализации...");
     FWait->Show();
     for (const QString& Name : Names)
-        if (!FWait->Cancelled()) // while one was fetched; the next ones may build on it
+        if (!FWait->Cancelled()) // the user may stop while a patch is fetched; the next ones may build on it
             HasChanged |= ApplyUpdate(Name);
 }
 
@@ -185,7 +186,7 @@ bool TAutoPatcher::IsForThisProgram(const TXMLNode& Script)
 TAutoPatcher::TReach TAutoPatcher::Examine(const TXMLNode& Script)
 {
     if (!IsForThisProgram(Script))
-        return TReach::Nothing; // it may hold commands that only others know
+        return TReach::Nothing; // the script may hold commands that only other versions know
     const auto Commands = ElementsOf(Script);
     for (const TXMLNode* Command : Commands) {
         FindPatchCommand(*Command).Check(*Command);
@@ -220,12 +221,12 @@ bool TAutoPatcher::ApplyUpdate(const QString& Name)
     } catch (const EReturned&) {
         throw;
     } catch (const EError& Error) {
-        if (MustBeAlone) // it waits for a better moment
+        if (MustBeAlone) // the patch waits for a better moment
             throw;
         WriteDailyLog("Обновяване " + Name + ": " + Error.Message());
         FFailures += Name + ": " + Error.Message();
         NotePatch(Name, false, Error.Message());
-        return Stays; // what ran before the failure
+        return Stays; // whether what ran before the failure stays
     }
 }
 
@@ -251,7 +252,7 @@ void TAutoPatcher::ChangeData(const QString& Name, const TXMLNode& Script)
     }
 }
 
-// Tables that have changed are committed at once: only a backup leads back.
+// Runs a patch that changes tables. These are committed at once, so only a backup leads back.
 void TAutoPatcher::ChangeSchema(const QString& Name, const TXMLNode& Script)
 {
     QDir().mkpath(AppOptions->BackupFolder());
@@ -265,7 +266,7 @@ void TAutoPatcher::ChangeSchema(const QString& Name, const TXMLNode& Script)
             throw;
         UndoFiles();
         FWait.reset();
-        FHasClosedAll = false; // the way back connects anew
+        FHasClosedAll = false; // returning to the backup connects anew
         const QString Reason = Error.Message();
         if (!ReturnToBackupBefore(Name))
             throw EReturned(
@@ -284,7 +285,7 @@ void TAutoPatcher::UndoFiles()
     for (; !FPatch.Undos.empty(); FPatch.Undos.pop_back())
         try {
             FPatch.Undos.back()();
-        } catch (const EError& Error) { // the others still go back
+        } catch (const EError& Error) { // the other files still go back
             WriteDailyLog(Error.Message());
         }
 }

@@ -16,12 +16,12 @@ class TAutoPatcher {
 public:
     TAutoPatcher();
 
-    // Those of the published ones that this database lacks. One that broke off earlier is given up; where it
+    // The published patches that this database lacks. A patch that broke off earlier is given up; where it
     // was changing tables, the user may have the database back as it was before.
     QStringList GetPendingUpdates(const QStringList& Published);
 
-    // In their order. When one has changed something, all workstations hear of it. Raises only what the user
-    // has to know: others are in the way, or the database had to go back to its backup.
+    // Applies patches in this order. When one has changed something, all workstations hear of it. Raises only
+    // what the user has to know: others are in the way, or the database had to go back to its backup.
     void ApplyUpdates(const QStringList& Names);
     const QStringList& Failures() const { return FFailures; } // which of them didn't succeed, and why
 
@@ -39,10 +39,11 @@ private:
 
     QTemporaryDir FWorkFolder;
     TPatchRun FPatch;
-    std::optional<TDVExecWaitForm> FWait; // while it applies them
+    std::optional<TDVExecWaitForm> FWait; // shown while it applies patches
     bool FHasClosedAll = false;
     QStringList FFailures;
 };
 
-// Those that are published for this program and that the database lacks. Raises when one can't be applied.
+// Applies the patches that are published for this program and
+// that the database lacks. Raises when one can't be applied.
 void ApplyAllPatches();

@@ -32,7 +32,7 @@ void OfferPatches(const QStringList& Published)
     }
 }
 
-// Where the database is newer than the program, or not there yet, the program has nothing to bring it.
+// Whether the program has nothing to bring the database: it is newer than the program, or not there yet.
 bool IsDatabaseSettled()
 try {
     TDatabase Database;
@@ -62,7 +62,7 @@ void ApplyAllPatches()
         Published = FetchPatchList(GeneralOptions->cAutoPatcherUpdatesUrl(), VersionText(RunningVersion()),
                                    NoCacheQuery());
     } catch (const EHTTPStatus& Answer) {
-        constexpr int NotFound = 404; // there are none
+        constexpr int NotFound = 404; // no patches are published
         if (Answer.Status == NotFound)
             return;
         throw EError(
@@ -81,7 +81,7 @@ void ApplyAllPatches()
                      Patcher.Failures().join("\r\n"));
 }
 
-// Without the server there is nothing to offer, but one that broke off may still have to be settled.
+// Asks the user also when the server doesn't answer: a patch that broke off may still have to be settled.
 void CheckForPatches(QObject* Owner)
 {
     if (!GeneralOptions || !AppOptions->CheckAutomaticallyForANewPatch() ||

@@ -27,7 +27,7 @@ QStringList TextsOf(const TXMLNode& Command, const char* Name, const TPatchVaria
     return Result;
 }
 
-// The last one counts where several are given.
+// The text of the command's element with that name, the last one where several are given.
 QString TextOf(const TXMLNode& Command, const char* Name, const TPatchVariables& Variables)
 {
     const QStringList All = TextsOf(Command, Name, Variables);
@@ -193,7 +193,7 @@ bool ChangesSchema(const TXMLNode& Command, const TPatchVariables& Variables)
         Statements = TextsOf(Command, "query", Variables);
     if (Command.Name().toLower() == "sql-script")
         for (const QString& File : TextsOf(Command, "file", Variables))
-            if (!File.contains('%')) // else only a later command tells where it is
+            if (!File.contains('%')) // else only a later command tells where the file is
                 Statements += ReadScript(LocalPath(File));
     CheckStatements(Statements);
     return std::ranges::any_of(Statements, IsSchemaChange);

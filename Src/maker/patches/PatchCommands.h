@@ -10,11 +10,11 @@ class TXMLNode;
 // One patch while it is applied.
 struct TPatchRun {
     TPatchVariables Variables;
-    QString SavedFiles;                       // where those lie that it has replaced
-    std::vector<std::function<void()>> Undos; // of files; the database goes back by itself
+    QString SavedFiles;                       // a folder for the files that the patch has replaced
+    std::vector<std::function<void()>> Undos; // for the files; the database goes back by itself
 };
 
-// What a patch may ask for. Check refuses what this program doesn't understand, before anything runs.
+// A command that a patch may hold. Check refuses what this program doesn't understand, before anything runs.
 struct TPatchCommand {
     const char* Name;
     void (*Check)(const TXMLNode& Command);

@@ -4,7 +4,8 @@
 
 struct TPatchRun;
 
-QString LocalPath(QString Path); // as scripts write it, on any system
+QString LocalPath(QString Path); // a path of a script, which may be written for any system
 
-// A file, those that match a mask, or all that is in a folder. What they replace can be had back.
+// Copies a file, the files that match a mask, or everything
+// in a folder. The files that are replaced can be had back.
 void CopyWithUndo(const QString& Source, const QString& Folder, TPatchRun& Patch);

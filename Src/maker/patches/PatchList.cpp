@@ -11,7 +11,7 @@
 
 namespace {
 
-// It becomes the name of a file and a folder, and the key of a row.
+// Raises unless the name can be that of a file and a folder, and the key of a row.
 void CheckPatchName(const QString& Name)
 {
     constexpr int Longest = 100;

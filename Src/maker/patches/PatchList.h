@@ -6,7 +6,7 @@
 // that a newer one makes needless.
 QStringList ReadPatchList(const QByteArray& Xml, const QString& Version);
 
-// The same from the server's folder, in any thread.
+// Fetches that list from the server's folder, in any thread.
 QStringList FetchPatchList(const QString& ServerFolder, const QString& Version, const QString& NoCache);
 
-QString NoCacheQuery(); // an address that no cache on the way has seen
+QString NoCacheQuery(); // makes an address one that no cache on the way has seen

@@ -4,14 +4,15 @@
 
 #include <vector>
 
-// Both with four numbers are compared number by number, anything else as texts. Below, at or above zero.
+// Answers a number below, at or above zero. When both have
+// four numbers these are compared, otherwise the texts.
 int CompareVersions(const QString& A, const QString& B);
 
-// The names that a patch uses between percent signs, in the order in which they were first set.
+// The variables that a patch names between percent signs, in the order in which they were first set.
 class TPatchVariables {
 public:
     QString Get(const QString& Name) const; // empty when there is none; letter case doesn't matter
-    // What comes from outside the patch, such as a setting, must not end a text in its SQL.
+    // A value from outside the patch, such as a setting, must not end a text in its SQL.
     void Set(const QString& Name, const QString& Value, bool IsFromOutside = false);
 
     QString Expand(const QString& Text) const { return Replace(Text, false); }

@@ -5,8 +5,8 @@
 #include <optional>
 #include <vector>
 
-// Reading the maker's lists and scripts: names of elements in any letter case, texts without blanks around
-// them.
+// Reading the maker's lists and scripts: names of elements
+// in any letter case, texts without blanks around them.
 
 std::vector<const TXMLNode*> ElementsOf(const TXMLNode& Parent);
 std::vector<const TXMLNode*> ElementsOf(const TXMLNode& Parent, const char* Name);

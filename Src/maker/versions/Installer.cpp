@@ -14,7 +14,8 @@
 
 namespace {
 
-// The copy that lies there serves only while the server still vouches for it. Answers its digest.
+// Answers the installer's digest. A copy that is there
+// already serves only while the server still vouches for it.
 QByteArray FetchInstaller(const TTVN2ReleaseVersionInfo& Release, const QString& FileName)
 {
     const QByteArray Digest = FetchDigest(Release.InstallerAddress);
@@ -28,7 +29,7 @@ QByteArray FetchInstaller(const TTVN2ReleaseVersionInfo& Release, const QString&
     return Digest;
 }
 
-// Detached, it may also ask for the rights of an administrator, which the program hasn't.
+// Starts the installer detached: so it may ask for the rights of an administrator, which the program hasn't.
 bool StartInstaller(const QString& FileName)
 {
     QFile::setPermissions(FileName, QFile::permissions(FileName) | QFile::ExeOwner);

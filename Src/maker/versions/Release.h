@@ -14,7 +14,7 @@ struct TTVN2ReleaseVersionInfo {
 TVersionNumbers RunningVersion();
 QString VersionText(const TVersionNumbers& Version); // all four numbers
 
-// The address is made here, so that any thread may fetch. That raises when there is no answer, or nobody
-// vouches for it.
+// Call it in the main thread; then any thread may call FetchRelease, which raises when there is no answer, or
+// nobody vouches for it.
 QString GetReleaseInfoAddress();
 TTVN2ReleaseVersionInfo FetchRelease(const QString& Address);

@@ -17,7 +17,7 @@ void OfferRelease(const TTVN2ReleaseVersionInfo& Release)
                  "\"Помощ --> Проверка за нова версия\"!\r\n"
                  "За да се свали и приложи автоматично, стартирайте програмата на сървърния компютър.");
     else if (ConfirmWithCare("Съществува нова версия на програмата! Желаете ли да бъде свалена и приложена?",
-                             mtConfirmation)) // it comes by itself, perhaps under a scan
+                             mtConfirmation)) // the question comes by itself, perhaps under a scan
         DownloadAndStartUpdate(Release);
 }
 
@@ -30,7 +30,7 @@ TTVN2ReleaseVersionInfo AskForRelease()
 
 } // namespace
 
-// Nobody waits for it, and a failure is none of his business.
+// Keeps a failure to itself: the user hasn't asked for this check, and doesn't wait for it.
 void CheckReleasedVersion(QObject* Owner)
 {
     if (!AppOptions->CheckAutomaticallyForANewReleasedVersion())
