@@ -8,31 +8,32 @@
 class QTemporaryDir;
 class TForm;
 
-// What the owner and the administrator do, for whoever opens it.
+// What the owner and the administrator do, for the menus that open it.
 
 TForm* NewExpensesForm();
 TForm* NewExpenseTypesForm();
 TForm* NewCashBookForm();
 
-// Only for who passes that check.
+// Only for users who pass the check.
 TForm* NewSQLEditorForm(const std::function<bool()>& IsAdministrator);
 
-// In the companion program where that is installed, otherwise in a window of our own.
+// Opens the companion program for users where that is installed, otherwise a window of our own.
 void EditUsers();
 
-// At the program's end, when the days of the local settings have passed. The five newest are kept.
+// Called at the program's end: makes a backup when as many days have passed as the local settings say, and
+// keeps the five newest.
 void AutoBackupDatabase();
 
-// A backup that shall take the database's place; without a right to that, only of one that is damaged or
-// gone.
+// A backup that shall take the database's place. Without a right to that, it may replace only a database that
+// is damaged or gone.
 struct TRestore {
     QString BackupFile = {};
     bool MayReplaceWhole = true;
-    std::shared_ptr<QTemporaryDir> Unpacked = {}; // where it lies, if it came in an archive
+    std::shared_ptr<QTemporaryDir> Unpacked = {}; // the backup's folder, if it came in an archive
 };
-// Asks for a backup, and has the present database saved first. Without a file when the user gave up.
+// Asks for a backup, and has the present database saved first. BackupFile is empty when the user gave up.
 TRestore PrepareRestore();
-// For a program that is not connected. When it raises, the database is as it was.
+// Call it while the program is not connected. When it raises, the database is as it was.
 void RestoreDatabase(const TRestore& Restore);
 
 // Deletes all documents, and then what else the user chooses.

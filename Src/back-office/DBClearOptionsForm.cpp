@@ -11,7 +11,7 @@ namespace {
 struct TClearOption {
     QString Name;
     QString Script;
-    QStringList Settings = {}; // to be emptied
+    QStringList Settings = {}; // named settings that are emptied
 };
 
 const TClearOption ClearOptions[] = {
@@ -20,7 +20,7 @@ const TClearOption ClearOptions[] = {
         SET PHARMACY_NAME = '', PHARMACY_ADDRESS = NULL, MANAGER_NAME = '', MANAGER_EGN = '', PHARMACY_NO = '010001',
             LICENCE = NULL, LICENCE_DRUGS = NULL, TEL = NULL, EMAIL_ACCOUNT = NULL;
         DELETE FROM SESPA_SETTINGS;
-        DELETE FROM NHIF_EDOC_SETTINGS)"}, // by these the drug agency and the fund know who is speaking
+        DELETE FROM NHIF_EDOC_SETTINGS)"}, // the drug agency and the fund know the pharmacy by these
     {"Данни за фирмата -> Фирма",
      R"(UPDATE COMPANY_DATA
         SET NAME = '', ADDRESS = NULL, MOL = '', VAT_ID = '', BULSTAT = NULL, IS_TAX_REGISTERED = 'T')"},

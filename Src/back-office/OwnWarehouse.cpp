@@ -14,7 +14,8 @@ namespace {
 const TCompanion WarehouseClient("Tervik");
 const QString ErrorMark = "#ERROR#";
 
-// The names that the client has written down, or else those that were there before, if the user wants them.
+// The names of files that the client has written down. Without
+// any, those that lay there before, if the user wants them.
 QStringList FilesToOffer(const QString& Result, const QString& Folder)
 {
     QString Text = FromWin1251(ReadFile(Result));
@@ -57,7 +58,7 @@ void CheckWarehouseDeliveries()
 {
     const QDir Program(TAppOptions::ProgramFolder());
     const QString Result = Program.filePath("AutoDelCheckResult.txt");
-    QFile::remove(Result); // that of the last time
+    QFile::remove(Result); // removes the result of the last time
     if (WarehouseClient.Run({"/a", QDir::toNativeSeparators(Result)}) != 0 || !QFile::exists(Result))
         return;
     const TWarehouseClientSettings Settings = ReadWarehouseClientSettings(WarehouseClient.Path());

@@ -2,8 +2,8 @@
 
 class TForm;
 
-// Whom the pharmacy works with beside its suppliers: makers with card programmes, the drug agency, the shared
-// product list.
+// Whom the pharmacy works with beside its suppliers: makers with
+// card programmes, the drug agency, the shared product list.
 
 // The shared product list: what is in it, and the pharmacy's links with it.
 TForm* NewUPLProductsForm();
@@ -11,19 +11,19 @@ TForm* NewUPLManufacturersForm();
 TForm* NewUPLSuppliersForm();
 TForm* NewUPLLocalMappingsForm();
 
-// The products of the makers' card programmes.
+// The windows of the card programmes' products.
 TForm* NewPfizerProductsForm();
 TForm* NewMerzProductsForm();
 TForm* NewOlderPfizerProductsForm();
 
-// Does the server of Pfizer's older programme answer? The report is of no time, and empty.
+// Each tries whether the server of Pfizer's older programme answers. The report is an empty one.
 void TestOlderPfizerUpdate();
 void TestOlderPfizerReport();
 
 void ConnectPartners(); // once, when the program starts
 
 // The drug agency.
-void ShowAgencyReport(); // of the last days
+void ShowAgencyReport(); // for the last days
 void ShowInitialAgencyReport();
 void ShowAgencySettings();
 TForm* NewAgencyNomenclatureForm();

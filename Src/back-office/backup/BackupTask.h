@@ -13,9 +13,9 @@
 class TBackupTask : public QObject {
 public:
     explicit TBackupTask(int TaskID);
-    ~TBackupTask() override; // gives up one that is under way
+    ~TBackupTask() override; // gives up a backup that is under way
 
-    void RunIfDue(const QDateTime& Now); // asked every few seconds
+    void RunIfDue(const QDateTime& Now); // called every few seconds
     bool IsRunning() const { return FWorker != nullptr; }
 
 private:
@@ -36,5 +36,5 @@ private:
     std::unique_ptr<QThread> FWorker;
 };
 
-// That of this workstation, which gets its time and folder when it is seen for the first time.
+// The task of this workstation, which gets its time and folder when it is seen for the first time.
 std::unique_ptr<TBackupTask> StartBackupTask();

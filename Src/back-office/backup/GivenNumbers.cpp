@@ -9,8 +9,9 @@
 
 namespace {
 
-// By the IDs of documents and their lines other programs know them; gaps do no harm there. Not so the
-// numbers of articles and users: people type the first, and a receipt has room for four digits of the second.
+// Tables whose numbers leave a gap after a restore: other programs know documents and their lines by these
+// IDs. Articles and users are not among them: people type the numbers of articles, and a receipt has room for
+// four digits of a user's.
 const QString Documents =
     "ACC_DOCUMENT ACC_DOCUMENT_ITEM CONSIGN_REPORT CUSTOMER DELIVERY DELIVERY_ITEM DELIVERY_ORDER "
     "DELIVERY_ORDER_ITEM EMVS_BULK_OPERATION EMVS_PACK EMVS_PACK_OPERATION INV_COR INV_COR_ITEM "
@@ -41,7 +42,8 @@ QVariantList PharmacyOf(TTransaction& Reading)
     return FirstRow(Reading, "SELECT COALESCE(BULSTAT, ''), COALESCE(PHARMACY_NO, '') FROM COMPANY_DATA");
 }
 
-// So that the workstations, which know what it had, don't take it for a copy that somebody has put there.
+// Notes that the database was replaced on purpose. Workstations know what it had, and would take it for a
+// copy that somebody has put there.
 void NoteReplacement(TTransaction& Restored)
 {
     const TParams Moment{{"NAME", DatabaseReplacedAt}, {"MOMENT", N18Now().toString(Qt::ISODate)}};

@@ -27,7 +27,7 @@ namespace {
 
 const QString NewEnding = ".new";
 
-// The pharmacy's database, or the new one beside it.
+// Connects to the pharmacy's database, or to the new one beside it.
 void ConnectTo(TDatabase& Database, const QString& Ending = {})
 {
     Database.Connect(AppOptions->GetDatabasePath() + Ending, AppOptions->DatabaseUser(),
@@ -36,7 +36,7 @@ void ConnectTo(TDatabase& Database, const QString& Ending = {})
 
 enum class EOld { Missing, Damaged, Whole };
 
-// Whoever can't reach it, or isn't let in, learns nothing of its state: that raises.
+// Raises when the database can't be reached, or lets nobody in: that tells nothing of its state.
 EOld StateOfOld()
 {
     try {
@@ -52,8 +52,9 @@ EOld StateOfOld()
     }
 }
 
-// A database that is damaged can't tell who has the right. For any other somebody has to have logged in, even
-// if the program was not connected to it when the local settings were opened.
+// Refuses to replace a sound database without the right to do so. A damaged one can't tell who has that
+// right. For a sound one somebody has to have logged in, even if the program was not connected to it when the
+// local settings were opened.
 void RefuseWhole(EOld State)
 {
     if (State == EOld::Whole)
@@ -80,7 +81,8 @@ qint64 RoomFor(const QString& BackupFile)
     return 2 * QFileInfo(BackupFile).size() + Reserve; // a backup has neither indexes nor empty pages
 }
 
-// A restore that runs out of room takes it from those who work on that disk, too.
+// Raises when the disk has too little room: a restore that
+// fills it would stop everybody who works on that disk.
 void CheckRoomFor(const QString& BackupFile)
 {
     if (!AppOptions->IsLocalDatabaseHost())
@@ -95,7 +97,7 @@ void CheckRoomFor(const QString& BackupFile)
                 .arg(InMegabytes(Needed), Folder, InMegabytes(Free)));
 }
 
-// Nobody sees from here what another computer's disk still holds.
+// Asks the user about another computer's disk: nobody sees from here how much room it has.
 bool ServerHasRoomFor(const QString& BackupFile)
 {
     return AppOptions->IsLocalDatabaseHost() ||
@@ -112,7 +114,7 @@ try {
     ConnectTo(Old);
     CheckNobodyElseWorks(Old);
 } catch (const EDatabaseError& Error) {
-    if (!Error.IsDamage()) // else nobody can work on it
+    if (!Error.IsDamage()) // else the database is damaged, and nobody can work on it
         throw;
 }
 
@@ -125,7 +127,7 @@ try {
 } catch (const EDatabaseError& Error) {
     if (Error.IsConnectionLost())
         throw;
-    return std::nullopt; // it is damaged, or somebody else's
+    return std::nullopt; // the database is damaged, or somebody else's
 }
 
 void RestoreInto(const QString& File, const QString& BackupFile)
@@ -177,7 +179,8 @@ void CarryOver(const std::optional<TGivenNumbers>& Given, const QString& Ending 
     Writing.Commit();
 }
 
-// What can't be removed is replaced by the next restore. False when a part of it may be left on the server.
+// Removes the new file. One that can't be removed is replaced by the next restore. False when a part of it
+// may be left on the server.
 bool RemoveNew()
 {
     const QString File = DatabaseFile() + NewEnding;
@@ -199,8 +202,8 @@ bool RenameNew()
            PutInPlaceOf(DatabaseFile(), DatabaseFile() + NewEnding).isEmpty();
 }
 
-// A server renames no files. It restores the proven backup once more, and the new file stays until that is
-// done.
+// A server renames no files. It restores the proven backup
+// once more, and the new file stays until that is done.
 void ReplaceOnServer(const QString& BackupFile, const std::optional<TGivenNumbers>& Given)
 {
     try {
@@ -216,7 +219,7 @@ void ReplaceOnServer(const QString& BackupFile, const std::optional<TGivenNumber
     RemoveNew();
 }
 
-// The daily backups are packed.
+// Lets the user choose a backup, and unpacks it if need be: the daily ones are packed.
 void ChooseBackup(TRestore& Restore)
 {
     const QString Chosen = AskOpenFile("Изберете архивен файл...", AppOptions->BackupFolder(),

@@ -62,7 +62,7 @@ void TExpenseTypeTree::dropEvent(QDropEvent* Event)
 {
     const int Moved = IDOf(currentItem()), Target = IDOf(itemAt(Event->position().toPoint()));
     Event->setDropAction(Qt::IgnoreAction);
-    if (Moved > 0 && Target >= 0) // when the dragging has let go of its items
+    if (Moved > 0 && Target >= 0) // later, when the dragging has let go of its items
         CallSoon(this, [=, this] { OnMove(Moved, Target); });
 }
 

@@ -44,7 +44,7 @@ QString Expanded(const QString& Typed)
         .arg(Found.captured(2).trimmed(), Found.captured(1), QString::number(GetCurrentUserID()));
 }
 
-// Procedures that are selected from may write, too.
+// False for procedures that are selected from: they may write, too.
 bool OnlyReads(const QString& Sql)
 {
     return Matches(Sql, R"(\A\s*(SELECT|WITH)\b)") && !Matches(Sql, R"(\bSP_|\bWITH\s+LOCK\b)");
@@ -121,7 +121,7 @@ void TSQLEditorDetailForm::LoadHistory()
     seLog->setPlainText(History);
 }
 
-// The editor is also the tool for a database that is out of order: it goes on without its log.
+// Writes the log, but goes on without it: the editor is also the tool for a database that is out of order.
 void TSQLEditorDetailForm::AddToHistory(const QString& Typed)
 {
     const QDateTime Now = N18Now();
@@ -142,7 +142,8 @@ void TSQLEditorDetailForm::ShowingFailure(const std::function<void()>& Work)
     reSQLLog->clear();
     QApplication::setOverrideCursor(Qt::WaitCursor);
     const auto Restore = qScopeGuard(QApplication::restoreOverrideCursor);
-    // The window may stay open all day; while a transaction lasts, the server keeps old versions of rows.
+    // Ends the transaction, unless something is unconfirmed: the window may stay open all day, and meanwhile
+    // the server would keep old versions of rows.
     const auto EndReading = [this] {
         if (FUnconfirmed.isEmpty())
             FTransaction.Rollback();
@@ -193,7 +194,7 @@ void TSQLEditorDetailForm::acRunExecute()
     FResultGrid->setFocus();
 }
 
-// What the program keeps in memory.
+// Reads anew what the program keeps in memory.
 static void ReloadWhatChanged(const QString& Statements)
 {
     if (Matches(Statements, "TVN_ENV_VARS") && Matches(Statements, "NZOKLastUpdate"))
@@ -237,7 +238,7 @@ void TSQLEditorDetailForm::Run(const QString& Sql)
         }
     });
     ReloadWhatChanged(Settled);
-    // Joined tables bring columns of one name.
+    // Joined tables may bring several columns of one name.
     for (auto Field = Fields.begin(); Field != Fields.end(); ++Field)
         while (std::ranges::count(Fields.begin(), Field, Field->Name, &TFieldDef::Name) > 0)
             Field->Name += '_';

@@ -23,7 +23,7 @@ class TSQLEditorDetailForm : public TTVNForm {
     ACTION(acClose, "&Затвори", "Esc");
 
 public:
-    // In a chain the stored statements are for those who pass that check.
+    // In a chain only users who pass the check see the stored statements.
     explicit TSQLEditorDetailForm(std::function<bool()> IsAdministrator);
     ~TSQLEditorDetailForm() override;
 
@@ -39,7 +39,7 @@ private:
     void acTemplatesExecute();
     void acCloseExecute() { CloseWith(mrCancel); }
 
-    void Connect(); // anew, which gives up what is unconfirmed
+    void Connect(); // connects anew, which gives up what is unconfirmed
     void LoadHistory();
     void AddToHistory(const QString& Typed);
     void Run(const QString& Sql);

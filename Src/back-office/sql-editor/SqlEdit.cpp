@@ -77,7 +77,7 @@ void TSqlEdit::keyPressEvent(QKeyEvent* Event)
     const bool IsOffering = FCompleter->popup()->isVisible();
     if (IsOffering &&
         QList<int>{Qt::Key_Return, Qt::Key_Enter, Qt::Key_Escape, Qt::Key_Tab}.contains(Event->key()))
-        return Event->ignore(); // the list takes them
+        return Event->ignore(); // the list takes these keys
     const QString Begun = WordAtCursor().selectedText();
     if (Event->keyCombination() == (Qt::ShiftModifier | Qt::Key_Space) && !Begun.isEmpty()) {
         // Who types capitals holds Shift at the blank, too: a whole word stays as it is.

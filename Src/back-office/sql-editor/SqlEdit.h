@@ -9,7 +9,7 @@ class QCompleter;
 class TSqlEdit : public QPlainTextEdit {
 public:
     TSqlEdit();
-    void SetNames(const QStringList& Names); // of the database
+    void SetNames(const QStringList& Names); // the names that the database has
 
 protected:
     void keyPressEvent(QKeyEvent* Event) override;

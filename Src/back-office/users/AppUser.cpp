@@ -19,7 +19,7 @@ constexpr int LastBuiltInRow = 10; // the program knows these groups by their nu
 const TRecordTable UserTable{"APP_USER", {"ID", "NAME", "USER_UIN", "COMMENT"}};
 const TRecordTable EmployeeTable{"N18_APP_USER", {"ID", "FULL_NAME", "EMPLOYEE_POSITION_ID"}};
 
-// A right that runs out one day doesn't count.
+// Whether a user can log in and change users for good: a right that runs out one day doesn't count.
 bool AdministersForGood(int UserID)
 {
     return UserHasRight(UserID, raWork) && UserHasRight(UserID, raEditUsers) &&
@@ -35,7 +35,7 @@ TKeyItems WithNone(TKeyItems Items)
     return Items;
 }
 
-// A group can't stand under itself.
+// The groups that a group can stand under: all but itself and those below it.
 TKeyItems GroupsOutside(int ID)
 {
     return FillKeyedListsFromQuery(R"(WITH RECURSIVE BRANCH AS (
@@ -129,7 +129,7 @@ void TAppUser::Save()
 {
     ChangeUsers([this] {
         if (ID() > 0 &&
-            GROUP_ID() == FStoredGroupID) // he may have been moved to the former employees meanwhile
+            GROUP_ID() == FStoredGroupID) // the user may have been moved to the former employees meanwhile
             SetGROUP_ID(
                 GetQueryValue("SELECT GROUP_ID FROM APP_USER WHERE ID = :ID", {{"ID", ID()}}).toInt());
         UserTable.Store(*this);

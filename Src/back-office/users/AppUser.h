@@ -13,7 +13,7 @@ class TAppUser : public TFreeForm<TAppUser> {
     PUBLISHED(bool, IsGroup)
     PUBLISHED(QString, NAME)
     PUBLISHED(int, GROUP_ID)        // 0: none
-    PUBLISHED(QString, NewPassword) // empty: it stays
+    PUBLISHED(QString, NewPassword) // empty: the old one stays
     PUBLISHED(QString, NewPasswordAgain)
     PUBLISHED(QString, FULL_NAME)
     PUBLISHED(int, EMPLOYEE_POSITION_ID)
@@ -25,7 +25,7 @@ public:
     void Validate() override;
     void Load(int ID) override;
     void Save() override;
-    void Delete(int ID) override; // refuses whom documents name
+    void Delete(int ID) override; // refuses users whom documents name
 
 private:
     int FStoredGroupID = 0;

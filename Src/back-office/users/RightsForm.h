@@ -6,7 +6,7 @@
 #include "Src/shared-ui/lists/GridForm.h"
 
 // All rights as a tree, with what one user or group is told about each and whether he holds it in the end.
-// Each change is in the database at once, and counts from his next document.
+// Each change is in the database at once, and holds from the user's next document on.
 class TRightsForm : public TGridForm {
     Q_OBJECT
     CONTROL(TGrid, dgrRights,

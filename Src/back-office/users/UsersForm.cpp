@@ -23,10 +23,10 @@ TUsersForm::TUsersForm() : TListForm("Потребители")
         "U.NAME", {acAddGroup, acRights});
 }
 
-// When saving is refused, the dialog opens again with what was typed.
+// Opens the dialog, and again with what was typed when saving is refused.
 int TUsersForm::EditUser(int ID, bool AsGroup)
 {
-    constexpr int Pharmacists = 3; // in no group he could not even log in
+    constexpr int Pharmacists = 3; // the group of a new user: without one he couldn't even log in
     TAppUser User;
     User.SetIsGroup(AsGroup);
     if (ID > 0)

@@ -39,8 +39,8 @@ struct TMainItem {
     std::vector<TMainItem> Items; // of a submenu
 };
 
-// The parts that a line may have behind its rights. Opens brings a window forward that is open already; its name is
-// the one under which the window keeps its settings.
+// The parts that a line may have behind its rights. Opens brings a window forward that is open already; its
+// name is the one under which the window keeps its settings.
 TMainItem::TPart Opens(const char* WindowName, TForm* (*Window)());
 TMainItem::TPart Runs(const TMainItem::TWork& Work);
 TMainItem::TPart Runs(void (*Work)(), const QStringList& Windows = {}); // among the tabs, if any

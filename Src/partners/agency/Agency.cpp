@@ -28,7 +28,7 @@ public:
     TSespaSaleCorrectionInfo() : TDVDialog("Данни СЕСПА") {}
 };
 
-// From time to time: whether the last days were reported.
+// Called from time to time: asks to report what the agency hasn't been told of the last days.
 void OfferSespaReport()
 {
     if (!EnsureSespaNomenclature())

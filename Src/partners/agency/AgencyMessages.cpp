@@ -10,7 +10,7 @@
 
 namespace {
 
-// With the offset from Greenwich that holds now, whatever the date.
+// A time for the agency, with the offset from Greenwich that holds now, whatever the date.
 QString AgencyTime(const QDateTime& Time)
 {
     const int Offset = QDateTime::currentDateTime().offsetFromUtc();
@@ -111,7 +111,7 @@ QList<TIALBriefTransactionInfo> ReadBulkAnswers(const TXMLDocument& Reply)
         if (Node.Name().compare("ial_transaction", Qt::CaseInsensitive) != 0)
             continue;
         const std::optional<int> Status = OrNone(WholeIn, XMLGetAttributeText("status", &Node));
-        if (!Status) // it stays unknown whether the agency has taken it
+        if (!Status) // whether the agency has taken it stays unknown
             continue;
         const QString ID = TextOrNone(XMLGetAttributeText("trn_id", &Node).trimmed());
         Answers << TIALBriefTransactionInfo{

@@ -17,7 +17,7 @@ namespace {
 
 enum ERegisterState { rsAsked = -1, rsAskAgain = -2 }; // in SESPA_TRANSACTION.STATUS
 
-// What the agency holds of a line.
+// What the agency has on its register for a line.
 struct TToldLine {
     explicit TToldLine(const TStatement& Row)
         : ID(Row.Value("ID").toInt()),
@@ -28,7 +28,7 @@ struct TToldLine {
           TransactionID(Row.Value("SESPA_TRANSACTION_ID").toString())
     {}
 
-    // A credit note that takes so much off its sale.
+    // Whether the line is that of a credit note, which takes so much off its sale.
     bool IsPart() const { return Source == 4 && Quantity < 0; }
 
     int ID, Source, LineID, Quantity, AtomicFactor;
@@ -64,7 +64,7 @@ void CountAsTakenBack(const TToldLine& Line)
                 {{"TRANSACTION", Line.IsPart() ? QVariant("0") : QVariant()},
                  {"HELD", Line.IsPart() ? QVariant() : QVariant(0)},
                  {"ID", Line.ID}});
-        if (Line.Source == 2) // it will be told whole again, and its credit notes after it
+        if (Line.Source == 2) // the sale will be told whole again, and its credit notes after it
             ExecSQL(R"(DELETE FROM SESPA_TRANSACTION
                        WHERE LOCAL_TABLE_INDEX = 4 AND SESPA_TRANSACTION_ID = '0'
                          AND LOCAL_DOCUMENT_ITEM_ID IN (SELECT ID FROM SALE_COR_ITEM WHERE SALE_ITEM_ID = :LINE))",
@@ -72,9 +72,9 @@ void CountAsTakenBack(const TToldLine& Line)
     });
 }
 
-// The agency is to know a document whole. So a line that has come to one since it was told is due whatever
-// its date: the goods of an old sale may be taken from another lot. Only lines that are newer than all that
-// were told are looked at.
+// Notes lines that have come to a document since the agency was told of it: the agency is to know a document
+// whole. They are due whatever the date, as when the goods of an old sale are taken from another lot. Only
+// lines that are newer than all that were told are looked at.
 void NoteAddedLines()
 {
     const QVariantList Newest = GetQueryValue(R"(
@@ -102,7 +102,7 @@ void NoteAddedLines()
     });
 }
 
-// Rows of lines that are there no more, and of which the agency holds nothing.
+// Deletes the rows of lines that are gone, when the agency holds nothing of them.
 void ForgetGoneLines()
 {
     ChangeDatabase({}, [] {
@@ -126,8 +126,8 @@ QList<TIALTransaction> ReadDueLines(const TParams& Period, const QString& Condit
     return Lines;
 }
 
-// The agency has refused them again just as they were: it has none of them, and they are told as they are by
-// now.
+// Marks lines as never told. The agency has refused them again just as they were, so it has none of them, and
+// the next report tells them as they are now.
 void SetUntold(const QList<TIALTransaction>& Lines)
 {
     ChangeDatabase({}, [&] {
@@ -140,7 +140,7 @@ void SetUntold(const QList<TIALTransaction>& Lines)
 
 enum class ESending { Again, AnyDate, OfPeriod };
 
-// One run, from its start to its end.
+// One run of the report, from its start to its end.
 class TSespaRun {
 public:
     TSespaRun(const TSespaPeriod& Period, TSespaSending& Result) : FPeriod(Period), FResult(Result)
@@ -188,7 +188,7 @@ void TSespaRun::Run()
         throw EError(FRefusal);
 }
 
-// Between two calls the user may stop.
+// Shows how far the run is. The user may stop it here, between two calls.
 void TSespaRun::ShowProgress(const QString& Pattern, qint64 Done, qint64 Total)
 {
     FWait.SetMessage("Регистриране на данни за транзакции в СЕСПА ...\r\n" + Format(Pattern, {Done, Total}));
@@ -197,8 +197,8 @@ void TSespaRun::ShowProgress(const QString& Pattern, qint64 Done, qint64 Total)
         throw EError("Изпращането е прекъснато. Изпратените данни са запазени.");
 }
 
-// The agency knows a number that it has had, and answers with what it made of it then. So each line is sent
-// as it was, even if it has changed meanwhile or is gone.
+// Sends lines again whose answer was lost. The agency knows a number that it has had, and answers with what
+// it made of it then, so each line is sent as it was, even if it has changed meanwhile or is gone.
 void TSespaRun::SendAgainWithoutAnswer()
 {
     QList<TIALTransaction> Lines = ReadDueLines(SespaParams({}), "TOLD <> 0");
@@ -224,7 +224,7 @@ void TSespaRun::SendAgainWithoutAnswer()
 void TSespaRun::TakeBackChangedLines()
 {
     FWait.SetMessage("Търсене на променени документи ...");
-    ChangeDatabase({}, [] { // what was refused is asked for again, if it is still wrong
+    ChangeDatabase({}, [] { // the agency is asked again to take back what it refused, if it is still wrong
         ExecSQL("UPDATE SESPA_TRANSACTION SET STATUS = NULL, ERROR_STATUS = NULL WHERE STATUS = :STATE AND "
                 "SESPA_TRANSACTION_ID IS NOT NULL",
                 {{"STATE", rsAskAgain}});
@@ -239,7 +239,7 @@ void TSespaRun::TakeBackChangedLines()
     }
 }
 
-// What the credit notes of a pharmacy return, its sales are told to be less.
+// Tells the agency that sales were smaller by what their credit notes have returned.
 void TSespaRun::TakeBackCreditedLines()
 {
     QList<QVariantList> Credited;
@@ -279,8 +279,8 @@ void TSespaRun::TakeBackCreditedLines()
     }
 }
 
-// This call carries no number of ours: the agency would do it twice. So it is noted before, and what gets no
-// answer is left to the user.
+// Asks the agency to take a line back. The call carries no number of ours, so a second one would count again:
+// it is noted before, and when no answer comes, the user has to say what became of it.
 void TSespaRun::TakeBack(const TToldLine& Line)
 {
     if (Line.Quantity == 0)
@@ -297,13 +297,13 @@ void TSespaRun::TakeBack(const TToldLine& Line)
         SetRegisterState(Line.ID, rsAskAgain, Failure.Message());
         if (!dynamic_cast<const EGatewayRefusal*>(&Failure))
             throw EError(Reason);
-        FRefusal = Reason; // the others can be told nevertheless
+        FRefusal = Reason; // the other lines can be told nevertheless
         return;
     }
     CountAsTakenBack(Line);
 }
 
-// A package holds lines of one day.
+// Sends lines in packages, each of which holds lines of one day.
 void TSespaRun::SendLines(const QList<TIALTransaction>& Lines, ESending Kind)
 {
     QList<TIALTransaction> Package;
@@ -319,7 +319,7 @@ void TSespaRun::SendLines(const QList<TIALTransaction>& Lines, ESending Kind)
     }
 }
 
-// What is sent is noted before, so that it can be sent again just so when the answer is lost.
+// Notes a package before it is sent, so that it can be sent again just as it was when the answer is lost.
 void TSespaRun::SendPackage(const QList<TIALTransaction>& Package, ESending Kind)
 {
     ChangeDatabase({}, [&] {
@@ -367,8 +367,8 @@ void TSespaRun::SendPackage(const QList<TIALTransaction>& Package, ESending Kind
 
 } // namespace
 
-// A reply may name any line; it counts only for those that were sent. Without a number of the agency's and
-// without a problem it is no answer.
+// Takes answers only for lines that were sent: a reply may name any line. An answer without a number of the
+// agency's and without a problem counts as none.
 int StoreSespaAnswers(const QList<TIALTransaction>& Sent, const QList<TIALBriefTransactionInfo>& Answers,
                       bool OfPeriod)
 {
@@ -388,7 +388,7 @@ int StoreSespaAnswers(const QList<TIALTransaction>& Sent, const QList<TIALBriefT
             Problems += Answer.Status > 0;
             if (!Line || (!IsTaken && Answer.Status <= 0))
                 continue;
-            // What is refused of another time stands in the list of problems nevertheless.
+            // A refused line of another time belongs into the list of problems, too.
             const int Status = IsTaken || OfPeriod ? Answer.Status : int(rsAskAgain);
             Store.Bind("TRANSACTION", IsTaken ? QVariant(Answer.TransactionID) : QVariant());
             Store.Bind("HELD", IsTaken ? Line->Moved : 0);
@@ -427,7 +427,7 @@ TSespaSending SendSespaPeriodTransactions(const TSespaPeriod& Period)
     return Result;
 }
 
-// What the agency doesn't know yet.
+// The lines that the agency doesn't know yet.
 static const char DueSespaLines[] = R"(
     FROM SESPA_LINE L
     WHERE MOVED_AT >= :SINCE AND MOVED_AT < :UNTIL AND IS_OURS = 'T' AND SESPA_TRANSACTION_ID IS NULL
@@ -456,7 +456,7 @@ TSespaPeriod GetSespaDuePeriod()
     const QVariant FirstTold = GetQueryValue(
         "SELECT MIN(MOVED_AT) FROM SESPA_LINE WHERE MOVED_AT >= :SINCE AND SESPA_TRANSACTION_ID IS NOT NULL",
         {{"SINCE", N18Date().addDays(-DaysToLookBack)}});
-    if (FirstTold.isNull()) // nothing older was ever for this program to tell
+    if (FirstTold.isNull()) // older lines were never this program's to tell
         return Result;
     const QVariant FirstDue = AmongDueLines("MIN(MOVED_AT)", {FirstTold.toDate(), Result.Last});
     if (!FirstDue.isNull())

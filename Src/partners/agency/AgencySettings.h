@@ -6,11 +6,12 @@
 
 class QWidget;
 
-// A setting of the drug agency's report, the same on every workstation. One that the database lacks is stored
-// with its default. Passwords are kept as the program's others are; they can be read in the clear, too.
+// A setting of the drug agency's report, the same on every workstation. When the database lacks it, it is
+// stored with its default. Passwords are kept like the program's other ones; one that was stored in the clear
+// can be read, too.
 struct TSespaSetting {
     const char* Name;
-    const char* Caption = ""; // in the window of settings; empty where it isn't shown
+    const char* Caption = ""; // in the window of settings, which leaves out those without one
     QString (*Default)() = [] { return QString(""); };
     bool IsSecret = false;
 
@@ -18,7 +19,7 @@ struct TSespaSetting {
     void Write(const QString& Value) const;
 };
 
-QString OwnLicenceNumber(); // of the pharmacy's licence, without what follows a slash
+QString OwnLicenceNumber(); // the number of the pharmacy's licence, without what follows a slash
 
 inline const TSespaSetting SespaActorRegNo{"ActorRegNo", "Регистрационен номер"};
 inline const TSespaSetting SespaWSClientID{"WSClientID", "Клиентски ИН за уеб-услугите"};
@@ -35,10 +36,10 @@ inline const TSespaSetting SespaCompanyLicenseNumber{"CompanyLicenseNumber", "Л
 inline const TSespaSetting SespaReportPeriod{"ReportPeriod", "", [] { return QString("7"); }};
 inline const TSespaSetting SespaMaxAutoNomUpdateDays{"MaxAutoNomUpdateDays", "", [] { return QString("7"); }};
 
-// Whole numbers; a text that is none counts as the default.
+// Reads a whole number; a text that is no number counts as the default.
 int ReadSespaNumber(const TSespaSetting& Setting);
 
-// Moments as "15.02.2020 00:00:00" with dashes; none was stored as the day 0.
+// Moments as "15.02.2020 00:00:00" with dashes; no moment is stored as the day 0.
 QDateTime GetSespaSettingDate(const QString& Name, const QDateTime& Default);
 void SetSespaSettingDate(const QString& Name, const QDateTime& Value);
 
@@ -51,5 +52,5 @@ struct TSespaPeriod {
 TSespaPeriod GetSespaDefaultReportPeriod(); // the last days, without today
 TSespaPeriod GetSespaInitialReportPeriod();
 
-// The window in which they are changed; reads them from the agency's mail, too.
+// The window in which these settings are changed; it reads them from the agency's mail, too.
 void ShowSespaSettings();

@@ -154,8 +154,8 @@ void TIALReportForm::acChangePeriodExecute()
         SetPeriod(Entered.Period());
 }
 
-// What the agency would refuse is mended before. The first report covers half a year, and old lots may never
-// have had a batch.
+// Lets the user mend what the agency would refuse. Batches are not asked for in a long period: the first
+// report covers half a year, and old lots may never have had one.
 bool TIALReportForm::MaySend()
 {
     if (!SespaCredentialsComplete())
@@ -236,14 +236,14 @@ void TIALReportForm::acShowErrorsExecute()
 
 void TIALReportForm::acNomenclatureExecute()
 {
-    const QString Name = "IALArticlesNomForm"; // as the menu opens it
+    const QString Name = "IALArticlesNomForm"; // the name under which the menu opens it
     auto* List = dynamic_cast<TIALArticlesNomForm*>(MainWindow->FindMDIChildByName(Name));
     const bool IsOpen = List;
     if (!IsOpen) {
         List = new TIALArticlesNomForm;
         List->setObjectName(Name);
     }
-    // When it has gone for good: its queries have, too.
+    // Counts anew when the list has gone for good, and its queries with it.
     disconnect(List, &QObject::destroyed, this, nullptr);
     connect(
         List, &QObject::destroyed, this, [this] { RefreshSections({seNomenclature}); }, Qt::QueuedConnection);
@@ -266,7 +266,7 @@ void TIALReportForm::acExportExecute()
     ShowInfo("Експортът на данни приключи успешно!");
 }
 
-// Several may be open, each with a period of its own.
+// Several reports may be open, each with a period of its own.
 void ShowIALReportForm(const TSespaPeriod& Period)
 {
     auto* Form = new TIALReportForm(Period);

@@ -57,5 +57,5 @@ private:
     bool FIsOffered = false;
 };
 
-// As a child of the main window.
+// Opens it as a child of the main window.
 void ShowIALReportForm(const TSespaPeriod& Period);

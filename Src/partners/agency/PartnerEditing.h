@@ -1,7 +1,7 @@
 #pragma once
 
 // Opens a partner for the user to complete what the drug agency wants to know; true when he has saved it.
-// Raises when he may not.
+// Raises when he may not change partners.
 bool EditSespaSupplier(int SupplierID);
 bool EditSespaCustomer(int CustomerID);
 

@@ -46,8 +46,8 @@ private:
     }
 };
 
-// An agency's list: its element and that of an item, and how it calls name, address, number, licence and post
-// code.
+// An agency's list: its element and that of an item, and how
+// it calls name, address, number, licence and post code.
 struct TSespaPartners {
     TIALNomenclature Which;
     QString Key, List, Item;
@@ -79,7 +79,7 @@ public:
         FRows.Open();
     }
 
-    // Empty when the user gives up.
+    // The values of the partner whom the user has chosen; empty when he gives up.
     QVariantList Choose(const TXMLNode* List, const TSespaPartners& Partners)
     {
         if (List)

@@ -11,7 +11,8 @@
 
 namespace {
 
-// Refused in the period; and whatever its date what waits for an answer or for the user.
+// Transactions that were refused in the period, and all that
+// wait for an answer or for the user, whatever their date.
 const QString ProblemRows = R"(
     (SELECT *
      FROM SP_SPR_SESPA_PERIOD_REPORT(NULL, NULL, :DEL_TYPE_ID, :TRADE_OBJECT_TYPE)
@@ -41,7 +42,7 @@ const QString DescribedProblems = R"(
     LEFT JOIN CUSTOMER C ON C.ID = NULLIF(R.CUSTOMER_ID, 0)
     ORDER BY R.P_REPORT_DATE)";
 
-// Without the agency's catalogue the codes stay as they are.
+// The agency's texts for its codes; without them the codes are shown.
 QList<TIALErrorStatus> AskErrorStatuses()
 {
     try {
@@ -64,7 +65,7 @@ QString TranslateSespaErrorStatuses(const QString& Codes, const QList<TIALErrorS
     return Texts.join(", ");
 }
 
-// A taking back of what was told, which only the user can settle.
+// Whether the agency was asked to take something back, and only the user can tell what became of that.
 bool IsStorno(const QVariant& Status, const QVariant& TransactionID)
 {
     return Status.toInt() < 0 && !TransactionID.toString().isEmpty();

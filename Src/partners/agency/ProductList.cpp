@@ -53,7 +53,7 @@ const TPlsColumn PlsColumns[] = {
     {"RETAILER_FINAL_PRICE", "retailer_final_price", EPlsKind::Price},
     {"PRODUCT_CODE", "product_code", EPlsKind::Text, 50}};
 
-// What can't be read is none: the agency writes words where a product has no price.
+// A value of the list; null when it can't be read, as the agency writes words where a product has no price.
 QVariant ReadPlsValue(const TPlsColumn& Column, const QString& Text)
 {
     const bool IsNone = Text.isEmpty() || Text.compare("null", Qt::CaseInsensitive) == 0;
@@ -73,7 +73,7 @@ QVariant ReadPlsValue(const TPlsColumn& Column, const QString& Text)
     return Text.left(Column.Length);
 }
 
-// The rows that are there, by the codes under which a product is found again.
+// The stored products, by the codes under which a product is found again.
 class TPlsRows {
 public:
     TPlsRows()
@@ -117,7 +117,7 @@ public:
             FByNSCRLPCode.insert(NSCRLPCode, ID);
     }
 
-    // What the new list lacks stays, for the links and for what was told.
+    // Marks products that the new list lacks. They stay, since links and earlier reports name them.
     void SetOthersInactive() const
     {
         for (const int ID : FGone)
@@ -136,7 +136,8 @@ private:
     TStatement FInsert{
         DM->MainTransaction,
         QString("INSERT INTO SESPA_PLS (ID, %1) VALUES (:ID, %2)").arg(Listed("?"), Listed(":?"))};
-    // A list may name a product by its other code only; the articles' links hang on this one.
+    // Keeps the old DRUG_ID where a list names a product by
+    // its other code only: the articles' links depend on it.
     TStatement FUpdate{DM->MainTransaction, "UPDATE SESPA_PLS SET DRUG_ID = COALESCE(:DRUG_ID, DRUG_ID), " +
                                                 Listed("? = :?", 1) + " WHERE ID = :ID"};
     QHash<QString, int> FColumnOf; // by the agency's name
@@ -154,7 +155,7 @@ int CountMadeLinks(const QString& Message, const QString& Procedure)
 {
     const TProgressMessage Progress(Message);
     int Made = 0;
-    ChangeDatabase({lkAgencyReport}, [&] { // two that look at once would find the same
+    ChangeDatabase({lkAgencyReport}, [&] { // two workstations at once would find the same links
         Made = GetQueryValue("SELECT ARES FROM " + Procedure).toInt();
     });
     return Made;
@@ -187,7 +188,7 @@ void StoreSespaPLS(const TXMLNode& List)
     SetSespaSettingDate("IALArticlesLastUpdateDate", QDateTime::currentDateTime());
 }
 
-// A short list is no reason to forget what somebody has linked.
+// Does nothing with a short list, which is no reason to forget what somebody has linked.
 int RemoveInactiveSespaLinks()
 {
     if (GetQueryValue("SELECT COUNT(*) FROM SESPA_PLS").toInt() < 1000)

@@ -4,17 +4,17 @@
 
 class TXMLNode;
 
-// The drug agency's list of medicines, and which of them our articles are. Only articles that are linked are
-// told to the agency.
+// The drug agency's list of medicines, and the links that tell which of them our articles are. Only articles
+// that are linked are told to the agency.
 
-void ImportSespaPLS(); // from the agency; raises when it comes broken, and the old list stays
-void StoreSespaPLS(const TXMLNode& List); // its products, as they came
+void ImportSespaPLS(); // from the agency; a broken list raises, and the old one stays
+void StoreSespaPLS(const TXMLNode& List); // as the agency sends it
 int RemoveInactiveSespaLinks();
 
-void RegisterSespaArticleLink(int ArticleID, const QString& DrugID); // in place of an earlier one
+void RegisterSespaArticleLink(int ArticleID, const QString& DrugID); // replaces an earlier link
 void DeleteSespaArticleLinks(int ArticleID);
 
-// Each answers how many links it has made.
+// Each links articles by their codes, and answers how many links it has made.
 int AutoLinkSespaNZOKArticles(bool WithVeterans);
 int AutoLinkSespaBarcodes();
 
@@ -28,8 +28,8 @@ TSespaLinksStatus GetSespaLinksStatus(TSespaProducts Which);
 
 bool SespaPLSUpdateDue();
 
-// The window of the list renews it as soon as it opens, without asking.
+// True lets the window of the list renew it as soon as it opens, without asking.
 inline bool PLSUpdateRequested = false;
 
-// False where the list or the links are missing; then the user may have it fetched.
+// False when the list or the links are missing; the user is then offered to fetch them.
 bool EnsureSespaNomenclature();

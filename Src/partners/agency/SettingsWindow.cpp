@@ -35,7 +35,7 @@ public:
                          {"SETTING_DATA", "Стойност", 50, Editable(), Coloured(QColor(255, 255, 225))}})
     {
         setWindowState(Qt::WindowNoState);
-        acExport->setShortcut({}); // which is that of the mail
+        acExport->setShortcut({}); // the mail has that key
         findChild<TAction*>("acClose")->setText("&Потвърди");
         AddAction("acEmail", "&Е-мейл", "Ctrl+E", [this] {
             ReadMail();

@@ -30,7 +30,7 @@ QList<TZeroDay> ReadZeroDays(const TSespaPeriod& Period)
     return Days;
 }
 
-// The agency answers 400 for a day that it has already.
+// Reports a day without movements. The agency answers 400 for a day that it has already.
 QString SendZeroReport(QDate Day)
 {
     try {
@@ -56,7 +56,7 @@ TSespaZeroDays CollectSespaZeroDates(const TSespaPeriod& Period)
             New << Zero.Day;
     }
     if (!New.isEmpty())
-        ChangeDatabase({lkSettings}, [&] { // another workstation may note them, too
+        ChangeDatabase({lkSettings}, [&] { // another workstation may be noting these days, too
             for (const QDate Day : New)
                 ExecSQL(R"(INSERT INTO SESPA_ZERO_DATE (ID, REPORT_DATE, REGISTER_DATE)
                            SELECT NEXT VALUE FOR SESPA_ZERO_DATE_ID, CAST(:DAY AS DATE), CAST(:MOMENT AS TIMESTAMP)

@@ -2,8 +2,8 @@
 
 #include "Platform/values/Currency.h"
 
-// A manufacturer's programme that gives the holders of its cards a discount. The numbers are those of
-// FUND_SALE.FUND_ID.
+// A manufacturer's programme that gives the holders of its
+// cards a discount. The numbers are those of FUND_SALE.FUND_ID.
 enum TCardProgramme { cpNone, cpPfizer, cpMerz };
 
 inline constexpr TCardProgramme CardProgrammes[] = {cpPfizer, cpMerz};

@@ -79,8 +79,8 @@ QString ReasonIn(const TProgrammeDetails& Programme, const QString& Reply)
     return Reason.isEmpty() ? "Услугата отговори неразбираемо." : Reason;
 }
 
-// An answer without a verdict, such as a page of some other server, is none: the request may have been carried
-// out.
+// Raises unless the service agrees. An answer without a verdict, such as a page of some other server, is no
+// refusal: the request may have been carried out.
 void CheckAgreed(const TProgrammeDetails& Programme, const QString& Reply, const QString& Why = {})
 {
     if (IsAgreed(Programme, Reply))
@@ -100,7 +100,7 @@ QString Lines(const QStringList& Texts)
     return Texts.join("\r\n") + "\r\n";
 }
 
-// By whom the lots were delivered: the company's number, or its name where there is none.
+// The supplier of each lot: his company number, or his name where he has none.
 QHash<int, QString> SuppliersOf(const std::vector<TCardOrder::TItem>& Items)
 {
     QHash<int, QString> Suppliers;
@@ -147,7 +147,7 @@ QString DescribeRefused(const TProgrammeDetails& Programme, const QString& Reply
     return Text.isEmpty() ? Text : "\r\nСледните продукти не могат да бъдат заявени с отстъпка: \r\n" + Text;
 }
 
-// A code may itself be that of the fund, or a barcode.
+// The product's code may itself be a code of the fund, or a barcode.
 void RecogniseCode(TCardProduct& Product)
 {
     static const QRegularExpression OfFund("^\\D\\D\\d\\d\\d$");
@@ -237,7 +237,7 @@ void TCardService::SendOrder(const QString& Card, const TCardOrder& Order) const
     CheckAgreed(Programme, Reply, DescribeRefused(Programme, Reply));
 }
 
-// An answer that was cut off, or that lacks something, would cost the pharmacy its list.
+// Raises for an answer that was cut off, or that lacks something: it would cost the pharmacy its list.
 std::optional<TCardProductList> TCardService::AskNewProducts() const
 {
     const TProgrammeDetails& Programme = DetailsOf(FProgramme);

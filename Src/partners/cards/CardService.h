@@ -49,14 +49,14 @@ public:
     explicit TCardService(TCardProgramme Programme); // raises when its settings aren't complete
 
     void CheckCard(const QString& Card) const;
-    // None, and no question, for an article that is no product of the programme.
+    // Nothing, without asking the service, for an article that is no product of the programme.
     std::optional<TCardTerms> AskTerms(const QString& Card, int ArticleID, int Packs) const;
-    void SendOrder(const QString& Card, const TCardOrder& Order) const; // names the refused articles
+    void SendOrder(const QString& Card, const TCardOrder& Order) const; // a refusal names the articles
 
-    std::optional<TCardProductList> AskNewProducts() const; // none: the pharmacy has them
+    std::optional<TCardProductList> AskNewProducts() const; // nothing when the pharmacy has the newest list
     void SendStock(const std::vector<TCardStock>& Stock) const;
 
 private:
     const TCardProgramme FProgramme;
-    const QString FVersion; // of the products that the pharmacy has
+    const QString FVersion; // of the product list that the pharmacy has
 };

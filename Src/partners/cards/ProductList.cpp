@@ -16,7 +16,7 @@ const QDate NeverUpdated(2010, 5, 20);
 struct TUpdateRules {
     bool OnlyIfDue = false;
     bool LinksProducts = false;
-    bool EndsTheDay = true; // tells the pharmacy's stock, too, and needs no other update today
+    bool EndsTheDay = true; // also tells the pharmacy's stock, and no other update is needed today
 };
 
 bool IsUpdateDue(const TProgrammeDetails& Programme)
@@ -29,7 +29,7 @@ void Delete(const TProgrammeDetails& Programme, const QString& Code)
     ExecSQL("DELETE FROM " + Programme.Table + " WHERE PRODUCT_CODE = :CODE", {{"CODE", Code}});
 }
 
-// One that the pharmacy knows keeps its link.
+// Stores a product. One that the pharmacy has already keeps its link.
 void Store(const TProgrammeDetails& Programme, const QString& Code, const TCardProduct& Product)
 {
     const auto Barcode = [](const QString& Text) { return Text.isEmpty() ? QVariant() : Text.left(20); };
@@ -51,7 +51,7 @@ void Store(const TProgrammeDetails& Programme, const QString& Code, const TCardP
 
 void StoreList(const TProgrammeDetails& Programme, const TCardProductList& List)
 {
-    QMap<QString, TCardProduct> Products; // of one that is named twice the last counts
+    QMap<QString, TCardProduct> Products; // of a product that is named twice the last entry counts
     for (const TCardProduct& Product : List.Products)
         Products[Product.Code.left(50)] = Product;
     if (Programme.ReplacesList)
@@ -67,7 +67,7 @@ void StoreList(const TProgrammeDetails& Programme, const TCardProductList& List)
     WriteEnvVar(Programme.VersionKey, List.Version);
 }
 
-// The fund's code finds the article before its barcodes do.
+// Links products with articles, first by the fund's code and then by the barcodes.
 void LinkByCodes(const TProgrammeDetails& Programme)
 {
     const auto Rows = OpenQuery("SELECT * FROM " + Programme.Table + " WHERE ARTICLE_ID IS NULL ORDER BY ID");
@@ -129,7 +129,7 @@ void TellStock(TCardProgramme Programme)
             "\r\nЗа да участват в промоции към Pfizer е необходимо доставчиците да имат въведен Булстат!");
 }
 
-// False while another workstation does it.
+// Brings the list up to date. False while another workstation does so.
 bool Update(TCardProgramme Programme, const TUpdateRules& Rules)
 {
     const TProgrammeDetails& Details = DetailsOf(Programme);

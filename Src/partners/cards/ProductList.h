@@ -7,7 +7,7 @@
 // asks it, and a new list, its version and the links are stored together or not at all.
 
 void UpdateDueProducts();                      // of all programmes, once a day
-void UpdateProducts(TCardProgramme Programme); // because the user wants it; links nothing by itself
+void UpdateProducts(TCardProgramme Programme); // when the user wants it; makes no links by itself
 
 // While a customer waits with his card: answers how many products have no article, and shows nothing.
 int UpdateProductsAtCounter(TCardProgramme Programme);

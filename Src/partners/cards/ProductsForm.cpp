@@ -77,7 +77,7 @@ int TProgrammeProductsForm::AddArticle()
     Article.SetBARCODE2(Records()["PF_BARCODE2"].AsString());
     if (!Article.AddNew())
         return 0;
-    if (Article.ID() > 0) // else it is only requested from the chain
+    if (Article.ID() > 0) // else the article is only requested from the chain
         LinkProduct(FProgramme, ID, Article.ID());
     return ID;
 }

@@ -14,7 +14,7 @@ public:
 
 protected:
     int EditRecord(int ID) override;    // another article for it; -1: a new one, for the product in the list
-    void DeleteRecord(int ID) override; // its link
+    void DeleteRecord(int ID) override; // only the product's link
     QString DeleteQuestion() const override;
 
 private:

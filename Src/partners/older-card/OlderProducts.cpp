@@ -148,7 +148,7 @@ static void WarnOfUnlinkedProducts(bool IsInWindow)
 
 void UpdateOlderProducts(bool IsInWindow)
 {
-    std::optional<TLastingLock> Turn; // the newer programme has the same
+    std::optional<TLastingLock> Turn; // the newer programme has the same lock
     try {
         Turn.emplace(lkPfizerList);
     } catch (const ELocked&) {
@@ -192,7 +192,7 @@ static void TakeFromOthers(const QString& Code, int ArticleID)
             Other.SetBARCODE1({});
         else if (Other.BARCODE2() == Code)
             Other.SetBARCODE2({});
-        else if (IsVirelanMode()) // the central server would refuse it
+        else if (IsVirelanMode()) // the central server would refuse this
             throw EError("Съществува друга позиция с продуктовия код, указан като баркод1 или баркод2!");
         else
             continue;

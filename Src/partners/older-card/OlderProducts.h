@@ -7,12 +7,12 @@
 // Pfizer's older card programme. Its products are known by the barcodes of our articles; sales with its cards
 // come only from earlier versions.
 
-// While a report is due, that goes first. From elsewhere than the window of the products, an update that runs
-// on another workstation is left alone in silence.
+// Sends a report first when one is due. While another workstation updates, this raises in the window of the
+// products and does nothing elsewhere.
 void UpdateOlderProducts(bool IsInWindow);
 void ReportOlderDiscounts(const QDateTime& Start, const QDateTime& End);
 Currency OlderDiscounts(QDate First, QDate Last);
 
-// The article gets the product's code as one of its barcodes, and any other one loses it. False when the user
-// kept the barcodes that it has.
+// The article gets the product's code as one of its barcodes, and any other article loses that code. False
+// when the user kept the barcodes that it has.
 bool LinkOlderProduct(const QString& Code, int ArticleID);

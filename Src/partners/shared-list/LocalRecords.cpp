@@ -18,7 +18,7 @@ int CountOf(const QString& Procedure, const TParams& Params = {})
     return ExecStoredProc(Procedure, Params).value("ACOUNT").toInt();
 }
 
-// Nothing where another article has it.
+// The barcode, or nothing when another article has it.
 QString FreeBarcode(const QString& Barcode)
 {
     return QueryHasRows("SELECT 1 FROM ARTICLE WHERE BARCODE1 = :CODE OR BARCODE2 = :CODE",
@@ -27,7 +27,8 @@ QString FreeBarcode(const QString& Barcode)
                : Barcode;
 }
 
-// In a chain the central server is asked for it. That may end in a message, for which no till has to wait.
+// Asks the chain's central server for the record. That may
+// end in a message, so it runs outside of any unit of work.
 void Request(TNomenklatureObject& Record)
 {
     if (const QString Why = Record.WhyNotRequested(); !Why.isEmpty())
@@ -46,7 +47,7 @@ void Fill(TArticle& Article, TDataSet& Product)
     Article.MakeNew();
 }
 
-// False where the product has been linked meanwhile, by another workstation.
+// False when another workstation has linked the product meanwhile.
 bool AddArticle(TDataSet& Product)
 {
     TArticle Article;

@@ -29,7 +29,7 @@ void SendPartnerInfo(const QString& ListName, const QStringList& Elements, const
                      "Грешка при регистриране на данни за номенклатури на аптеката: ", WaitText);
 }
 
-// The service shall not be flooded.
+// Waits a little, so that the service isn't flooded.
 void Breathe()
 {
     constexpr int Pause = 1000, Step = 20; // ms

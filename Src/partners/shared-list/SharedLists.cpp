@@ -69,18 +69,18 @@ private:
 using TValues = QList<std::pair<const char*, QVariant>>;
 using TStore = std::function<void(const TListEntry&)>;
 
-// One prepared statement for all rows: those that are there by their keys are changed, the others get the
-// next ID.
+// Stores rows with one prepared statement: a row that is
+// found by its keys is changed, any other gets the next ID.
 class TMerge {
 public:
     TMerge(const QString& Table, const QStringList& Keys, const QStringList& Columns)
         : FStatement(DM->MainTransaction, Sql(Table, Keys, Columns))
     {}
 
-    void Store(const TValues& Row) // always in the same order
+    void Store(const TValues& Row) // each row has the same order
     {
         if (FPlaces.isEmpty())
-            for (const QString& Parameter : FStatement.ParameterNames()) // a key has two
+            for (const QString& Parameter : FStatement.ParameterNames()) // a key is named twice
                 FPlaces += int(std::ranges::find(Row, Parameter, &TValues::value_type::first) - Row.begin());
         for (int At = 0; At < FPlaces.size(); ++At)
             FStatement.Bind(At, Row[FPlaces[At]].second);
@@ -103,7 +103,7 @@ private:
     }
 
     TStatement FStatement;
-    QList<int> FPlaces; // where in a row the value of each parameter stands
+    QList<int> FPlaces; // for each parameter, the place of its value in a row
 };
 
 TStore IntoProducts()
@@ -174,7 +174,7 @@ TStore IntoMappings()
     };
 }
 
-// Articles keep their product under its new code.
+// Gives articles the new code of their product.
 TStore ChangeCodes()
 {
     return [](const TListEntry& Change) {
@@ -214,10 +214,10 @@ const TSharedList SharedLists[] = {
 
 struct TNews {
     QString Version;
-    QStringView Entries; // of the answer
+    QStringView Entries; // the part of the answer that holds them
 };
 
-// An answer that was cut off would look like a short list.
+// Raises for an answer that was cut off, which would look like a short list.
 TNews ReadNews(const TSharedList& List, const QString& Answer)
 {
     QString Reason;

@@ -148,7 +148,7 @@ void TUPLNomsForm::acUpdateExecute()
                                      ESharedList::Suppliers, ESharedList::Mappings};
     Guarded([&] {
         if (FView == EView::Products)
-            UpdateSharedList(ESharedList::CodeChanges); // first, or the links would lead to the old codes
+            UpdateSharedList(ESharedList::CodeChanges); // first, or the new links would lead to old codes
         UpdateSharedList(Lists[int(FView)]);
     });
     FRows->Refresh();
