@@ -12,7 +12,7 @@
 
 void ConnectAddOns()
 {
-    // One order serves every step: what can't be taken back is told last.
+    // Every step of a sale calls the add-ons in this order. Those whose step can't be taken back come last.
     SaleAddOns = {MakeAvailabilityAddOn, MakeRobotAddOn,   MakeCardsAddOn,        MakePacksAddOn,
                   MakePartnerOrderAddOn, MakeLoyaltyAddOn, MakeEPrescriptionAddOn};
     OnTakenBack = {NamePartnerOrder, NameCardProgrammes, AnnulTakenBack, TakeOffRunningTotal};

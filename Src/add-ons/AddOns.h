@@ -1,5 +1,5 @@
 #pragma once
 
-// All that joins sales from the side, in the order in which their windows call it; once, when the program
-// starts.
+// Connects all that joins sales from the side, in the order in which their windows call it. Called once, when
+// the program starts.
 void ConnectAddOns();

@@ -12,7 +12,7 @@
 
 namespace {
 
-// That is for everybody at the counter; asking the other pharmacies needs a right.
+// Everybody at the counter may see what the central store has. Asking the other pharmacies needs a right.
 bool ShowsCentralStore(const TSaleHost& Host)
 {
     return Host.Kind() == ESaleKind::Retail && GeneralOptions->UseCentralAvailableArticlesInfo();
@@ -43,7 +43,7 @@ public:
     }
 
 private:
-    // The button, and the store's mark where there is one.
+    // The button that asks the other pharmacies, and the mark of an article that the central store has.
     QWidget* NewLineWidget(const std::function<TSaleLine*()>& LineOf)
     {
         auto* Row = new QWidget;
@@ -73,7 +73,7 @@ private:
         return Action;
     }
 
-    // In a window with one such button it is also for the line that the user stands on.
+    // The only button of a window also serves the line that the user stands on.
     TAskedArticle ArticleOf(const TSaleLine* Line) const
     {
         if (!Line && FChecks.size() == 1)

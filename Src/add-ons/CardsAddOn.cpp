@@ -15,12 +15,12 @@
 
 namespace {
 
-// How a kind of sale uses the programmes.
+// How the makers' programmes work in a kind of sale.
 struct TCardRules {
     bool TakesMerz;
-    bool IsBlank;         // terms go by the quantity, and a limit of 0 is none
-    bool EveryLineWhole;  // no line of a sale with a card may break a pack, whosever it is
-    const char* Document; // in which the discounts are reckoned anew
+    bool IsBlank;         // its terms depend on the quantity, and a limit of 0 is none
+    bool EveryLineWhole;  // a sale with a card breaks no pack, not even on lines without the card
+    const char* Document; // what a message calls the sale
 };
 
 std::optional<TCardRules> RulesOf(ESaleKind Kind)
@@ -49,13 +49,13 @@ int PacksOf(const TSaleLine& Line)
 // One programme in one sale.
 struct TSaleCard {
     TCardProgramme Programme;
-    bool IsSilent = false; // its service has failed to answer, and isn't asked until a card is entered anew
+    bool IsSilent = false; // its service hasn't answered, and isn't asked until a card is entered anew
     bool IsEntered = false;
     bool IsReported = false;
     std::vector<TCardOrder::TItem> Told = {}; // what its programme knows of the sale
     QPointer<TPopupFrm> Note = {};
     QString NoteText = {};
-    QString UnlinkedProducts = {}; // to be told after the sale
+    QString UnlinkedProducts = {}; // a note about them for the time after the sale
 
     const TProgrammeDetails& Details() const { return DetailsOf(Programme); }
     QString Failure(const QString& What, const EError& Error) const
@@ -94,7 +94,7 @@ public:
 
     void ArticleSet(TSaleLine& Line, const QString&) override
     {
-        if (FRules.IsBlank || Line.Card.Programme == cpNone) // else it was taken back with its terms
+        if (FRules.IsBlank || Line.Card.Programme == cpNone) // a line taken back for a change has its terms
             RenewTerms(Line);
     }
 
@@ -122,7 +122,7 @@ public:
     bool BeforeSave() override
     {
         for (const TSaleCard& Card : FCards) {
-            if (ItemsOf(Card) == Card.Told) // weighed again, its packs would count twice
+            if (ItemsOf(Card) == Card.Told) // asked again, the programme would count the packs twice
                 continue;
             if (Card.IsReported)
                 throw EError("Продажбата вече е съобщена на \"" + Card.Details().Name +
@@ -217,7 +217,7 @@ private:
         for (TSaleLine* Line : Sale().Lines())
             if (Line->Card.Programme == cpNone || Line->IsCardItem(Card.Programme))
                 RenewTerms(*Line);
-        if (TSaleLine* Working = FHost.WorkingLine()) { // may be a copy
+        if (TSaleLine* Working = FHost.WorkingLine()) { // may be the copy of a line
             for (const TSaleLine* Line : Sale().Lines())
                 if (Line->Article.ID() == Working->Article.ID())
                     return TakeTerms(*Working, Line->Card);
@@ -225,14 +225,14 @@ private:
         }
     }
 
-    // Only this one tells what a card took off. The customer pays the same.
+    // Only the mathematical method tells what a card took off. The customer pays the same.
     void UseItsMethod()
     {
         if (Sale().DiscountMethod() != dmMathematical)
             Sale().ChangeDiscountMethod(dmMathematical);
     }
 
-    // The first programme that grants anything has the line.
+    // A line belongs to the first programme that grants it anything.
     void RenewTerms(TSaleLine& Line)
     {
         TCardTerms Terms;
@@ -248,7 +248,7 @@ private:
             Line.SetCard(Terms);
     }
 
-    // None where the card buys no such article. Without an answer the line keeps what it has.
+    // No terms where the card doesn't cover the article. Without an answer the line keeps the terms it has.
     TCardTerms AskTerms(TSaleCard& Card, const TSaleLine& Line, int Packs)
     {
         const QString Number = Sale().CustomerCard(Card.Programme);
@@ -317,7 +317,8 @@ private:
                       {Card.Details().LimitName, Name, OnCard, Packs});
     }
 
-    // Those without a company number go to the programme by their names.
+    // Suppliers without a company number go to the programme
+    // by their names, and may have no part in its promotions.
     bool ConfirmSuppliers(const TSaleCard& Card) const
     {
         QStringList Names;
@@ -376,7 +377,7 @@ private:
         return Items;
     }
 
-    // SaleID 0 only asks whether the programme would take it.
+    // With SaleID 0 the programme only tells whether it would take the order.
     void SendOrder(const TSaleCard& Card, int SaleID) const
     {
         const TCardOrder Order{SaleID, ItemsOf(Card)};
@@ -397,7 +398,8 @@ private:
         }
     }
 
-    // Later nobody can: under the same number the programme counts the sale once.
+    // Nobody can report the sale later, so the user may try
+    // again here. The programme counts a sale's number once.
     void ReportSale(const TSaleCard& Card) const
     {
         for (bool MayBeKnown = false;;)
@@ -435,7 +437,7 @@ private:
             return;
         Card.NoteText = Describe(Card);
         const QScopedValueRollback Colour(PopupColor, Card.Details().Colour);
-        // Over the last lines of a grid; a blank is full, so there it stands under the window.
+        // The note covers the last lines of a grid. A blank is full, so there it stands under the window.
         const TForm& Window = FHost.Window();
         const QRect Place = FRules.IsBlank ? Window.screen()->availableGeometry() : Window.geometry();
         const int Lines = int(Card.NoteText.count('\n')) + (FRules.IsBlank ? 3 : 9);

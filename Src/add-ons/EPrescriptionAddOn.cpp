@@ -19,7 +19,8 @@ namespace {
 
 void OfferPreview(TSaleHost& Host, const std::function<void()>& Show)
 {
-    // Where the pharmacy takes cards, Ctrl+F11 is theirs; in the fund's editor always.
+    // Ctrl+F11 enters a customer's card where the pharmacy
+    // takes cards, and is never free in the fund's editor.
     const bool IsFree = Host.Kind() == ESaleKind::Retail && !HasContract(cpPfizer);
     const QString Key = IsFree ? "Ctrl+F11" : "Shift+F11";
     auto* Preview = new TAction("acPreviewNHISEPrescription", "Е-рецепта", Key, Show, &Host.Window());
@@ -75,7 +76,7 @@ public:
         } catch (const EAbort&) {
             return false;
         } catch (const EError& Error) {
-            // Only a clear "Не" sells without the registration; Esc stays.
+            // Only a clear "Не" sells without the registration. Esc stays in the sale.
             FGoesUnregistered =
                 AppMessageDlg(
                     "Възникнаха следните грешки при регистрирането на отпускането по е-рецепта в НЗИС: \r\n" +
@@ -85,7 +86,7 @@ public:
         }
     }
 
-    // A lot that ran short during the save may have cut a line.
+    // During the save a lot may have run short, so that a line sells less than was registered.
     void Store() override
     {
         if (!FGoesUnregistered && !FDispensation.IsRegisteredAs(DispensedLines()))
@@ -110,7 +111,7 @@ public:
         return true;
     }
 
-    // Of one that was stored the user has been asked already.
+    // For a stored sale AnnulTakenBack has asked the user already.
     void Discarded() override
     {
         if (Sale().IsNew())
@@ -165,7 +166,7 @@ private:
             SetSubstitution(Line);
     }
 
-    // On the sale's line of that article, and on its copy while that is being changed.
+    // Marks the sale's line of the article, and the copy of it that is being changed.
     void SetSubstitution(const TDispensedLine& Dispensed)
     {
         const TNHISSubstitution Substitution =
@@ -190,7 +191,7 @@ private:
     bool FGoesUnregistered = false; // the registration has failed, and the user sells nevertheless
 };
 
-// A stored sale registers nothing.
+// Only shows the prescription: a stored sale registers nothing.
 class TStoredNHISAddOn : public TSaleAddOn {
 public:
     TStoredNHISAddOn(TSaleHost& Host, const TNHISPrescription& Prescription)

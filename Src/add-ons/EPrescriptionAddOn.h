@@ -11,17 +11,19 @@ struct TEPrescriptionSource : TSaleSource {
     explicit TEPrescriptionSource(const TPrescriptionOf& Prescription) : Prescription(Prescription) {}
     const TPrescriptionOf Prescription;
 
-    // A resumed sale would be sold without its prescription. The lookup knows what is left to do.
+    // A resumed sale would go on without its prescription.
+    // The lookup of prescriptions knows what is left to do.
     bool MayBeResumed() const override { return false; }
 };
 using TNHISSource = TEPrescriptionSource<TNHISPrescription>;
 using THubSource = TEPrescriptionSource<TEPrescription>;
 
-// Fills the sale from the prescription, and reports what is dispensed before it is saved. Of a stored sale it
-// only shows the prescription. Null for a sale that has none.
+// Fills a new sale from its prescription, and reports what is dispensed before the sale is saved. A stored
+// sale only shows the prescription. Null for a sale without one.
 std::unique_ptr<TSaleAddOn> MakeEPrescriptionAddOn(TSaleHost& Host);
 
-void AnnulTakenBack(const TTakenBack& What); // asks first; a listener of OnTakenBack
+void AnnulTakenBack(const TTakenBack& What); // asks the user first; a listener of OnTakenBack
 
-// Leads from a prescription that was found to its editor, and from the lists of sales to the annulment.
+// Opens a sale's editor for a prescription that was found,
+// and lets the lists of sales annul what was dispensed.
 void ConnectEPrescriptionSales();

@@ -33,7 +33,8 @@ void PresetHead(TPrescription& Blank, const QString& FirstCode, const QString& B
     Blank.IsHeaderPreset = true;
 }
 
-// 1 to 3 where the prescription repeats what is selected in several groups, else 0.
+// A prescription for two or three parts has a group for each, with the same medicine. Answers the number of
+// the selected part, and 0 for other prescriptions.
 int SelectedPart(const TNHISPrescription& Prescription)
 {
     const auto Selected = std::ranges::find(Prescription.Medications, true, &TNHISMedication::IsSelected);

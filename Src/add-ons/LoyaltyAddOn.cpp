@@ -26,7 +26,7 @@ const QString RegisterInList =
     "(с десния бутон).";
 const QString UseInSale = "За да използвате точките по картата, изберете клиента отново.\r\n\r\n";
 
-// Without an answer the sale goes on without points. False when there was none.
+// When the service doesn't answer, the sale goes on without points, and the result is false.
 bool AskOrLeaveToList(const std::function<void()>& Ask, const QString& Else = {})
 {
     return Guarded([&] {
@@ -122,7 +122,7 @@ void TLoyaltyPage::ShowAll()
 void TLoyaltyPage::ShowPopup()
 {
     delete FPopup;
-    if (!Card.IsActive || isVisible() || !FHost.Window().isVisible()) // the page tells the same
+    if (!Card.IsActive || isVisible() || !FHost.Window().isVisible()) // the page shows the same
         return;
     QString Text = "Клиентска карта No. : " + Card.Barcode +
                    "\r\nНатрупани точки преди продажбата: " + QString::number(qint64(Card.Points));
@@ -238,14 +238,14 @@ public:
             FPage->AskCard();
     }
 
-    // Nobody waits a second time for a service that has kept silent.
+    // A service that doesn't answer here isn't asked again for this sale.
     bool BeforeSave() override
     {
         if (!CheckDiscount())
             return false;
         if (HasDoubtfulDiscount(FSale) && SettleDoubtfulDiscount(FSale, FPage->Card)) {
             FHost.Refresh();
-            return false; // the cashier tells the customer the new sum
+            return false; // the cashier tells the customer the new sum first
         }
         FIsSilent = IsDue() && !AskOrLeaveToList([this] { FPage->AskSalePoints(); });
         return true;
@@ -257,7 +257,8 @@ public:
             RefuseLostDiscount(FSale);
     }
 
-    // With the points of this sale; one that was registered earlier is among the card's by now.
+    // The receipt shows the card's points with those of this sale.
+    // After an earlier registration the card has them already.
     void AddToReceipt(TReceiptSource& Receipt) override
     {
         if (!AppOptions->AdvancedOptions()->ShowLoyaltyPointsTextInTicket())
@@ -291,7 +292,7 @@ public:
 private:
     bool IsDue() const { return FPage->Card.IsActive && FSale.LoyaltyEventID() < 0; }
 
-    // The card's were asked for before the sale was registered.
+    // The card's points were asked for before the sale added its own.
     double PointsWithSale() const { return FPage->Card.Points + FSale.LoyaltyPointsGenerated(); }
 
     double PointsOnCard() const
@@ -299,7 +300,7 @@ private:
         try {
             return HasLoyaltyCard(FSale.Customer) ? CheckLoyaltyCustomerCard(FSale.Customer.Barcode()).Points
                                                   : 0;
-        } catch (const EError&) { // a receipt comes out without them, too
+        } catch (const EError&) { // the receipt does without the points
             return 0;
         }
     }
@@ -319,7 +320,7 @@ private:
     bool FIsShown = false;
     bool FIsUnstored = true;
     bool FShowsPoints = false; // the sale was registered here
-    bool FIsSilent = false;    // the service, when it was asked for this sale's points
+    bool FIsSilent = false;    // the service didn't answer when it was asked for this sale's points
 };
 
 } // namespace

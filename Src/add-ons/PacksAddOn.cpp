@@ -56,7 +56,7 @@ public:
         }
     }
 
-    // One pack scanned twice is not paid twice.
+    // The customer would pay twice for a pack that is scanned twice.
     bool AcceptPackCode(const QString& PackCode) override
     {
         const int PackID = FindEMVSPack(TGS1Barcode(PackCode).Product());
@@ -120,8 +120,8 @@ private:
                 FSupplied += Pack.PackID;
     }
 
-    // Of the other lines. A working line outside the document is the copy of one of them, and has none beside
-    // it.
+    // The packs of the document's other lines. A working line outside the document is the copy of a line that
+    // has the same packs, so it is compared with none.
     QList<const TEMVSItemInfo*> PacksBeside(TSaleLine* Line) const
     {
         QList<const TEMVSItemInfo*> Packs;
@@ -137,8 +137,8 @@ private:
                LoadPackOperationResponse(Pack.PackOperationID).Reply.Operations.value(0).IsRefused();
     }
 
-    // False for a pack that must not be handed out, where its scan would have added it to the sale. Who scans
-    // it to a line that stands there decides himself.
+    // False when Barcode would add a pack to the sale that must not be handed out. Without a Barcode the user
+    // scans a pack for a line that stands there, and decides himself.
     bool ScanPack(TSaleLine* Line, const QString& Barcode = {})
     {
         const TEMVSSaleItemInfo Before = Line ? Line->EMVSInfo : TEMVSSaleItemInfo();
@@ -152,13 +152,14 @@ private:
             return false;
         }
         NoteSupplied(*Line);
-        // The pack may be supplied by now: it stays on the sale even if this change of its line is given up.
+        // The pack may be supplied by now, so it stays on the
+        // sale's line even if the user gives up this change.
         if (const QList<TSaleLine*> Lines = FHost.Document().Lines(); !Lines.contains(Line))
             for (TSaleLine* Sold : Lines)
                 if (Sold->Article.ID() == Line->Article.ID())
                     Sold->EMVSInfo = Line->EMVSInfo;
         FHost.Document().SetModified(true);
-        if (Barcode.isEmpty()) // else the window is in the middle of an entry, and shows it afterwards
+        if (Barcode.isEmpty()) // else the window is in the middle of an entry, and refreshes itself later
             FHost.Refresh();
         return true;
     }

@@ -30,8 +30,8 @@ public:
         FHost.ImportLines(Lines);
     }
 
-    // It may have been refused meanwhile, here or by the partner. Without an answer the sale goes on, and
-    // nobody waits for the service a second time.
+    // The order may have been refused meanwhile, here or by the partner. A service that doesn't answer stops
+    // no sale, and isn't asked again for it.
     bool BeforeSave() override
     {
         if (FIsReported)
@@ -57,7 +57,7 @@ public:
         return false;
     }
 
-    // With the sale: whatever happens next, the order is sold.
+    // The order counts as sold as soon as the sale is stored, whatever happens next.
     void Store() override
     {
         RefuseSoldPartnerOrder(FSale.PartnerOrderID(), FSale.ID());
@@ -78,7 +78,7 @@ private:
     {
         if (!FOrder)
             return EPartnerOrderResult::Unknown;
-        QMap<int, int> Ordered; // an article may stand there twice
+        QMap<int, int> Ordered; // an order may list an article twice
         for (const TGrantedArticle& Article : FOrder->Granted)
             Ordered[Article.ArticleID] += Article.Ordered;
         const auto IsSold = [this](int Quantity, int ArticleID) {
@@ -94,7 +94,7 @@ private:
     TSale& FSale;
     const TPartnerOrderSource* const FOrder; // null in a resumed sale
     bool FIsReported = false;
-    bool FIsSilent = false; // the service, when it was asked about the order
+    bool FIsSilent = false; // the service didn't answer when it was asked about the order
 };
 
 } // namespace

@@ -13,7 +13,7 @@ namespace {
 constexpr int MostMilliseconds = 10'000;
 constexpr int MostArticlesNamed = 11;
 
-// A setting that somebody mistyped stops no sale.
+// A mistyped setting stops no sale, and the user hears of it once a day.
 void TellOnceADay(const QStringList& Wrong)
 {
     static QDate ToldOn;
@@ -63,11 +63,11 @@ QSet<int> LotsInRobot(const TSaleDocument& Sale)
     return Found;
 }
 
-// What a sale takes from the robot: it hands out whole packs, and each lot by itself.
+// What the robot shall hand out for a sale: whole packs, with an order for each lot.
 struct TRobotGoods {
     explicit TRobotGoods(const TSaleDocument& Sale);
 
-    QStringList Orders;  // as the robot reads them
+    QStringList Orders;  // in the robot's format
     QStringList Partial; // articles with a lot that gives a part of a pack
 };
 
@@ -176,8 +176,8 @@ private:
 
     const TSaleDocument& FSale;
     QStringList FAgreed;                // partial packs that the user has agreed to fetch
-    std::optional<QStringList> FServed; // the orders that it has carried out
-    bool FMayBeServed = false;          // an answer was lost
+    std::optional<QStringList> FServed; // the orders that the robot has carried out
+    bool FMayBeServed = false;          // the robot's answer was lost
 };
 
 } // namespace

@@ -22,7 +22,7 @@
 
 namespace {
 
-// A file of the source, with the rows that say what stands in it.
+// A file that was found, and which of the source's files it is.
 struct TInput {
     std::shared_ptr<TRowReader> Reader;
     size_t Kind; // its place among the files of the source
@@ -31,9 +31,9 @@ using TSource = std::vector<TImportedFile> (*)(TImported& Imported);
 
 struct TChosenData {
     TSource Source;
-    std::vector<TInput> Inputs;                 // in their order
+    std::vector<TInput> Inputs;                 // in the order in which they are read
     QStringList Unknown;                        // files that nobody reads
-    std::shared_ptr<QTemporaryDir> Folder = {}; // where the files lie, if they go with the import
+    std::shared_ptr<QTemporaryDir> Folder = {}; // the files' own folder, if it is deleted after the import
 };
 
 // The database in this folder is never replaced.
@@ -58,7 +58,7 @@ bool IsAllowed()
     return true;
 }
 
-// "X_Y_Sell_Nhif.txt" and "Artgrp.txt": two words stand before a name that has one itself.
+// Leaves out the two words that may stand before a name: "X_Y_Sell_Nhif.txt" gives "Sell_Nhif".
 QString CoreName(const QString& FileName)
 {
     QString Name = FileName;
@@ -89,7 +89,7 @@ TChosenData ChooseTexts()
         const QString Name = CoreName(File.fileName());
         const size_t Kind = KindOfFile(Kinds, Name);
         const bool IsNew = Kind < Kinds.size() && Paths.try_emplace(Kind, File.filePath()).second;
-        if (!IsNew && Name.compare("Nhif_Art", Qt::CaseInsensitive) != 0) // the fund's lists say it all
+        if (!IsNew && Name.compare("Nhif_Art", Qt::CaseInsensitive) != 0) // the fund's lists replace it
             Data.Unknown += File.fileName();
     }
     for (const auto& [Kind, Path] : Paths)
@@ -118,9 +118,9 @@ TChosenData ReadExported(const QString& Folder)
     return Data;
 }
 
-// Nothing has been changed yet. A faulty value in a text may mean that its columns are others; a row that is
-// too short or of no use, or a record of the export module, can be left out. Where no row is good, the file
-// is another.
+// Checks all files before anything is changed. The user may go on without rows of a wrong length or of no
+// use, and without faulty records of the export module. Any other faulty value may mean that a text has other
+// columns, and a file without a good row is the wrong one: then nothing is imported.
 bool IsChecked(const TChosenData& Data)
 {
     TImported Said;
@@ -174,7 +174,7 @@ void ClearOldData()
         ExecSQL(Sql);
 }
 
-// Every article's settings name one of its measures.
+// An article's settings name some of its measures, which exist only now.
 void FinishArticles()
 {
     ExecSQL(
@@ -189,14 +189,14 @@ void FinishArticles()
         SET MIN_RESERVE_NZOK_MEASURE_ID = (SELECT ID FROM MEASURE WHERE ARTICLE_ID = A.ID AND IS_ATOMIC = 'T'))");
 }
 
-// Answers what had to be left out.
+// Replaces the old data, and answers what had to be left out.
 QStringList TakeOver(const TChosenData& Data, const TProgress& Progress)
 {
     ClearOldData();
     TImported Imported;
-    for (const char* Table : {"CUSTOMER", "PATIENT_BOOKLET"}) // some of their rows are the program's own
+    for (const char* Table : {"CUSTOMER", "PATIENT_BOOKLET"}) // some of their rows stay
         Imported.UsedID(Table, GetQueryValue(QString("SELECT MAX(ID) FROM ") + Table).toInt());
-    // Whose data were touched or erased before stays on record, so nobody else gets his number.
+    // The log of personal data keeps the numbers of erased customers, so nobody else may get them.
     Imported.LastOldCustomer =
         std::max(DefaultCustomerID, GetQueryValue("SELECT MAX(CUSTOMER_ID) FROM GDPR_EVENT").toInt());
     Imported.UsedID("CUSTOMER", Imported.LastOldCustomer);
@@ -223,7 +223,7 @@ QStringList TakeOver(const TChosenData& Data, const TProgress& Progress)
     return LeftOut;
 }
 
-// The fund's lists that are newer than the last half-month before that day come next.
+// The user chooses a day, and the update loads the fund's lists from that half of its month on.
 void OfferFundLists()
 {
     if (!Confirm("Желаете ли да приложите актуализации НЗОК?"))
@@ -271,13 +271,13 @@ bool ImportFromOtherProgram()
         !BackupOrConsent("Import", "Ако продължите, ще загубите наличните данни в текущата база!",
                          "Данните не са импортирани поради отказано архивиране на данните!"))
         return false;
-    CheckNobodyElseWorks(DM->MainDatabase); // choosing and backing up take their time
+    CheckNobodyElseWorks(DM->MainDatabase); // somebody may have come while the user was choosing
     QStringList LeftOut;
     ChangeDatabase("Импортиране на данни...",
                    {lkSales, lkStock, lkIssueDocuments, lkArticles, lkSaleCorrections, lkInventories,
                     lkDenials, lkMoves},
                    [&](const TProgress& Progress) { LeftOut = TakeOver(*Data, Progress); });
-    // Whatever fails from here on, the caller must hear that all is new.
+    // A failure from here on must not hide from the caller that the data are new.
     Guarded([] { RenewStatistics(DM->MainDatabase); });
     ShowInfo("Импортирането приключи!" +
              (LeftOut.isEmpty() ? QString() : "\r\n\r\nПропуснати са:\r\n\r\n" + LeftOut.join("\r\n\r\n")));

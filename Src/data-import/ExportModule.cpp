@@ -19,7 +19,7 @@ QDir ModuleFolder()
     return QDir(TAppOptions::ProgramFolder() + "/RodevImport");
 }
 
-// It is run, so the maker's server must vouch for it.
+// The module is run here, so the maker's server must vouch for it.
 void FetchModule()
 {
     QDir Folder = ModuleFolder();

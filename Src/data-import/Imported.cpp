@@ -101,7 +101,7 @@ int TImported::CopyUnderFundCode(int ArticleID, const QString& Code)
 
 int TImported::OpeningSupplierID()
 {
-    if (FOpeningSupplierID == 0) // the other program may have one, too
+    if (FOpeningSupplierID == 0) // the other program may have had such a supplier, too
         FOpeningSupplierID = GetQueryValue("SELECT MIN(ID) FROM SUPPLIER WHERE STICKER = '00'").toInt();
     if (FOpeningSupplierID == 0) {
         FOpeningSupplierID = NextID("SUPPLIER");
@@ -109,7 +109,7 @@ int TImported::OpeningSupplierID()
             INSERT INTO SUPPLIER (ID, NAME, STICKER, IS_TAX_REGISTERED, DISCOUNT_METHOD, IS_NZOK_SUPPLIER)
             VALUES (:ID, 'НАЧАЛНО ЗАВЕЖДАНЕ', '00', 'T', 0, 'T'))",
                 {{"ID", FOpeningSupplierID}});
-        // The drug agency knows of these goods from the program before.
+        // The other program has reported these goods to the drug agency already.
         ExecSQL("UPDATE OR INSERT INTO SESPA_SUPPLIER (ID, DO_NOT_REPORT_DELIVERIES) VALUES (:ID, 'T')",
                 {{"ID", FOpeningSupplierID}});
     }

@@ -15,7 +15,7 @@
 
 inline constexpr int ImportingUser = 2; // the administrator of a new pharmacy
 
-// Rows for a table, through one prepared statement: Add gives the columns without a constant, in their order.
+// Inserts rows through one prepared statement. Add gets the columns without a constant, in their order.
 //
 //     TInserter Sales("SALE", {"ID", "SALE_DATE", "DISCOUNT=0"});
 //     Sales.Add({ID, Date});
@@ -29,15 +29,14 @@ private:
     std::unique_ptr<TStatement> FStatement; // prepared with the first row, inside the unit of work
 };
 
-// A small table whose rows are known by their names, in any letter case. The other program has only the
-// names.
+// A small table whose rows the other program knows by their names alone, in any letter case.
 class TNamedRows {
 public:
     TNamedRows(const QString& Table, const QStringList& Columns) : FInsert(Table, Columns) {}
 
-    int IDOf(const QString& Name); // a new one, when there is none
+    int IDOf(const QString& Name); // a new ID for a new name
     void Keep(int ID, const QString& Name);
-    void WriteNew(); // what was named since
+    void WriteNew(); // the names that are new since the last call
 
 private:
     TInserter FInsert;
@@ -55,8 +54,8 @@ struct TOpeningLot {
     QDate ExpiryDate = {};
 };
 
-// What a run has taken over so far, and what the files have said before anything is written. Thousands of
-// lines look things up here, not in the database.
+// What the files have told so far, while they are checked or taken over. Thousands of lines look things up
+// here, not in the database.
 class TImported {
 public:
     struct TGoods {
@@ -69,7 +68,7 @@ public:
     QHash<QString, int> FundCodes;
     QSet<QString> Barcodes;
     QSet<int> Groups, Producers, Shelves{1}, Suppliers, Customers, Measures;
-    int LastOldCustomer = DefaultCustomerID;            // the imported ones count from here
+    int LastOldCustomer = DefaultCustomerID;            // the imported customers' numbers follow this one
     QHash<QString, int> Patients;                       // by EGN
     QHash<int, int> Foreigners;                         // customers by their numbers in the other program
     std::map<std::pair<QString, QString>, int> Doctors; // by UIN and practice
@@ -84,15 +83,16 @@ public:
     int NextID(const QString& Table) { return ++FLastIDs[Table]; } // of tables that the run has emptied
     void UsedID(const QString& Table, int ID) { FLastIDs[Table] = std::max(FLastIDs[Table], ID); }
 
-    // The measures of an article, the pack first. What doesn't divide the pack evenly is none of ours.
+    // The measures of an article, the pack first. A middle
+    // measure that doesn't divide the pack evenly is left out.
     TArticleMeasures MakeMeasures(int PackNameID, int UnitNameID, int Units, int MiddleNameID = -1,
                                   int MiddleFactor = 0);
     void WriteMeasures(int ArticleID, const TArticleMeasures& Measures);
 
-    // A copy of the article that the fund knows under another code.
+    // Copies an article that the fund also knows under another code. Answers the ID of the copy.
     int CopyUnderFundCode(int ArticleID, const QString& Code);
 
-    int OpeningSupplierID(); // from whom the pharmacy has what was there before the program
+    int OpeningSupplierID(); // who has supplied all that was there before the program
 
 private:
     QHash<QString, int> FLastIDs;
@@ -100,13 +100,13 @@ private:
     int FOpeningSupplierID = 0;
 };
 
-// Deliveries that bring lots in, so many that nobody would type them.
+// Brings lots into the pharmacy, in as many deliveries as they need.
 class TOpeningDeliveries {
 public:
     TOpeningDeliveries(TImported& Imported, TDeliveryKind Kind, int UserID, const QDateTime& Date,
                        const QString& Remark);
 
-    int Add(const TOpeningLot& Lot, int Left); // the ID of the lot; so much of it is still there
+    int Add(const TOpeningLot& Lot, int Left); // the lot's ID; Left is what is still there of it
 
 private:
     void Begin();

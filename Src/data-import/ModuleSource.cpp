@@ -1,5 +1,5 @@
-// The files that the other program's own export module writes. They name groups, producers and measures by
-// their names.
+// The files that the other program's own export module writes. Groups, producers and measures have no numbers
+// there, only names.
 #include "Src/data-import/Sources.h"
 
 #include "Platform/values/Format.h"
@@ -93,7 +93,7 @@ TRowFile ModuleDoctors()
             })};
 }
 
-// Only what the fund pays for may have another smallest unit than the one that the pharmacy sells.
+// The smallest unit is the one that the pharmacy sells. Only the fund's articles may have a smaller one.
 TArticleMeasures MeasuresOf(TImported& Imported, const TRow& Row)
 {
     const auto NameOf = [&](const char* Column) {
@@ -138,7 +138,7 @@ TRowFile ModuleArticles(TImported& Imported)
         Imported.Barcodes.insert(Barcode);
         const QString Code = Row["NZOK_CODE"].toString();
         if (Imported.FundCodes.contains(Code))
-            Row["NZOK_CODE"] = QString(); // it belongs to the first article that has it
+            Row["NZOK_CODE"] = QString(); // the code belongs to the first article that has it
         else if (!Code.isEmpty())
             Imported.FundCodes.insert(Code, ID);
         Row["GROUP_ID"] = Imported.GroupNames.IDOf(Row["GroupName"].toString());
@@ -158,7 +158,7 @@ TRowFile ModuleArticles(TImported& Imported)
             Imported.WriteMeasures(ID, Imported.Goods.value(ID).Measures);
         });
         return [&Imported, Store](TRow& Row) {
-            // These stay, also where the article is refused: others have the same.
+            // These names stay even if the article is refused, since others use them, too.
             Imported.GroupNames.WriteNew();
             Imported.ProducerNames.WriteNew();
             Imported.MeasureNames.WriteNew();
@@ -198,7 +198,7 @@ TRowFile ModuleArticles(TImported& Imported)
             Rule};
 }
 
-// One file for both stores.
+// One file has the stock of both stores.
 TRowFile ModuleStock(TImported& Imported)
 {
     constexpr int FreeSale = 1;
@@ -215,7 +215,7 @@ TRowFile ModuleStock(TImported& Imported)
         const QDate Expiry = QDate::fromString(Row["ExpiryDate"].toString(), "d.M.yyyy");
         if (!Expiry.isValid())
             throw ERowFault("Срокът на годност не е дата.");
-        Row["ExpiryDate"] = Expiry.year() < 1900 ? QVariant() : Expiry; // how it writes none
+        Row["ExpiryDate"] = Expiry.year() < 1900 ? QVariant() : Expiry; // the module's way to write none
         const int Units = Imported.Goods.value(ArticleID).Units();
         Row["QUANTITY"] = Units / Measure * Row["QuantityLeftMeasure2"].toInt();
         RefuseNegativeStock(ArticleID, Row["QUANTITY"].toInt());

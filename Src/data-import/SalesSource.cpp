@@ -1,5 +1,5 @@
-// Past sales, so that reports and registers reach back behind the program's first day. A row is a line of a
-// sale, and those with one document number behind each other are one sale.
+// Past sales, so that reports and registers reach back beyond the program's first day. A row is a line of a
+// sale. Rows with the same document number that follow each other are one sale.
 #include "Src/core/database/DataModule.h"
 #include "Src/data-import/Sources.h"
 
@@ -11,9 +11,9 @@ namespace {
 
 enum EPastSales { psFund, psFree, psDrugs };
 
-constexpr int NobodysPrescriptions = 0; // the customer who has them
+constexpr int NobodysPrescriptions = 0; // the customer of prescriptions without a known patient
 
-// The values that all three files have, under their names there.
+// Where each of the three files has the values that all of them have.
 struct TPlaces {
     const char *Day, *Time, *DocumentNo, *Article, *Quantity, *Price, *Customer, *EGN;
 };
@@ -101,7 +101,7 @@ public:
         KeepLine(Row);
     }
 
-    // A lot came in with just what was sold of it.
+    // The lots were made for these sales alone, so each has come in with just what was sold of it.
     void Finish()
     {
         TStatement Lot(DM->MainTransaction, "UPDATE DELIVERY_ITEM SET QUANTITY = :QUANTITY WHERE ID = :ID");
@@ -127,7 +127,7 @@ private:
                             Row["PRESCRIPTION_DATE"], Row["FORM_NO"], Row["REGISTER_NO"]});
     }
 
-    // By his number in the other program, or else by his own.
+    // Finds the customer by his number in the other program, or else by his EGN.
     int CustomerOf(const TRow& Row) const
     {
         bool IsNumber = false;
@@ -196,7 +196,7 @@ private:
             const int OfCode = FImported.FundCodes.value(Code);
             ArticleID = OfCode > 0 ? OfCode : FImported.CopyUnderFundCode(ArticleID, Code);
         }
-        // Goods that came back are sold below 0; the fund's are written either way.
+        // Goods that came back have a quantity below 0. In the fund's file the sign means nothing.
         const int Written = Row["QUANTITY"].toInt(), Quantity = FKind == psFund ? std::abs(Written) : Written;
         const Currency Price = Row["PRICE"].value<Currency>();
         TSold& Sold = FSold[{ArticleID, Price}];

@@ -1,4 +1,5 @@
-// The files that the other program has exported as texts. They name things by their numbers, which stay.
+// The files that the other program has exported as texts. They
+// name things by their numbers, which stay the same here.
 #include "Src/data-import/Sources.h"
 
 #include "Platform/values/Format.h"
@@ -33,12 +34,12 @@ std::function<bool(TRow&)> Numbered(QSet<int>& Known)
 
 TRowFile Shelves(TImported& Imported)
 {
-    // The first one is there already: it is where goods lie that have no other.
+    // The first shelf is there already, for goods that have no other.
     const auto Rule = [&Imported](TRow& Row) {
         const int ID = Row["ID"].toInt() + 1;
         Row["ID"] = ID;
         if (ID > 1) {
-            constexpr int LastLetters = 5; // before them stands whose shelf it is
+            constexpr int LastLetters = 5; // the letters before them tell whose shelf it is
             Row["NAME"] = Row["NAME"].toString().right(LastLetters).trimmed();
         }
         Imported.Shelves.insert(ID);
@@ -73,7 +74,7 @@ TRowFile MeasureNames(TImported& Imported)
             2};
 }
 
-// What the fund or the article lacks in the file has these values.
+// An article's values in the file, some of them with a default.
 const std::vector<TRowValue> ArticleValues{
     {"0", "ID", vkInteger},
     {"1", "BARCODE1", vkTrimmed, 20},
@@ -92,7 +93,7 @@ const std::vector<TRowValue> ArticleValues{
     {"16", "MIN_RESERVE_NZOK", vkInteger, 0, 1},
 };
 
-// Two statements, since an article without a code of the fund has no row there.
+// Two statements, since an article without a code of the fund has no row in ARTICLE_NZOK.
 TRowTarget KeepArticle(TImported& Imported)
 {
     return TRowTarget([&Imported](const TRowFile& File) {
@@ -186,7 +187,7 @@ TRowFile SupplierFile(TImported& Imported)
             5};
 }
 
-// By its sticker the program finds the distributor, whom the other program may have had without one.
+// The program finds the distributor by this sticker, which the other program may have left empty.
 void MarkDistributor()
 {
     ExecSQL(R"(
@@ -201,7 +202,7 @@ TRowFile SupplierCodes(TImported& Imported)
     const auto Seen = std::make_shared<QSet<QString>>();
     const auto Rule = [&Imported, Seen](TRow& Row) {
         QString Code = Row["SUPPLIER_CODE"].toString();
-        if (Code.endsWith('K') || Code.endsWith('S')) // the store
+        if (Code.endsWith('K') || Code.endsWith('S')) // the last letter tells the store
             Code.chop(1);
         Row["SUPPLIER_CODE"] = Code;
         const int Supplier = Row["SUPPLIER_ID"].toInt(), Article = Row["ARTICLE_ID"].toInt();
@@ -231,7 +232,7 @@ void KeepCustomer(TCustomer& Customer)
     Customer.Insert(false);
 }
 
-// They come behind the program's own customer, who buys when nobody is named.
+// The clients' numbers follow those that the database has used before.
 TRowFile Clients(TImported& Imported)
 {
     const auto Rule = [&Imported](TRow& Row) {
@@ -269,7 +270,7 @@ TRowFile Doctors(TImported& Imported)
         const QString UIN = Row["UIN"].toString().trimmed();
         Imported.Doctors.insert({{UIN, Row["PRACTICE_NO"].toString().trimmed()}, ID});
         Imported.DoctorNames.insert(UIN, Row["NAME"].toString());
-        Row["SPECIALTY_ID"] = Row["SPECIALTY_ID"].toString().toInt(); // 0 for what is none
+        Row["SPECIALTY_ID"] = Row["SPECIALTY_ID"].toString().toInt(); // 0 when it is no number
         return true;
     };
     return {"Doctor",
@@ -286,7 +287,7 @@ TRowFile Doctors(TImported& Imported)
             7};
 }
 
-// Insured abroad. The sales name them by their numbers in this file.
+// Patients who are insured abroad. The sales name them by their numbers in this file.
 TRowFile ForeignPatients(TImported& Imported)
 {
     const auto Rule = [&Imported](TRow& Row) {
@@ -331,7 +332,7 @@ TRowFile ForeignPatients(TImported& Imported)
             15};
 }
 
-// What the pharmacy has when it begins with the program.
+// The stock that the pharmacy has when it begins with the program.
 TImportedFile Stock(TImported& Imported, const char* Name, const char* Label, TDeliveryKind Kind)
 {
     const auto Deliveries = std::make_shared<std::optional<TOpeningDeliveries>>();

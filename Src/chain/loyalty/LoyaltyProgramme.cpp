@@ -56,7 +56,7 @@ void ShowPoints(const QString& First, double FirstPoints, const QString& Second,
                                                           Second + " " + WholePoints(SecondPoints)});
 }
 
-// The card knows whether the sale was among its points already, from a try whose answer got lost.
+// The card is asked anew: it may have had the sale's points already, from a try whose answer got lost.
 double PointsWithSale(const QString& Card, const TGeneratedPoints& Points)
 {
     try {
@@ -116,8 +116,8 @@ void TakeOff(TSale& Sale, const TSpentPoints& Spent)
     Guarded([&] { TAutoRecover::SaveNow(Sale); });
 }
 
-// Whether the request whose answer was lost has reached the card. Only points that have gone by just as many
-// tell; else they may have changed elsewhere, or the service is late.
+// Whether the card gave the points although the answer was lost. It did if it has lost exactly as many since.
+// Any other difference may come from elsewhere or from a late service, so the user decides.
 bool WereTaken(const TSpentPoints& Spent, double OnCard)
 {
     if (Spent.EventID >= 0 || std::abs(Spent.Before - OnCard - Spent.Given) < 0.005)
@@ -136,7 +136,7 @@ bool WereTaken(const TSpentPoints& Spent, double OnCard)
     return Answer == mrCancel ? throw EAbort() : Answer == mrYes;
 }
 
-// A discount that was paid for before the program was stopped, or before an answer got lost.
+// Offers a discount that the card paid for before the program was stopped, or before an answer got lost.
 bool TakeEarlierDiscount(TSale& Sale, const TSpentPoints& Spent)
 {
     const QString Earlier = Format("От картата вече са взети %.0f точки за отстъпка от %.2f лв., която още "
@@ -161,7 +161,8 @@ bool TakeEarlierDiscount(TSale& Sale, const TSpentPoints& Spent)
     return true;
 }
 
-// What the card has paid for, or may have, while no sale has got it. None when nothing waits.
+// Offers the sale a discount that the card has paid for, or may have, and that no sale has got. None when
+// there is no such discount.
 std::optional<bool> TakeWaitingDiscount(TSale& Sale, const TLoyaltyCard& Card)
 {
     while (const auto Spent = FindSpentPoints(Card.Barcode, Sale.EntryKey)) {
@@ -191,7 +192,7 @@ void ConvertPoints(TSpentPoints& Spent, TLoyaltyCard& Card)
             throw;
         throw EError(Error.Message() + "\r\n\r\n" + MayBeTaken);
     }
-    // Another till may have found the note while the service was thinking.
+    // Another till may have taken the discount while the service was thinking.
     bool IsOurs = true;
     Guarded([&] { IsOurs = ConfirmSpentPoints(Spent); });
     if (!IsOurs)

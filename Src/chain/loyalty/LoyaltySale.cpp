@@ -41,7 +41,7 @@ void DescribeLoyaltyLine(TXMLNode& Node, const TSaleItem& Line)
                      {"total", Line.GetTotalPrice()}});
     TXMLNode* Parts = Node.AddChild("delivery_sale_items");
     for (const TDeliverySale& Part : Line.DeliverySales)
-        SetValues(*Parts->AddChild("delivery_sale_items"), // as the service calls each of them, too
+        SetValues(*Parts->AddChild("delivery_sale_items"), // the service gives each part the list's name
                   {{"id", Part.ID},
                    {"quantity", Part.GivenQuantity()},
                    {"unit_sale_price", Part.UnitSalePrice()},

@@ -26,7 +26,7 @@ TLoyaltyPointsToDiscountConversionForm::TLoyaltyPointsToDiscountConversionForm(C
     lblPointsAccumulated->setText(QString::number(qint64(PointsOnCard)));
     lblConversionCoeff->setText(QLocale().toString(PointValue, 'g', 6));
     lblSaleTotal->setText(FormatFloat("0.00", Total));
-    // What is typed beyond the most becomes the most, in place of being refused digit by digit.
+    // A number above the most becomes the most, instead of being refused digit by digit.
     edUsedPoints->setRange(0, INT_MAX);
     connect(edUsedPoints, &QSpinBox::valueChanged, this, [this, Most](int Points) {
         if (Points > Most)
@@ -34,7 +34,7 @@ TLoyaltyPointsToDiscountConversionForm::TLoyaltyPointsToDiscountConversionForm(C
         else
             ShowSums();
     });
-    // Emptied it has no points; by itself it would keep the former ones.
+    // An empty field means no points. By itself it would keep the former number.
     connect(edUsedPoints->findChild<QLineEdit*>(), &QLineEdit::textEdited, this, [this](const QString& Text) {
         if (Text.isEmpty()) {
             edUsedPoints->setValue(0);
@@ -49,7 +49,7 @@ TLoyaltyPointsToDiscountConversionForm::TLoyaltyPointsToDiscountConversionForm(C
          {"Стойност на продажбата :", lblSaleTotal},
          {"Сума клиент :", lblCustomerSum},
          {acOk, acCancel}});
-    setMinimumWidth(fontMetrics().horizontalAdvance(windowTitle()) * 3 / 2); // with its buttons
+    setMinimumWidth(fontMetrics().horizontalAdvance(windowTitle()) * 3 / 2); // room for the title's buttons
     acOk->OnUpdate = [this] { acOk->setEnabled(GetDiscountSum() > 0); }; // points for nothing would be lost
     ShowSums();
     edUsedPoints->setValue(Most);

@@ -24,7 +24,7 @@ public:
     TLoyaltyPointsToDiscountConversionForm(Currency Total, double PointValue, double PointsOnCard);
 
     int UsedPoints() const { return edUsedPoints->value(); }
-    Currency GetDiscountSum() const; // in cents
+    Currency GetDiscountSum() const; // rounded to whole cents
 
 protected:
     bool KeyPreview(QKeyEvent& Key) override;

@@ -49,7 +49,7 @@ void ForgetSpentPoints(qint64 EntryKey)
 std::optional<TSpentPoints> FindSpentPoints(const QString& Card, qint64 EntryKey)
 {
     std::optional<TSpentPoints> Found;
-    ChangeDatabase({}, [&] { // a transaction sees the connections that there were when it first asked
+    ChangeDatabase({}, [&] { // only a new transaction sees who is connected now
         const auto Rows = OpenQuery(R"(
             SELECT FIRST 1 P.*
             FROM LOYALTY_SPENT_POINTS P
@@ -77,7 +77,7 @@ void PassSpentPoints(qint64 From, qint64 To)
 {
     if (From == To)
         return;
-    ChangeDatabase({lkSales}, [&] { // against its sale, which may just be stored
+    ChangeDatabase({lkSales}, [&] { // a till may just be storing the sale that has them
         if (ExecSQL(R"(UPDATE LOYALTY_SPENT_POINTS P
                        SET ENTRY_KEY = :NEW, SPENT_ON = CURRENT_TIMESTAMP, CONNECTION_ID = CURRENT_CONNECTION
                        WHERE ENTRY_KEY = :OLD AND NOT )" +

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Only those who may receive goods themselves see what has come.
+// Who may receive goods into a store may also open what others have sent there.
 bool MayReceive(int DeliveryTypeID)
 {
     switch (DeliveryTypeID) {

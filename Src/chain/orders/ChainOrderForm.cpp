@@ -125,7 +125,7 @@ void TChainOrderForm::FieldEntered(int Field)
     int Quantity = FItems["GIVEN_QUANTITY"].AsInteger();
     if (Name == "IS_MARKED")
         Quantity = FItems["IS_MARKED"].AsString() == "T" ? FItems["ORDERED_QUANTITY"].AsInteger() : 0;
-    else if (Name == "GIVEN_PACK_QUANTITY") // what is no quantity leaves the earlier one
+    else if (Name == "GIVEN_PACK_QUANTITY") // a text that is no quantity changes nothing
         ParseMeasuresQuantity(FItems["GIVEN_PACK_QUANTITY"].AsString(), Quantity, 0,
                               FMeasures[FItems["ARTICLE_ID"].AsInteger()]);
     else if (Name != "GIVEN_QUANTITY")

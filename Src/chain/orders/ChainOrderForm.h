@@ -18,8 +18,8 @@ struct TChainOrderInfo {
     TLayoutRows Header;
     QString OrderedTitle;
     QString ServeCaption;
-    QString NothingGranted;           // the refusal
-    std::function<bool()> Accept;     // the last question before it is served; false: stay with the order
+    QString NothingGranted;           // the error when the user grants nothing
+    std::function<bool()> Accept;     // asks the user before the order is served; false: the form stays open
     std::function<bool()> Reject;     // false when the user gave up
     TDeliveryKind Store = dkFreeSale; // from which it is served
     QList<TItem> Items = {};
@@ -29,12 +29,12 @@ struct TChainOrderInfo {
 
 struct TGrantedArticle {
     int ArticleID;
-    int Quantity; // in atomic units; 0 for what is left out
+    int Quantity; // in atomic units; 0 when the article is left out
     int Ordered;
 };
 
-// How much of each ordered article is granted, or a refusal. It closes with OK when the order is to be
-// served.
+// Asks how much of each ordered article is granted, or refuses the order. It closes with OK when the order is
+// to be served.
 class TChainOrderForm : public TGridForm {
     Q_OBJECT
     CONTROL(TGrid, dgrItems);
@@ -58,7 +58,7 @@ private:
     void LoadItems();
     QWidget* NewDosageMemo(); // of the current line
     void FieldEntered(int Field);
-    void Give(int Quantity); // of the current line, as far as there is enough
+    void Give(int Quantity); // grants so much of the current line, or all that there is
     void GiveAll(bool Wanted);
     void PaintItem(TGridCell& Cell) const;
     void acSelectAllExecute() { GiveAll(true); }

@@ -23,7 +23,8 @@ namespace {
 using enum TFieldType;
 using enum EOrderState;
 
-// Adds what is known here to the orders of a list: the columns of Sql, whose first is KEY, the order's Key.
+// Fills the columns of a list of orders that only our own documents know. Sql selects them, and its column
+// KEY matches the order's field Key.
 void AddOwnDocuments(TMemTable& Orders, const QString& Key, const QString& Sql)
 {
     int First = INT_MAX, Last = 0;
@@ -94,7 +95,7 @@ bool RejectPharmacyOrder(const TCentralStorePharmacyOrder& Order)
     return true;
 }
 
-// The goods leave with a protocol: who may not write one neither sends nor refuses them.
+// The goods leave with a protocol, so only users who may write one send or refuse them.
 void DemandProtocolRight(int DeliveryTypeID)
 {
     const bool IsFund = DeliveryTypeID == StoreID(dkNZOK);

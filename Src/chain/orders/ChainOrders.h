@@ -4,10 +4,10 @@ class TForm;
 
 void ConnectChainOrders(); // once, when the program starts
 
-TForm* NewPartnerOrdersForm(); // of the chain's partners, for their patients
+TForm* NewPartnerOrdersForm(); // what the chain's partners order for their patients
 
 // Orders between the pharmacies of a chain and its central store.
-TForm* NewCentralStoreOrdersForm(); // ours to the store
-TForm* NewPharmacyOrdersForm();     // theirs to us, where we are the store
+TForm* NewCentralStoreOrdersForm(); // what we order from the store
+TForm* NewPharmacyOrdersForm();     // what the pharmacies order, where we are the store
 
-void ShowCentralTransfers(); // goods that others have sent here
+void ShowCentralTransfers(); // what other pharmacies have sent here

@@ -66,7 +66,7 @@ TChainOrdersForm::TChainOrdersForm(const TChainOrdersInfo& Info)
     FormStore.RestorePlacement();
 }
 
-// It shows again whenever another window opens over it: that one shall not wait for the service.
+// The form shows again whenever another window opens over it. That one shall not wait for the service.
 void TChainOrdersForm::DoAfterShow()
 {
     if (!std::exchange(FIsAsked, true))

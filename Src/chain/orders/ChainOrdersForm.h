@@ -5,11 +5,11 @@
 #include "Src/shared-ui/lists/GridForm.h"
 #include "Src/WS/chain/service/ChainService.h"
 
-// From when on the service's value says something: always, once somebody has decided, or once goods were
-// sent.
+// From when on the service knows a value of an order: always, once somebody has decided about it, once goods
+// were sent, or never.
 enum class EOrderState { Any, Handled, Served, Never };
 
-// Its field is the service's attribute in capitals.
+// The column's field has the name of the service's attribute, in capitals.
 struct TChainOrderColumn {
     TGridColumn Column;
     TFieldType Type;
@@ -25,13 +25,13 @@ constexpr QRgb RefusedOrderColour = qRgb(184, 47, 27), ServedOrderColour = qRgb(
 // One kind of order that comes through the chain.
 struct TChainOrdersInfo {
     QString Name, Caption;
-    QString Element; // of the reply
+    QString Element; // what the reply calls an order
     QString Container = "items", StatusAttribute = "order_status_id";
     QList<TOrderColours> Colours = {{}, {InfoTipColour}, {}, {RefusedOrderColour, Qt::white}}; // by status
     QDateTime (TChainValues::*ReadDate)(const QString& Name) const = &TChainValues::Written;
     TChainReply (*Ask)(const QDateTime& From, const QDateTime& To, int No);
     std::vector<TChainOrderColumn> Columns;
-    std::function<void(TMemTable& Orders)> Complete = [](TMemTable&) {}; // with what is known here
+    std::function<void(TMemTable& Orders)> Complete = [](TMemTable&) {}; // adds what is known here
     std::function<bool(TDataSet& Order)> MayOpen = [](TDataSet&) { return true; };
     std::function<void(TDataSet& Order)> Open;
 };

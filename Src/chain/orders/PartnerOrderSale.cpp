@@ -51,7 +51,7 @@ bool FindPatient(const TPartnerCustomer& Patient, int& ID)
 {
     const QString EGN = Patient.Pid.trimmed().left(10);
     const QVariant Known =
-        EGN.isEmpty() || EGN == ForeignPatientEGN // as many patients here have it
+        EGN.isEmpty() || EGN == ForeignPatientEGN // many patients share that number
             ? QVariant()
             : GetQueryValue("SELECT FIRST 1 ID FROM PATIENT WHERE EGN = :EGN ORDER BY ID", {{"EGN", EGN}});
     ID = Known.isNull() ? -1 : Known.toInt();
@@ -79,7 +79,7 @@ QString WhyClosed(const TPartnerOrder& Order, const TOrderSale& Sale)
 
 void ReportEarlierSale(const TPartnerOrder& Order, const TOrderSale& Sale)
 {
-    QMap<int, int> Ordered; // an article may stand there twice
+    QMap<int, int> Ordered; // an order may list an article twice
     for (const TPartnerOrderItem& Item : Order.Items)
         Ordered[Item.ArticleID] +=
             Item.PackQuantity * std::max(1, AtomicFactor(LoadArticleMeasures(Item.ArticleID)));

@@ -5,8 +5,8 @@
 #include "Src/counter/saving/TakenBack.h"
 #include "Src/WS/chain/service/PartnerOrders.h"
 
-// What a partner of the chain has ordered for a patient becomes a sale here, once. The sale's PARTNER_SALE is
-// stored with it, whether or not the chain hears of it then.
+// A partner of the chain orders goods for a patient, and the order is sold here once. The sale is stored with
+// its PARTNER_SALE, whether or not the chain hears of it then.
 
 struct TPartnerOrderSource : TSaleSource {
     bool MayBeWholesale() const override { return true; }
@@ -22,12 +22,13 @@ struct TPartnerOrderSource : TSaleSource {
 std::unique_ptr<TSaleSource> ServePartnerOrder(int OrderID);
 std::unique_ptr<TSaleSource> AskForPartnerOrder(); // the same for a number that the user types
 
-// Inside the unit of work that stores a sale: raises when another sale has the order.
+// Called while a sale is being stored: raises when another sale has the order.
 void RefuseSoldPartnerOrder(int OrderID, int SaleID);
 
-// A listener of OnTakenBack: names the order of a sale that a credit note brings back. The chain counts it as
-// served.
+// A listener of OnTakenBack: when a credit note brings goods back, it names the order that they were sold
+// for. The chain still counts that as served.
 void NamePartnerOrder(const TTakenBack& What);
 
-// Tells the chain what has become of the order. An earlier report whose answer was lost counts.
+// Tells the chain what has become of the order. An earlier report may have arrived although its answer was
+// lost; then this one raises nothing.
 void ReportPartnerOrder(int OrderID, int SaleID, EPartnerOrderResult Result);
