@@ -251,8 +251,7 @@ void TDVObjectDateTimePicker::Leaving()
     }
     interpretText();
     if (hasFocus())
-        setSelectedSection(
-            sectionAt(0)); // whoever stays, since the date was refused, types it anew
+        setSelectedSection(sectionAt(0)); // whoever stays, since the date was refused, types it anew
 }
 
 void TDVObjectDateTimePicker::keyPressEvent(QKeyEvent* Event)

@@ -35,7 +35,7 @@ void TDVNumber::ShowValue(const QVariant& Value)
 
 void TDVNumber::Leaving()
 {
-    if (!isModified() && text() == NumberText()) // which may show fewer decimals than the number has
+    if (!isModified() && text() == NumberText()) // the text may have fewer decimals than the number
         return;
     const QString Typed = text().trimmed();
     const bool Blank = Typed.isEmpty() || Typed.compare(BlankText, Qt::CaseInsensitive) == 0;

@@ -79,7 +79,7 @@ public:
     virtual const TPropFieldDefs& FieldDefs() const = 0;
     virtual QVariant GetValue(int Row, const QString& FieldName) const = 0;
 
-    // The same for a column of FieldDefs, as sorting and filtering ask for it, row by row.
+    // Sorting and filtering read a column of FieldDefs with this, row by row.
     virtual TValue ReadValue(int Row, int Field) const
     {
         return ToValue(GetValue(Row, FieldDefs()[Field].Name));

@@ -29,7 +29,8 @@ public:
             OnNew = [] { return std::make_unique<T>(); };
     }
 
-    // For who joins the document from the side. A view that shows the list already is opened again.
+    // Modules that join the document from the side add their columns here. A view that shows the list already
+    // is opened again.
     void AddColumn(TObjectColumn<T> Column)
     {
         FDefs.push_back(Column.Def);

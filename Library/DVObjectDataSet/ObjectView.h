@@ -49,7 +49,7 @@ public:
     void SetFilter(const TRowFilter& Filter) override; // among the rows that the filter above leaves
 
 protected:
-    void ReadAgain() override { FFilter.Refresh(); } // and through it, the sorting
+    void ReadAgain() override { FFilter.Refresh(); } // which sorts anew, too
 
 private:
     TObjectFilterView FFilter;

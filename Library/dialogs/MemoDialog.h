@@ -22,5 +22,5 @@ public:
     bool Execute();                    // true when the user confirmed
 };
 
-// Only to be read, such as the warnings of an import. Shows nothing without lines.
+// Shows a text that can only be read, such as the warnings of an import. Does nothing without lines.
 void ShowLines(const QString& Caption, const QStringList& Lines, double ShareOfScreen = 0.8);

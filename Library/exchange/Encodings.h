@@ -25,10 +25,10 @@ inline constexpr auto& TextToBytes = ToWin1251;
 inline constexpr auto& BytesToText = FromWin1251;
 QByteArray TextToUTF8Bytes(const QString& Text);
 
-// With a line break behind every 76 characters; QByteArray::fromBase64 reads it back.
+// Each line of the result has 76 characters. QByteArray::fromBase64 reads it back.
 QByteArray BytesToBase64(const QByteArray& Bytes);
 inline constexpr auto& BytesToBase64Text = BytesToBase64;
 
-// In one line. Decoding gives nothing when the text is anything but whole, clean base64.
+// The result is one line. Decoding gives nothing when the text is anything but whole, clean base64.
 QByteArray Base64EncodeText(const QByteArray& Bytes);
 QByteArray Base64DecodeText(const QByteArray& Base64);

@@ -9,7 +9,7 @@ class QIODevice;
 // Data packed behind its own size, as it lies in the database, in order files and in messages: a 32-bit count
 // of the unpacked bytes, then one zlib stream.
 
-// From the position of the source to its end, to where the target stands.
+// Packs the source from its position to its end, and writes to the target's position.
 void CompressStreamSized(QIODevice& Source, QIODevice& Target);
 
 // Appends to the target. Leaves the source right behind the packed data.

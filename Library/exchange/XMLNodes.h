@@ -14,7 +14,7 @@ const TXMLAttribute* XMLFindAttributeNode(const QString& Name, const TXMLNode* N
 QString XMLGetAttributeText(const QString& Name, const TXMLNode* Node);
 QString XMLGetChildText(const QString& Name, const TXMLNode* Node);
 
-// Of all child nodes, whatever their names.
+// These read all child nodes, whatever their names.
 QStringList GetXMLChildTexts(const TXMLNode* Node);
 QString GetXMLChildTextAt(const TXMLNode* Node, int Index);
 

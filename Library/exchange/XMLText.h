@@ -27,7 +27,7 @@ qsizetype TagLastCharPos(QChar Char, QStringView Text);
 // Between the first opening and the first closing tag.
 QString GetXMLTagText(QStringView Text, const QString& Name);
 
-// To walk through elements of one name: take the text of the first, skip it, go on with the rest.
+// This is how to walk through elements of one name: take the text of the first, skip it, go on with the rest.
 QString SkipXMLElement(QStringView Text, const QString& Name);
 QString TrimToTags(QStringView Text);
 int CountXMLTags(QStringView Text, const QString& Name);
@@ -43,6 +43,6 @@ QStringList GetXMLTagTextList(QStringView Text, const QString& ContainerName, co
 // name="value" pairs into two lists of one length.
 void ParseXMLAttributes(QStringView Text, QStringList& Names, QStringList& Values);
 
-// The same for the first element of the name, whose opening tag may carry attributes.
+// Reads the attributes and the content of the first element with the name.
 void ParseXMLElementAttrs(QStringView Text, const QString& Name, QStringList& Names, QStringList& Values,
                           QString& Content);

@@ -13,7 +13,7 @@ namespace {
     throw EError("Invalid Variant Type.");
 }
 
-// In days: those between two dates, or another date.
+// Counts in days: a date less a date gives their number, a date with a number gives another date.
 TValue DateArithmetic(TExprOperator Operator, const TValue& A, const TValue& B)
 {
     if (B.Kind() == TValue::Date && Operator == opMinus)

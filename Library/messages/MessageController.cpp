@@ -10,7 +10,7 @@ struct TButton {
     const char* English;
 };
 
-// In the order in which a box shows them.
+// A box shows its buttons in this order.
 constexpr TButton Buttons[] = {
     {mbYes, "Yes", mrYes, "&Дa", "&Yes"},
     {mbNo, "No", mrNo, "&Не", "&No"},

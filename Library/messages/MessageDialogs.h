@@ -6,7 +6,8 @@
 int MessageDlgBg(const QString& Text, TMsgDlgType Type, TMsgDlgButtons Buttons);
 int ErrorDlgBg(const QString& Text, TMsgDlgButtons Buttons = mbOK);
 
-// With a check box below the text; Checked is its state before and after. Title and buttons follow the type.
+// The box has a check box below its text; Checked is its
+// state before and after. Title and buttons follow the type.
 int MessageDlgCheck(const QString& Text, const QString& CheckCaption, bool& Checked, TMsgDlgType Type,
                     TMsgDlgButtons Buttons);
 

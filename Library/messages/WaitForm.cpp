@@ -26,7 +26,7 @@ TDVExecWaitForm::TDVExecWaitForm(const QString& Message) : TBusyForm("Executing.
 void TDVExecWaitForm::SetAllowCancel(bool Allow)
 {
     acCancel->setVisible(Allow);
-    if (Allow && !focusWidget()) // its key would reach nobody
+    if (Allow && !focusWidget()) // without the focus its key would reach nobody
         setFocus();
     Refresh();
 }

@@ -10,7 +10,7 @@ int ExecAndWait(const QString& CommandLine, bool Visible, const QString& Folder 
 
 bool ExecNoWait(const QString& CommandLine, bool Visible, const QString& Folder = {});
 
-// The same, and Process follows what becomes of the program.
+// Doesn't wait either. Process tells what becomes of the program.
 bool StartProcess(const QString& CommandLine, bool Visible, TProcess& Process, const QString& Folder = {});
 
 // Waits for a program that has no window of its own. The user may stop it: then this is false.

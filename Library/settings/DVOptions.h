@@ -45,7 +45,7 @@ public:
     std::function<std::unique_ptr<TDVOptionsDialog>()> DialogClass;
 
 protected:
-    // For settings that are no properties. The store is a TDVRegIniFile or a TDVIniFile.
+    // Override these for settings that are no properties. The store is a TDVRegIniFile or a TDVIniFile.
     virtual void ReadCustomSettings(const TSettings& Store) {}
     virtual void WriteCustomSettings(TSettings& Store) {}
 

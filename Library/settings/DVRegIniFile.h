@@ -10,7 +10,7 @@
 //     R.WriteObject("", Options);
 class TDVRegIniFile : public TObjectStore<TRegIniFile, TStoreKind::Registry> {
 public:
-    // Without a key none is opened yet.
+    // Without a key, the caller opens one afterwards.
     explicit TDVRegIniFile(const QString& Key = {}, TRegistryRoot RootKey = TRegistryRoot::User,
                            bool ReadOnly = false);
 

@@ -48,7 +48,8 @@ public:
 
     void Keep(const QList<QWidget*>& Controls) { FControls += Controls; }
 
-    // For a form that needs its settings before it shows, or changes its key while it is open.
+    // A form calls these itself when it needs its settings
+    // before it shows, or changes its key while it is open.
     void RestorePlacement();
     void SavePlacement();
 

@@ -8,7 +8,7 @@
 
 namespace {
 
-// Those of the base class first, each class in the order of its declarations.
+// The properties of the base class come first, those of each class in the order of their declarations.
 std::vector<QMetaProperty> PropertiesOf(const QObject& Object)
 {
     std::vector<QMetaProperty> Properties;

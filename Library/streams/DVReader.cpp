@@ -7,7 +7,7 @@ TDVReader::TDVReader(QIODevice* Stream) : FStream(Stream)
 
 QByteArray TDVReader::Read(qint64 Count)
 {
-    // In pieces, so that a false length takes no more memory than the stream has bytes.
+    // Reads in pieces, so that a false length takes no more memory than the stream has bytes.
     constexpr qint64 Piece = 1 << 20;
     QByteArray Result;
     while (Result.size() < Count) {

@@ -32,7 +32,7 @@ public:
     virtual uchar ReadValue();
     virtual bool ReadBoolean() = 0; // false for a value of another kind too
     virtual QChar ReadChar() = 0;
-    // These four read a stored integer as well; a date is then so many whole days.
+    // These four read a stored integer, too. A date is then so many whole days.
     virtual double ReadFloat() = 0;
     virtual float ReadSingle() = 0;
     virtual Currency ReadCurrency() = 0;

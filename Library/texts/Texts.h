@@ -21,7 +21,7 @@ bool IsDigitsOnly(const QString& Text);
 // What a user typed to search for: 0 words without a digit, 1 a code of digits only, 2 a mixture or nothing.
 int ClassifyDigits(const QString& Text);
 
-// As much of a list as a message can hold, and how many more there are.
+// Shortens a list so that a message can hold it, and adds how many more lines there are.
 QStringList FirstFew(const QStringList& Lines, qsizetype Shown = 10);
 
 // Is there a letter from А to я? Then the Bulgarian names are searched, not the Latin ones.

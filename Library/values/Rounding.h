@@ -21,9 +21,9 @@ inline Currency RoundCurrencyTo3(uchar Mode, Currency Value)
     return RND(1000, Mode, Value);
 }
 
-// The same for quantities and rates in floating point. The product of value and factor counts to four
-// decimals: what lies below them is taken for an error of arithmetic.
+// Rounds quantities and rates in floating point. The product of value and factor counts to four decimals:
+// what lies below them is taken for an error of arithmetic.
 double RoundByMode(uchar Mode, double Value, double Factor);
 
-// For 5 decimals and more; fewer are the business of RND.
+// Rounds to 5 decimals and more. RND serves fewer.
 double RoundExtended(int Decimals, uchar Mode, double Value);

@@ -67,8 +67,8 @@ public:
     QString ToText() const;
     QVariant ToVariant() const;
 
-    // The same value in another kind, for comparing it with
-    // many of that kind; as it is where that would change it.
+    // Turns the value into another kind, to compare it with many of that kind. A value that this would change
+    // stays as it is.
     TValue As(TKind Kind) const;
 
     // Numbers by value, texts by their letters; a text beside a number or a date is read as one. Null equals

@@ -11,8 +11,8 @@ qint64 VarToInt64Def(const QVariant& Value, qint64 Default);
 double VarToFloatDef(const QVariant& Value, double Default);
 Currency VarToCurrDef(const QVariant& Value, Currency Default);
 
-// For what was typed or stored as text and may be anything: "True" and "False" count as 1 and 0, and a text
-// that is no such number gives the default as null does.
+// These read what was typed or stored as text and may be anything. "True" and "False" count as 1 and 0. Null
+// and a text that is no such number give the default.
 int VarAsIntDef(const QVariant& Value, int Default);
 double VarAsFloatDef(const QVariant& Value, double Default);
 

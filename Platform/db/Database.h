@@ -26,7 +26,7 @@ public:
     void ConnectLike(const TDatabase& Other) { Connect(Other.FPath, Other.FUser, Other.FPassword); }
     void Disconnect();
     void Reconnect(); // to the same database; what is on the screen is read anew
-    void Drop(); // disconnects, and deletes the file
+    void Drop();      // disconnects, and deletes the file
     bool IsConnected() const;
     const QString& Path() const { return FPath; }
 
@@ -85,7 +85,7 @@ public:
     void HandOver(TTransaction* StandIn) { FStandIn = StandIn; }
     TTransaction& Acting() { return FStandIn ? *FStandIn : *this; }
 
-    // In the order of their declaration.
+    // The names of the inputs, in the order of their declaration.
     QStringList ProcedureInputs(const QString& Procedure);
 
     QByteArray ReadBlob(quint64 Id);

@@ -19,7 +19,7 @@ public:
 
     // Another transaction changed the same rows, or holds them.
     bool IsConflict() const;
-    qint64 RivalTransaction() const { return FRival; } // its number; 0 where the server names none
+    qint64 RivalTransaction() const { return FRival; } // 0 where the server names none
     bool IsDoubleKey() const { return FSqlCode == -803; }
     bool IsConnectionLost() const;
     bool IsLoginRefused() const;

@@ -4,7 +4,7 @@
 
 #include <QHash>
 
-// The same SELECT with fewer rows: it becomes a table of its own whose columns are compared, so that
+// Gives a SELECT fewer rows: it becomes a table of its own whose columns are compared, so that
 // grouping, computed columns and conditions of its own stay as they are. Values travel as parameters, which
 // are added to the others.
 //

@@ -59,8 +59,8 @@ private:
     QByteArray FBytes;
 };
 
-// For each login. By itself the library also offers the server its old scheme, whose hash gives the password
-// away to whoever answers as the server.
+// Every login names these rules. Without them the library also offers the server its old scheme, whose hash
+// gives the password away to whoever answers as the server.
 inline const QByteArray LoginRules = "AuthClient=Srp256, Srp\nWireCrypt=Required";
 
 inline QByteArray Seconds(int Count) // as an item of such a block

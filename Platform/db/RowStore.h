@@ -17,7 +17,7 @@ public:
     int Count() const { return static_cast<int>(FRows.size()); }
     QVariant Value(int Row, int Column, TTransaction& Transaction) const;
 
-    // For data sets that edit: a row's identity, an empty row, a row taken out.
+    // Data sets that edit need these: a row's identity, an empty row, a row taken out.
     const char* Id(int Row) const { return FRows[Row]; }
     void Insert(int Row);
     void Remove(int Row) { FRows.erase(FRows.begin() + Row); }

@@ -10,7 +10,7 @@ bool IsNameChar(QChar Char)
     return Char.isLetterOrNumber() || Char == '_' || Char == '$';
 }
 
-// Where the quoted text or comment that starts here ends; the same place when none does.
+// Finds the end of the quoted text or comment that starts here. Answers the same place when none does.
 int SkipQuotedOrComment(const QString& Text, int At)
 {
     const auto After = [&](const QString& End, int From) {

@@ -18,8 +18,7 @@ struct TParsedSql {
 // The statements of a script, without their terminators; SET TERM changes the terminator.
 QStringList SplitScript(const QString& Script);
 
-// The same SELECT in another order: what stands behind its
-// own ORDER BY is replaced; one is added where it has none.
+// Sorts a SELECT in another order: replaces what stands behind its ORDER BY, or adds one.
 QString Ordered(const QString& Select, const QString& OrderBy);
 
 // A SELECT taken apart at the place for another condition. Its rows must be those of its tables: one that

@@ -32,5 +32,5 @@ void RemoveFile(const QString& FileName);
 // The name without the characters that a file name can't hold.
 QString SafeFileName(QString Name);
 
-// To any stream; raises when it doesn't take every byte.
+// Raises when the target doesn't take every byte.
 void WriteAll(QIODevice& Target, QByteArrayView Bytes);

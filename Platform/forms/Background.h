@@ -53,5 +53,6 @@ void InBackground(QObject* Owner, TAsk Ask, TThen Then)
         [Outcome, Then]() mutable { Then(std::move(*Outcome)); });
 }
 
-// For whoever waits for a server in small steps: raises EAbort in a thread whose answer nobody will read.
+// Work that waits for a server in small steps calls this: it
+// raises EAbort in a thread whose answer nobody will read.
 void StopIfNobodyWaits();

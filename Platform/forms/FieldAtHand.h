@@ -18,7 +18,7 @@ inline TWindowsShown WindowsShown;
 class TFieldAtHand {
 public:
     explicit TFieldAtHand(const QObject* Owner); // of the window that the owner belongs to
-    void Return() const;                         // when all that was started has ended
+    void Return() const;                         // once all that was started has ended
 
 private:
     QWidget* Now() const;

@@ -12,7 +12,7 @@ enum class EExport { Xls, Rtf, Html, Txt, Csv };
 
 void ExportGrid(const TGrid& Grid, const QString& Path, EExport Format);
 
-// In the format of the name's ending; a name with none of these gets ".xls" behind it.
+// The name's ending tells the format. A name with none of these gets ".xls" behind it.
 void ExportGrid(const TGrid& Grid, const QString& Path);
 
 // Plain text: what the grid shows.

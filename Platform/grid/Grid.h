@@ -165,8 +165,8 @@ private:
     QSet<QString> FSized;         // fields whose columns have got their width
     QHash<QString, int> FYielded; // what the columns of these fields have given up to let all be seen
     int FFittedTo = 0;            // the width of the view for which they did
-    bool FFittedToRows = false;   // and whether there were rows to look at
-    int FDigit = 0;               // its width in the font that the columns were sized for
+    bool FFittedToRows = false;   // whether there were rows to look at then
+    int FDigit = 0;               // a digit's width in the font that the columns were sized for
     QBasicTimer FReadingAhead;
     bool FReadFailed = false;
     int FPlace = 0;   // of the current row, from the top of the view

@@ -92,7 +92,7 @@ TColumnWord CheckBox(); // over 'T'/'F' and over booleans
 TColumnWord PickList(const TPickList& KeysAndNames);
 TColumnWord Pictures(const TPictures& ValuesAndPictures);
 
-TColumnWord Sum(const QString& Mask = {});    // as the column's own one, if none is given
+TColumnWord Sum(const QString& Mask = {});    // without a Mask, the column's own counts
 TColumnWord Count(const QString& Mask = "0"); // "0 стоки|1 стока" has a text for a single row
 TColumnWord FooterText(const QString& Text);
 TColumnWord FooterBy(const std::function<QVariant()>& Handler,

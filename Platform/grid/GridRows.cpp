@@ -20,7 +20,7 @@ bool TGrid::MoveTo(int Row)
     return Guarded([&] {
         const int Old = Rows.Row(), Count = Rows.KnownRows();
         FinishRow();
-        if (Rows.KnownRows() < Count) // it was new and nobody filled it
+        if (Rows.KnownRows() < Count) // the last row was new, and nobody filled it
             Row -= Row > Old;
         else if (Rows.Row() != Old) // posted, it found another place in the order
             Row += (Row >= Rows.Row() && Row < Old) - (Row > Old && Row <= Rows.Row());

@@ -15,7 +15,7 @@ class QNetworkCookieJar;
 class QNetworkRequest;
 class THTTPTransfer;
 
-// The server answered, but not with success. The message begins with the status line, "HTTP/1.1 404 Not Found",
+// The server answered without success. The message begins with the status line, "HTTP/1.1 404 Not Found",
 // and goes on with what that means to the user.
 class EHTTPStatus : public EError {
 public:

@@ -5,7 +5,7 @@
 
 namespace {
 
-// From the opening quote to behind the closing one; a quote inside is written twice.
+// Reads from the opening quote to behind the closing one. A quote inside is written twice.
 bool TakeQuoted(const QString& Text, qsizetype& At, QString& Word)
 {
     while (true) {

@@ -2,5 +2,5 @@
 
 #include <QString>
 
-// Whose printouts these are. It stands above the title of every report and list that has one.
+// Tells whose printouts these are, above the title of every report and list that has one.
 inline QString Letterhead;

@@ -16,8 +16,8 @@ void PrintPages(TReportPages& Pages, QPrinter& Printer, int From = 1, int To = 0
 
 void SavePdf(TReportPages& Pages, const QString& Path);
 
-// For other programs, as one table: SaveTable(Pages, "Справка.xls", ToXls);
+// Writes the pages as one table for other programs: SaveTable(Pages, "Справка.xls", ToXls);
 void SaveTable(TReportPages& Pages, const QString& Path, QByteArray (*Format)(const TTextTable& Table));
 
-// For pages made for a matrix printer: lines of signs, pages parted by form feeds.
+// Turns pages made for a matrix printer into lines of signs. Form feeds part the pages.
 QString MatrixText(TReportPages& Pages);

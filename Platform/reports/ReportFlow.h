@@ -26,12 +26,12 @@ public:
         virtual bool Go(TReportFlow& Flow) = 0; // false when it is over
     };
 
-    // For parts:
+    // The parts of a report call these.
     void Give(TPageBlock Block) { Give(std::make_shared<const TPageBlock>(std::move(Block))); }
     void Give(TPageBlockPtr Block) { FReady.push_back(std::move(Block)); }
     void Open(std::unique_ptr<TRun> Run) { FRuns.push_back(std::move(Run)); }
     void Open(const TReportParts& Parts);
-    void StartPage() { FStartsPage = true; } // with the next block
+    void StartPage() { FStartsPage = true; } // the next block begins it
     void StartDocument() { FStartsPage = FStartsCount = true; }
 
     // Other parts as one block of that width, with no page's end inside.

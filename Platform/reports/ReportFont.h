@@ -25,7 +25,7 @@ public:
     // their size; only then it breaks, too. A number never does where letters have one size.
     QString Wrap(const QString& Text, TLetters& Letters, qreal Width) const;
 
-    // For a device with so many dots per inch; Zoom makes it larger.
+    // The font suits a device with so many dots per inch. Zoom makes it larger.
     QFont Font(const TLetters& Letters, qreal Zoom = 1) const;
 
 private:

@@ -63,8 +63,8 @@ public:
     // What the work writes is stored at its end in one go; nothing is, when it fails.
     void Together(const std::function<void()>& Work);
 
-    // For settings that several programs hold in memory and save whole: a value that is written as it was
-    // last read here is no change, and leaves what another program has stored there meanwhile.
+    // Several programs hold some settings in memory and save them whole. With this, a value that is written
+    // as it was last read here is no change, and leaves what another program has stored there meanwhile.
     void WriteOnlyChanges() { FOnlyChanges = true; }
 
 protected:

@@ -30,7 +30,7 @@ public:
 
     bool IsRunning() const;
     bool Wait(int Milliseconds = -1); // false when it still runs then; nothing else happens meanwhile
-    void Kill();                      // and waits until it has ended
+    void Kill();                      // waits until the program has ended
     int ExitCode() const;             // of a program that crashed: never 0
 
 signals:

@@ -36,8 +36,8 @@ void WriteEntry(QDataStream& Out, const QString& Name, quint8 Kind, quint32 Chil
 
 } // namespace
 
-// In this order: header, stream, directory, links from sector to sector, and the list of the link sectors
-// that the header has no room for.
+// The file consists of header, stream, directory, links from sector to sector, and the list of the link
+// sectors that the header has no room for.
 QByteArray CompoundFile(const QString& StreamName, QByteArray Stream)
 {
     Stream.append(qMax<qint64>(SmallestStream - Stream.size(), 0), '\0');

@@ -44,8 +44,8 @@ public:
 
 private:
     struct TCover {
-        int Rows = 0;    // that are still covered
-        int Columns = 0; // of the cell, where it begins
+        int Rows = 0;    // how many more rows the cell covers
+        int Columns = 0; // the cell's, noted where it begins
     };
     std::vector<TCover> FCovered;
 };

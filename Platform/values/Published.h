@@ -46,7 +46,8 @@ private:
         Publish(F##Name, Value);                                                                             \
     }
 
-// The same for a setter with a rule of its own, written out in the class: void SetNAME(const QString& Value).
+// Use this for a setter with a rule of its own, and write
+// it out in the class: void SetNAME(const QString& Value).
 #define PUBLISHED_WITH_RULE(Type, Name, ...)                                                                 \
 private:                                                                                                     \
     Type F##Name{__VA_ARGS__};                                                                               \

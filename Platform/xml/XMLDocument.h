@@ -27,7 +27,7 @@ public:
     static TXMLDocument FromBytes(const QByteArray& Bytes);
     static TXMLDocument FromText(const QString& Text);
 
-    // The same bytes as a text, for answers that need not be a document.
+    // Turns such bytes into a text, for answers that need not be a document.
     static QString Decode(const QByteArray& Bytes);
 
     TXMLNode* Root() { return FRoot.get(); }

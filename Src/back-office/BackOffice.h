@@ -14,7 +14,7 @@ TForm* NewExpensesForm();
 TForm* NewExpenseTypesForm();
 TForm* NewCashBookForm();
 
-// Only for users who pass the check.
+// Opens only for users who pass the check.
 TForm* NewSQLEditorForm(const std::function<bool()>& IsAdministrator);
 
 // Opens the companion program for users where that is installed, otherwise a window of our own.

@@ -16,7 +16,8 @@ struct TStartValues {
 
 inline TStartValues StartValues;
 
-// For a program that is started next: it reads the password from its environment, which nobody else sees.
+// Hands the password to a program that is started next: it reads the password from its environment, which
+// nobody else sees.
 void SetPasswordForStart(const QString& Password); // empty: none any more
 
 // Switches of the command line are found in any letter case; the word behind a switch is its value.

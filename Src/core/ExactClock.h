@@ -14,8 +14,8 @@ class TExactClock {
 public:
     struct TSources {
         std::function<QDateTime()> Local;
-        std::function<qint64()> Uptime;    // milliseconds that nobody can set
-        std::function<QDateTime()> Server; // invalid without an answer; runs on another thread
+        std::function<qint64()> Uptime;     // milliseconds that nobody can set
+        std::function<QDateTime()> Server;  // invalid without an answer; runs on another thread
         std::function<QDateTime()> Witness; // another server, without which a large difference isn't believed
     };
 

@@ -36,7 +36,7 @@ bool ShowMessageDontShowAgain(const QString& Message, const QString& CheckCaptio
 bool InputQueryDlg(const QString& Caption, const QString& Prompt, QString& Value, TMsgDlgType Icon = mtCustom,
                    QChar CopyMarker = {});
 
-// The same for codes that may come from a barcode scanner.
+// Asks for a code that may come from a barcode scanner, else as InputQueryDlg does.
 bool InputQueryWithIcon(const QString& Caption, const QString& Prompt, QString& Value,
                         TMsgDlgType Icon = mtConfirmation, bool Masked = false);
 

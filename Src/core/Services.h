@@ -28,7 +28,7 @@ struct TServices {
     // Fund: notes from its spreadsheets, when its nomenclature has changed
     std::function<void()> UpdateFundNotes;
     std::function<void()> CheckFundUpdates; // and offer them; each time the window is shown
-    std::function<void()> ChangeFundPacks;  // that are due on a new day, also where the program runs overnight
+    std::function<void()> ChangeFundPacks;  // when a new day asks for it, also if the program runs overnight
 
     // Partners: the products of the makers' card programmes, once a day
     std::function<void()> UpdateCardProducts;

@@ -16,7 +16,8 @@ struct TDeviceModel {
     int LineWidth; // characters on its narrowest paper
 };
 
-// By N18FDDeviceType, from 1. The passwords are those that the makers publish for a new device.
+// N18FDDeviceType counts these models from 1. The passwords
+// are those that the makers publish for a new device.
 constexpr TDeviceModel Models[] = {
     {"Eltrade - касов апарат / фискален принтер", dtEltrade, false, "", 1, "", 30},
     {"Datecs - фискален принтер", dtDatecs, false, "7316", 1, "7316", 30},

@@ -61,7 +61,7 @@ const QStringList& StornoTypeNames();
 
 TFiscalDeviceType N18DeviceTypeToFamily(int N18FDDeviceType, bool& IsKeyPadFiscalDevice);
 
-int N18DeviceLineWidth(int N18FDDeviceType); // in characters; raises for a device that the program doesn't know
+int N18DeviceLineWidth(int N18FDDeviceType); // in characters; raises for an unknown device
 
 // Puts the operators with which the chosen device leaves its factory into the settings.
 void SetDefaultFDOperators();

@@ -77,7 +77,7 @@ private:
     void ShowPharmacy();
     void FollowSettings(); // takes over new settings as soon as no document is open
     void AwaitChangeOfRights();
-    bool BeginTheDay();    // once, for the first user who logs in; false when the program has to end
+    bool BeginTheDay(); // once, for the first user who logs in; false when the program has to end
     void NoticeNewVersion();
     void StartServices();
     void ConnectAnew(const std::function<void()>& Meanwhile = {}); // the day begins anew, with another login

@@ -10,5 +10,5 @@ void RunNamedReport(const QString& Title,
                     Qt::KeyboardModifiers DesignerKeys = Qt::ShiftModifier | Qt::ControlModifier,
                     const QString& Text = {});
 
-// The same for the printout of a document.
+// Prints a document with the report of that title.
 void PrintNamedDocument(const QString& Title, QObject& Document);

@@ -80,7 +80,7 @@ protected:
     // however the tills sell meanwhile; any other in the program's transaction.
     TQuery& AddQuery(const QString& Pipeline, const QString& Sql, const TParams& Params = {});
 
-    // The same for rows that read what they need through Transaction() when they are opened.
+    // Adds rows that read what they need through Transaction() when they are opened.
     void AddRows(const QString& Pipeline, std::unique_ptr<TDataSet> Rows);
     TTransaction& Transaction();
 

@@ -162,7 +162,7 @@ void TAppGeneralOptions::SaveFundOffice()
             {{"ADDRESS", Address}, {"EIK", FundOfficeBulstat().left(20)}, {"CODE", PHARMACY_NO().left(2)}});
 }
 
-// The other setting whose value holds while this one has none.
+// Names the other setting whose value holds while this one has none.
 const char* TAppGeneralOptions::SubstituteOf(const QString& Name) const
 {
     for (const TSetting& Setting : Settings())

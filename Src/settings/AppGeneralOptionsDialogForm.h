@@ -69,7 +69,7 @@ private:
 
     TVATLevels FVATLevels;
     QList<std::pair<double, double>> FNewRates; // of articles, by the old ones
-    QMap<int, double> FKeptRates;               // of levels whose goods go to another one
+    QMap<int, double> FKeptRates;               // the rates of levels whose goods go to another level
     bool FIsOtherFirm = false;                  // than the one that has received the deliveries until now
     TArticlesMarkSigns FMarkSigns;
 };

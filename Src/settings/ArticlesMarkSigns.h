@@ -11,7 +11,7 @@ class TArticleMarkSigns : public TPublishedObject {
     PUBLISHED(int, MarkColor)
 
 public:
-    // As the table keeps the colour: "255,0,0" is red. A text that is no colour reads as black.
+    // The table keeps the colour as a text: "255,0,0" is red. A text that is no colour reads as black.
     Q_PROPERTY(QString ColorText READ ColorText WRITE SetColorText)
     QString ColorText() const;
     void SetColorText(const QString& Text);

@@ -78,7 +78,7 @@ TReportCell TReportCell::Read(TLayoutLine& Line)
 
 namespace {
 
-// Where a turned text stands: the smallest upright frame around it.
+// The size of the smallest upright frame around a turned text.
 QSizeF TurnedSize(QSizeF Size, int Angle)
 {
     const qreal Turn = Angle * std::numbers::pi / 180;

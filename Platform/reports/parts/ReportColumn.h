@@ -20,6 +20,6 @@ struct TReportColumn {
     TReportText Total;
     TReportCondition When;
 
-    // Where its texts stand: numbers on the right, unless the layout says otherwise.
+    // The side on which the column's texts stand: numbers on the right, unless the layout says otherwise.
     Qt::Alignment Side(TReportScope& Scope) const;
 };

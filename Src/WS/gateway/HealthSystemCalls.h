@@ -21,5 +21,5 @@ void GetTVNConnectNhisCLData(const QString& Action, const QString& Data, const Q
 // Lets the gateway fetch what it needs for signing.
 TXMLDocument CheckTVNConnectJreVersion();
 
-// For support: sends what is typed, the action in its first line, and shows the answer.
+// Helps support: sends what is typed, the action in its first line, and shows the answer.
 void ShowNHISTestDialog();

@@ -32,8 +32,8 @@ class TGatewayCheck {
 public:
     bool MayBeUsed(QString& Message);
 
-    // For the counter: a silent gateway is asked to start, too, but not waited for. While it is asked, the
-    // program waits as the client says.
+    // The counter asks this way: a silent gateway is asked to start, too, but not waited for. While it is
+    // asked, the program waits as the client says.
     bool IsThere(const TServiceClient& Gateway);
 
 private:

@@ -24,7 +24,7 @@ private:
     const QString FNoCacheSuffix;
 };
 
-// For the events TVNC_START, TNVC_UPDATE and TVNC_RESTART of the database. Returns at once.
+// Does what the database's events TVNC_START, TNVC_UPDATE and TVNC_RESTART ask for. Returns at once.
 void RunTVNConnectServiceEvent(const QString& Event);
 
 void ConnectGateway(); // once, when the program starts

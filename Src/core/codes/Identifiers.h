@@ -16,7 +16,8 @@ QString GetPharmacistUIN(int UserID); // as on his latest prescription, or else 
 // The six digits with which the personal number of somebody born on that day begins.
 QString GetEGNDatePrefix(QDate Born);
 
-// For a patient without a personal number: his birthday and the first counter that no other patient has.
+// Makes up a number for a patient without a personal one: his
+// birthday and the first counter that no other patient has.
 QString GenerateUniquePatientEGN(int PatientID, QDate Born);
 
 // Reads generated numbers as well, which have no check digit.

@@ -18,8 +18,9 @@
 // outer one's. When it fails and the outer one goes on, only its own changes are undone.
 void ChangeDatabase(const std::vector<TLock>& Locks, const std::function<void()>& Work);
 
-// For work inside a unit that changes objects along with their rows. Undo runs when the changes made from
-// here on are rolled back, the latest first; it must not fail. What it names must outlive the outermost unit.
+// Work inside a unit that changes objects along with their rows calls this.
+// Undo runs when the changes made from here on are rolled back, the latest
+// first; it must not fail. What it names must outlive the outermost unit.
 void OnRollback(std::function<void()> Undo);
 
 // Sets a variable now, and back when the changes made from here on are rolled back: an ID that was drawn, or

@@ -30,7 +30,7 @@ void RenewStatistics(const TDatabase& Database);
 
 inline const QStringList BackupFileFilters{"Архивни файлове(*.gbk)", "Всички файлове(*.*)"};
 
-// Without a name the user chooses one; false when he gives up.
+// Without a name the user chooses one. False when he gives up.
 bool BackupDatabase(const QString& FileName = {});
 
 // The user chooses the name, and is told when it is done.

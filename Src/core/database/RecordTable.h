@@ -56,14 +56,14 @@ public:
     void StoreRow(const QObject& Record) const;
     void Delete(int ID) const;
 
-    // For a record that has rows in several tables, in some of them only at times: Forget says that it has
-    // none in this table, and CountAsLoaded that what has changed since belongs to the loading.
+    // Some records have rows in several tables, in some of them only at times. Forget says that the record
+    // has none in this table, and CountAsLoaded that what has changed since belongs to the loading.
     void Forget(QObject& Record) const;
     void CountAsLoaded(const QObject& Record) const;
     bool IsLoaded(const QObject& Record) const { return !Remembered(Record).isEmpty(); } // or stored
     void DeleteRow(QObject& Record) const; // the record may get another row later
 
-    // For such a record before it is stored. Present has just been loaded from the same rows. Rivals tells
+    // Both prepare such a record for storing. Present has just been loaded from the same rows. Rivals tells
     // what both sides have changed, each to something else; once that was told, the next try is stored. When
     // no table has any rivals, TakeOver takes what only others have changed.
     QStringList Rivals(const QObject& Record, const QObject& Present) const;
@@ -110,6 +110,5 @@ private:
 // "Докато клиентът беше отворен ...": refuses to write over what others have stored meanwhile.
 [[noreturn]] void RefuseOverwriting(const QString& Record, QStringList TheirValues);
 
-// For a record that takes the values of another one: it, too,
-// shall write only what differs from the rows of that one.
+// Lets a record that takes the values of another one write only what differs from the rows of that one.
 void RememberLike(QObject& Copy, const QObject& Original);

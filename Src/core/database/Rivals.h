@@ -19,8 +19,8 @@ void Settle(T& Mine, const T& Loaded, const T& Stored, const QString& Of)
         RefuseLaterChange(Of, QVariant::fromValue(Stored));
 }
 
-// The same for all published properties of settings that are kept in one row. Loaded and Stored are objects
-// of the same class. The refusal tells no value: one may be a password.
+// Settles all published properties of settings that are kept in one row. Loaded and Stored are objects of the
+// same class. The refusal tells no value: one may be a password.
 void SettleProperties(QObject& Mine, const QObject& Loaded, const QObject& Stored, const QString& Of);
 
 // Stores a record of a few columns and answers its key: a new one, with an ID below 1, under the next key,

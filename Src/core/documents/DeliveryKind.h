@@ -1,7 +1,8 @@
 #pragma once
 
-// For what goods were delivered, and so the store in which they lie. The numbers are those of N_DELIVERY_TYPE
-// and stand in columns such as DEL_TYPE_ID; only these two functions go from one to the other.
+// Tells for what goods were delivered, and so the store in which they
+// lie. The numbers are those of N_DELIVERY_TYPE and stand in columns such
+// as DEL_TYPE_ID; only these two functions go from one to the other.
 enum class TDeliveryKind { dkFreeSale = 1, dkNZOK, dkConsignment };
 using enum TDeliveryKind;
 

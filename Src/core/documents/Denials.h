@@ -8,5 +8,5 @@
 // A customer has asked for an article that was not there; the next order will know.
 void LogDenial(int ArticleID, TDeliveryKind Store, const QDateTime& When);
 
-// Of the newest lot, with the corrections of its price; 0 without a lot. Free sale includes consignment.
+// The price of the newest lot, with its corrections; 0 without a lot. Free sale includes consignment.
 Currency GetLastBuyPrice(int ArticleID, TDeliveryKind Store);

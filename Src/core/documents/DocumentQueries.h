@@ -8,7 +8,7 @@
 
 bool SaleHasPayments(int SaleID);
 bool SaleHasInventoriedArticles(int SaleID); // is something that it sold being counted in its store?
-bool IsStoreCounted(TDeliveryKind Store);    // by the inventory, while there is one
+bool IsStoreCounted(TDeliveryKind Store);    // does an inventory count the store now?
 bool InventoryHasFullInfo(int InvCorID);     // does the protocol know what was found in order, too?
 
 QString GetCustomerName(int CustomerID);

@@ -40,6 +40,6 @@ TInsertedInvCor InsertInvCor(const TInvCorHeader& Header);
 [[nodiscard]] bool TakeWithInvCor(int InvCorID, int DeliveryItemID, int Quantity,
                                   const QVariant& CountedAt = {});
 
-// For a document whose lines are stored: on a day before the delivery of its lots there were no such goods,
+// Refuses a document with stored lines on a day before the delivery of its lots: there were no such goods,
 // and a month that is closed would stand below zero.
 void RefuseDayBeforeDelivery(int InvCorID);

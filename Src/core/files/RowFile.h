@@ -71,7 +71,7 @@ public:
 
 struct TRowFile;
 
-// Where the rows go: a table, records, or whatever a function does with each. It begins anew with each file.
+// Says where the rows go: into a table, into records, or to a function. It begins anew with each file.
 class TRowTarget {
 public:
     using TKeep = std::function<void(TRow&)>;

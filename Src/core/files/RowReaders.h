@@ -31,7 +31,7 @@ public:
     virtual int Entries() const { return 0; } // number of values, where only their places tell them apart
 
     const QString& FileName() const { return FFileName; }
-    int No() const { return FNo; } // of the line that the row begins in, from 1
+    int No() const { return FNo; } // the line in which the row begins, from 1
     virtual qint64 Done() const = 0;
     virtual qint64 Total() const = 0;
 

@@ -38,7 +38,7 @@ std::optional<QVariant> StoredText(const QString& Name)
     return Row.isEmpty() ? std::nullopt : std::optional(Row.first());
 }
 
-// In a transaction of its own: whoever reads a setting may be in the middle of a document.
+// Stores in a transaction of its own, since whoever reads a setting may be in the middle of a document.
 void StoreDefault(const QString& Name, const QVariant& Text)
 {
     std::optional<TTransaction> Single;

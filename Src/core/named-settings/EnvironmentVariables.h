@@ -18,8 +18,8 @@
 template <typename T>
 class TEnvVar;
 
-// For names that are made while the program runs. The value has the type of the default, which is stored
-// where there is none, unless it is another setting's and shall follow that.
+// These serve names that are made while the program runs. The value has the type of the default, which is
+// stored where there is none, unless it is another setting's and shall follow that.
 QVariant ReadEnvVar(const QString& Name, const QVariant& Default, bool StoresDefault = true);
 void WriteEnvVar(const QString& Name, const QVariant& Value);
 
@@ -49,7 +49,7 @@ private:
     T FDefault;
 };
 
-// For whoever needs many settings at once: all are read with one query, and as long as this lives, reading
+// Helps whoever needs many settings at once: all are read with one query, and as long as this lives, reading
 // one asks the database nothing.
 //
 //     const TTVN2EnvironmentVariables All;

@@ -14,7 +14,7 @@ class TLogin : public TPublishedObject {
 public:
     TLogin(); // begins with the user who was last here
 
-    // Those who may log in: no groups, no former staff.
+    // Groups and former staff can't log in, so they aren't here.
     const TKeyItems& Users() const { return FUsers; }
 
     // Looks for "-user" with a name and "-password" (or

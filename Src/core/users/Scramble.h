@@ -13,6 +13,7 @@ void CheckPasswordCanBeKept(const QString& Text);
 // Null for bytes that hold no scrambled text, such as none at all.
 QString UnscrambleText(const QByteArray& Bytes);
 
-// The same for a password among texts, with a mark in front. One without the mark was stored in the clear.
+// Scrambles a password that stands among texts, with a mark
+// in front. One without the mark was stored in the clear.
 QString SecretToText(const TSecret& Secret);
 TSecret TextToSecret(const QString& Text);

@@ -4,6 +4,6 @@
 
 class QObject;
 
-// For what the program wants to ask by itself: nobody is asked while he works in a window, so the question
-// waits until none is open. It goes with its owner.
+// Asks something that the program wants to know by itself. Nobody is asked while he works in a window, so the
+// question waits until none is open. It goes with its owner.
 void AskWhenIdle(QObject* Owner, const std::function<void()>& Question);

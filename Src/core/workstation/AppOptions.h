@@ -292,7 +292,8 @@ public:
     }
     static QString MakeDatabasePath(const QString& Host, QString Folder, bool UseLocal);
 
-    // Without a separator at the end. What the program exchanges with others lies beside its own folder.
+    // The folders have no separator at the end. What the
+    // program exchanges with others lies beside its own folder.
     static QString ProgramFolder();
     static QString ReportsFolder() { return Beside("reports"); }
     static QString OrdersFolder() { return Beside("Zaqvki"); }

@@ -8,7 +8,8 @@ namespace {
 
 const QString IsUnsold = "(NOT EXISTS (SELECT 1 FROM SALE_ITEM SI WHERE SI.SALE_ID = N.SALE_ID))";
 
-// Only for a day: later, what is missing from the prescription may as well have been given elsewhere.
+// A dispensation counts as unanswered for one day: later, what is missing from the prescription may as well
+// have been given elsewhere.
 const QString IsUnanswered = "N.IS_DISPENSED IS NULL AND N.DISPENSATION_DATE > CURRENT_DATE - 1";
 const QString IsBeingAnnulled = "N.IS_ANNULMENT_SENT = 'T'";
 

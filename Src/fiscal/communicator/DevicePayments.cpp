@@ -9,7 +9,7 @@ namespace {
 
 constexpr int FundIndex = 4;
 
-// By our index, the place of a payment among the family's codes.
+// Answers for each of our payments its place among the family's codes.
 std::array<quint8, FDPaymentIndexCount> PlacesOfPayments(TFiscalDeviceType Family)
 {
     switch (Family) {

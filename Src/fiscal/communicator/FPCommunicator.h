@@ -57,7 +57,7 @@ enum class ELeftReceipt { None, Annulled, PaidAndClosed };
 // can't be annulled any more: its rest is paid in cash.
 ELeftReceipt FPCloseOpenTransaction();
 
-// These two were carried out; the answer is what the device complains about besides.
+// When these two return, the device has done it. The answer is what it complains about besides.
 QString FPPrintReport(bool Zeroing);
 QString FPServiceAmount(Currency Amount); // below 0: cash is taken out
 void FPOpenDrawer();

@@ -42,7 +42,7 @@ struct TStatusFault {
     const char* Message;
 };
 
-// For a device that says no more than that its fiscal memory has a fault.
+// Some devices say no more than that their fiscal memory has a fault.
 inline constexpr char OtherMemoryFault[] =
     "Грешка във фискалната памет. Обърнете се към сервиза на устройството.";
 

@@ -104,7 +104,7 @@ private:
                   "   Подпис: ...............", "      ОСО: ..............."});
     }
 
-    // The same receipt as texts alone: nothing is sold or paid.
+    // Prints the receipt as mere text: nothing is sold or paid.
     void WriteTextReceipt()
     {
         FFile.Add("*");

@@ -9,7 +9,7 @@ namespace {
 
 void PrintOne(const TReceipt& Receipt)
 {
-    // In the order of TCashRegisterType.
+    // TCashRegisterType has the same order.
     static const QList<void (*)(const TReceipt&)> Printers{
         PrintOnCarat,    PrintOnDatecs,      PrintOnEltrade, PrintOnDatecsFisk,
         PrintOnElektron, PrintOnEltradeFisk, PrintOnDaisy,   PrintOnElka2000,

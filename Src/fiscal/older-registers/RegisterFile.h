@@ -20,7 +20,7 @@ private:
     QByteArrayList FRecords;
 };
 
-// Where the settings say, with a separator at its end. Raises when there is no such folder.
+// The settings name these folders. The answer ends in a separator. Raises when there is no such folder.
 QString TicketFolder();
 QString DriverFolder();
 

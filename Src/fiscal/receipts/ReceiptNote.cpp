@@ -107,7 +107,7 @@ QString DescribedSale(int ID)
              Row[2].toString().isEmpty() ? QString() : " (УНП " + Row[2].toString() + ")");
 }
 
-// The same for the document of a note, which may also be
+// Describes the document of a note, which may also be
 // "сторно № 5 от 27.12.2026 09:00 към продажба № 512 ...".
 QString Described(const TReceiptNote& Note)
 {

@@ -4,7 +4,7 @@
 
 // The free texts of a receipt that the devices have in common, laid out for its line width.
 
-// With two decimals; a point unless another sign is asked for.
+// Writes two decimals, with a point unless another sign is asked for.
 QString ReceiptAmount(Currency Amount, QChar DecimalSign = '.');
 
 // The text cut or filled to exactly this width.

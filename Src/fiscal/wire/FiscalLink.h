@@ -14,8 +14,8 @@ struct TFiscalExchange {
     QByteArray Raw; // all that arrived
 };
 
-// In milliseconds: how long a device may be silent, and how
-// long it may take from one sign that it is busy to the next.
+// How many milliseconds a device may be silent, and how
+// many may pass from one sign that it is busy to the next.
 struct TFiscalLinkTimes {
     int Silence = 480;
     int Pause = 60;

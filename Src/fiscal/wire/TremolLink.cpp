@@ -8,7 +8,7 @@
 
 namespace {
 
-// In milliseconds.
+// These are milliseconds.
 constexpr int ReadinessWait = 60;
 constexpr int PollPause = 50;
 constexpr int ReplyWait = 10'000;

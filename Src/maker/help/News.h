@@ -13,5 +13,5 @@ TNews CheckNews(const QString& BaseURL, int ReadTimeout, const QDateTime& After)
 QDateTime GetLastNewsDate(); // 1 January 1900 for a user who has seen none
 void SaveLastNewsDate(const QDateTime& Newest);
 
-// Where the program keeps what this user of the computer has seen.
+// The program keeps in such a file what this user of the computer has seen.
 QString UserFile(const QString& Name);

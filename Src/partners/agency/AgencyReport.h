@@ -13,7 +13,7 @@ TParams SespaParams(const TSespaPeriod& Period);
 struct TSespaSending {
     int Sent = 0;
     int Problems = 0; // how many the agency has refused
-    QString Failure;  // what stopped the report; what was told before that stays told
+    QString Failure;  // what stopped the report; the agency keeps what it was told before
 };
 
 // Tells the agency of the period. Takes back what is no longer true, of any date, sends what the agency

@@ -9,8 +9,7 @@ int CountSespaDataIssues(const TSespaPeriod& Period); // of suppliers, customers
 int RunSespaDataCheck(const TSespaPeriod& Period);
 
 int CountLotsWithoutBatch(const TSespaPeriod& Period);
-int CheckSespaParcelData(
-    const TSespaPeriod& Period); // only shown to a user who may not change deliveries
+int CheckSespaParcelData(const TSespaPeriod& Period); // only shown to a user who may not change deliveries
 
 // Transactions that the agency has refused in the period, and those without an answer, whatever their date.
 int CountSespaErrorTransactions(const TSespaPeriod& Period);

@@ -7,7 +7,7 @@ class TXMLNode;
 // The drug agency's list of medicines, and the links that tell which of them our articles are. Only articles
 // that are linked are told to the agency.
 
-void ImportSespaPLS(); // from the agency; a broken list raises, and the old one stays
+void ImportSespaPLS();                    // from the agency; a broken list raises, and the old one stays
 void StoreSespaPLS(const TXMLNode& List); // as the agency sends it
 int RemoveInactiveSespaLinks();
 

@@ -12,7 +12,7 @@ const TSespaSetting* const ShownSettings[] = {
     &SespaActorRegNo, &SespaWSClientID,  &SespaWSClientPassword, &SespaUsername,
     &SespaPassword,   &SespaMaxBulkSize, &SespaCompanyPostCode,  &SespaCompanyLicenseNumber};
 
-// Where the mail about the registration has each of them.
+// The agency's mail about the registration has each setting behind such a label.
 const std::pair<const char*, const TSespaSetting*> MailLabels[] = {
     {"Регистрационен номер/Registration number:", &SespaActorRegNo},
     {"Your Client ID:", &SespaWSClientID},

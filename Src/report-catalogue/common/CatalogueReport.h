@@ -40,7 +40,7 @@ protected:
     void AddChoices(const TReportChoices& Chosen);
 };
 
-// For layouts that compare it with 'T'.
+// Layouts compare a flag with 'T'.
 inline QString FlagText(bool Is)
 {
     return Is ? "T" : "F";

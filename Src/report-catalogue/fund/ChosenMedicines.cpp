@@ -12,7 +12,7 @@ struct TFundKind {
     const char* Condition; // on a row %1 of the fund's list
 };
 
-// By EFundKind.
+// EFundKind has the same order.
 const TFundKind FundKinds[] = {
     {"Всички", "TRUE"},
     {"Пълен опис", "%1.PRESCRIPTION_TYPE_ID IN (1, 2, 5, 6, 7) AND COALESCE(%1.NZOK_GROUP, 0) IN (0, 1) AND "

@@ -27,7 +27,7 @@ TKeyItems FundKindItems(std::initializer_list<EFundKind> Offered); // beside "В
 struct TChosenMedicines {
     explicit TChosenMedicines(const TReportChoices& P);
 
-    // These go by the fund's list of that day.
+    // These two go by the fund's list of that day.
     void AddKind(int Kind, QDate Day);
     void OnlyActive(QDate Day);
 

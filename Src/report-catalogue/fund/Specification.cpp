@@ -104,8 +104,7 @@ bool AskNZOKReportParameters(TOt4etPoNZOKDialog::EKind Kind, bool IsCorrection)
     const bool OfForeigners = Kind != TOt4etPoNZOKDialog::NewForm;
     std::optional<TFundInvoiceData> Electronic = ElectronicInvoice(Dialog, OfForeigners, IsCorrection);
     TFundInvoiceData Data = Electronic ? *Electronic : PaperInvoice(Dialog, OfForeigners);
-    if (Data.InvoiceNo.isEmpty() &&
-        IsCorrection) { // the corrected electronic invoice has no note yet
+    if (Data.InvoiceNo.isEmpty() && IsCorrection) { // the corrected electronic invoice has no note yet
         Electronic = ElectronicInvoice(Dialog, OfForeigners, false);
         Data = Electronic.value_or(Data);
     }

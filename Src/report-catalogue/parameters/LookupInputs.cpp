@@ -132,7 +132,7 @@ public:
     void Read(TReportChoices& Choices) const override { Choices.DoctorID = NoIn(*FField); }
 };
 
-// From one code of the fund to another; an end that is left empty is open.
+// Asks for a range of the fund's codes. An end that is left empty is open.
 class TCodeRangeInput : public TReportInputControl {
 public:
     TCodeRangeInput() { Rows = {{"От лекарство:", Main = FStart}, {"До лекарство:", FEnd}}; }

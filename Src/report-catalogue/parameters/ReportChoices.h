@@ -95,7 +95,7 @@ struct TReportChoices {
     TParams Moments() const { return {{"SINCE", From()}, {"UNTIL", Until()}}; }
     TParams Days() const { return {{"START_DATE", StartDate}, {"END_DATE", EndDate}}; }
 
-    // For the printout: "от 01.03.2026 до 31.03.2026 г.", "Група стоки: Козметика; Тип: Само за здравна каса"
+    // The printout shows them: "от 01.03.2026 до 31.03.2026 г.", "Група стоки: Козметика"
     QString Period;
     QString Filters;
 };

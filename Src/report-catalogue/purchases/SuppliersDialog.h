@@ -12,7 +12,7 @@ struct TDateSupplierParamDialog : TRptCommonParamDialog {
         : TRptCommonParamDialog({riMonthToDate, riSuppliers, riSaleOrDeliveryType, riSort, riOwn})
     {}
 
-    // For rows SP with a SUPPLIER_ID, a DELIVERY_TYPE_ID and a DEL_PAYMENT_TYPE_ID.
+    // The query must name its rows SP, with a SUPPLIER_ID, a DELIVERY_TYPE_ID and a DEL_PAYMENT_TYPE_ID.
     QString Where() const
     {
         return " WHERE TRUE" + Only("SP.SUPPLIER_ID", SupplierIDs) +

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Whose documents, and of which kinds.
+// Asks whose documents count, and of which kinds.
 struct TDebtorsDialog : TRptCommonParamDialog {
     enum { AnyDocument, Sales, Protocols };
     PARAMETER(QDate, ToDate, "Към дата:", N18Date());

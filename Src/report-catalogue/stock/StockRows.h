@@ -7,7 +7,7 @@
 
 struct TStockChoice {
     TStockSnapshot::TChoice Lots;
-    int ShelfID = -1;   // on any shelf
+    int ShelfID = -1;   // -1: any shelf
     int PacksUnder = 0; // 0: however many there are
     QString OrderBy;
 };

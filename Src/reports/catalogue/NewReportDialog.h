@@ -12,7 +12,7 @@ public:
     PARAMETER(QString, edReportName, "Наименование в БД:");
     PARAMETER(int, cbxParentMenu, "Група:", TopLevel, TKeyItems());
 
-    // For a copy: its data class, which stays, and its group.
+    // FixedClass is a data class that the user can't change, and Parent the group that he is offered.
     explicit TNewReportDialog(const QString& FixedClass = {}, const QString& Parent = {});
 
     QString DataClass() const { return cbxDataClass.Items.at(cbxDataClass).Text; }

@@ -32,7 +32,7 @@ void TReportController::DesignReport(bool LoadTemplate, const QString& MenuCapti
     std::unique_ptr<TDVReportData> Data;
     try {
         Data = CreateReportDataModule(DataClass, ReportName);
-    } catch (const ENoDocument&) { // its layout can be written all the same
+    } catch (const ENoDocument&) { // the layout can be written without a document
         Data = std::make_unique<TDVReportData>();
         Data->Report.ReportName = ReportName;
     }

@@ -35,7 +35,7 @@ const QStringList ExternalDataClasses{
     "Дневник на продажбите",
 };
 
-// As one word of a command line: a quote inside is written three times.
+// Makes the text one word of a command line, where a quote is written three times.
 QString Quoted(QString Text)
 {
     return '"' + Text.replace('"', "\"\"\"") + '"';

@@ -17,7 +17,7 @@ void ExportReportByName(const QString& ReportName, TDVWriter& Writer);
 void ImportReportFiles(const QStringList& FileNames);
 void ImportReportFromStream(TDVReader& Reader); // joins the caller's unit of work, and asks nothing
 
-// The same for the program's maker: layouts that the pharmacy has changed go into ReportsFolder first.
+// Imports the reports of an update. Layouts that the pharmacy has changed go into ReportsFolder first.
 void ImportReportFilesOfPatch(const QStringList& FileNames);
 QString ReportsFolder(); // made where it isn't there yet
 

@@ -39,5 +39,5 @@ private:
 
     const TDVReport& FReport;
     bool FIsFaulty = false; // the text; the pages are still those before
-    QTimer FRest; // since the last change of the text
+    QTimer FRest;           // since the last change of the text
 };

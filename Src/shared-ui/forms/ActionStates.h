@@ -21,7 +21,7 @@ inline bool IsShiftHeld() // and no other key
     return QGuiApplication::keyboardModifiers() == Qt::ShiftModifier;
 }
 
-// The same for actions that do something else while a key is held: then their captions are bold.
+// Serves actions that do something else while a key is held: then their captions are bold.
 inline void EnableWithKeyWhen(bool (*IsKeyHeld)(), std::initializer_list<TAction*> Actions,
                               const std::function<bool()>& Condition)
 {

@@ -13,7 +13,8 @@ TKeyPresses TScanWatch::See(const QKeyEvent& Key)
 {
     if (Key.text().isEmpty())
         return {};
-    // Of a quick scanner's equal digits the second looks like a repetition; those of a held key are slower.
+    // When a quick scanner sends equal digits, the second
+    // looks like a repetition. Those of a held key are slower.
     constexpr int QuickestRepeatMs = 8;
     const quint64 Pause = Key.timestamp() - std::exchange(FLastKeyAt, Key.timestamp());
     if (Pause > ScannerPauseMs || (Key.isAutoRepeat() && Pause > QuickestRepeatMs))

@@ -19,7 +19,7 @@ protected:
 
     void Edit(QObject& Object) { BindControls(*this, &Object); }
 
-    // For a card, once it is laid out and bound: Esc asks before it drops what was entered.
+    // A card calls this once it is laid out and bound: then Esc asks before it drops what was entered.
     void AskBeforeDropping();
     virtual bool IsEntered() const;
     void CloseUnchanged(); // confirmed, but there is nothing to store

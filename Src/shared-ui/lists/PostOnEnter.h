@@ -5,8 +5,8 @@
 
 #include <QAbstractItemDelegate>
 
-// For a grid in which one cell of a row is typed at a time: Enter posts the row and stays in its column,
-// instead of going on to the next cell that can be edited.
+// Helps where the user types one cell of each row: Enter posts the row and stays in its column, instead of
+// going on to the next cell that can be edited.
 inline void PostOnEnter(TGrid& Grid)
 {
     const auto Typed = std::make_shared<QString>();

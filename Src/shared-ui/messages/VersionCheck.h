@@ -6,7 +6,7 @@
 // user is told when ShowMessage says so.
 bool CheckExeVersion(bool ShowMessage);
 
-// The same for any database, without a message.
+// These ask any database, and show no message.
 bool IsOfAnotherVersion(class TTransaction& Reading);
 bool IsOfNewerVersion(TTransaction& Reading);
 QString VersionOfDatabase(TTransaction& Reading); // "1.4.0"

@@ -21,11 +21,11 @@ enum TBulkState {
 // the first try brings the results, it is no longer listed as deferred.
 class TBulkOperation {
 public:
-    // For packs in hand.
+    // Registers a command about packs in hand.
     static TBulkOperation Register(TCommandType Command, TProductState State,
                                    const QList<TProductInfo>& Products);
-    // For the packs of a saved document that have neither an answer nor a request; nothing when there are
-    // none. Issue documents name what their packs shall become.
+    // Registers the packs of a saved document that have neither an answer nor a request; nothing when there
+    // are none. Issue documents name what their packs shall become.
     static std::optional<TBulkOperation> RegisterPending(TPackDocument Document, int DocumentID,
                                                          TProductState TargetState = psUnknown);
     // Does the same for documents that this workstation had saved when its program was stopped.
@@ -40,8 +40,8 @@ public:
     TCommandType Command() const { return FCommand; }
     TProductState ProductsState() const { return FProductsState; }
 
-    // At first only the packs; once they were accepted, also
-    // where their results will be; in the end the results.
+    // The reply has only the packs at first. Once they were accepted, it also tells where their results will
+    // be, and in the end it has the results.
     const TBgMVOServerResponseInfo& Reply() const { return FReply; }
 
     // The keys of packs about which a command went out whose answer is lost.

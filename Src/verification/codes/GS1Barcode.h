@@ -25,7 +25,7 @@ public:
     bool IsComplete() const;      // all four values, none cut short or run into the next
 
     const QString& Text() const { return FText; } // repaired, with real separators
-    QString DataString() const;                   // the same with "{GS}" for the separators
+    QString DataString() const;                   // Text with "{GS}" for its separators
 
 private:
     struct TPart {

@@ -73,5 +73,6 @@ using TEMVSSaleItemInfo = TEMVSItemInfoOf<pdSale>;
 using TEMVSInvCorItemInfo = TEMVSItemInfoOf<pdInvCor>;
 using TEMVSSaleCorItemInfo = TEMVSItemInfoOf<pdSaleCor>;
 
-// For a line that leaves its document, inside the document's ChangeDatabase. The operations stay on record.
+// A line that leaves its document calls this, inside the
+// document's ChangeDatabase. The operations stay on record.
 void DeleteEMVSItemInfo(TPackDocument Document, int ItemID);

@@ -19,9 +19,9 @@ struct TSoldPack {
     int DeliveryItemID = -1;
 };
 
-// For the fund's monthly report: what each sale gave of an article, divided among the packs that were scanned
-// and, for the rest, its lots. The lots tell what the sale took of the article, with their batches, in the
-// order of its lines.
+// Tells the fund's monthly report what each sale gave of an article, divided among the packs that were
+// scanned and, for the rest, its lots. The lots tell what the sale took of the article, with their batches,
+// in the order of its lines.
 class TScannedPacks {
 public:
     TScannedPacks(TTransaction& Transaction, QDate First, QDate Last); // of the fund's prescriptions

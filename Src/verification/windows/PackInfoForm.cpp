@@ -244,7 +244,7 @@ TBgMVOServerResponseInfo TBgMVOPackInfoForm::Ask(const TBgMVOClient& Client, con
     try {
         return Client.SendPack(FRequest.Command, Product);
     } catch (const EGateway& Error) {
-        if (!Error.MayBeDone() && !WasUnsettled) // else what others do to the pack would pass for this
+        if (!Error.MayBeDone() && !WasUnsettled) // else another one's change would pass for this one
             SetUnsettled(PackID, false);
         throw;
     }

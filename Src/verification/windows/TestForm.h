@@ -7,8 +7,8 @@
 #include <QComboBox>
 #include <QLineEdit>
 
-// For the certification with the verification system: the operations on packs in hand, each recorded under
-// the number and step of its test case, and the system's own log of them.
+// Serves the certification with the verification system: it runs the operations on packs in hand, records
+// each under the number and step of its test case, and shows the system's own log of them.
 class TBgMVOTestForm : public TPacksInHandForm {
     Q_OBJECT
     CONTROL(QComboBox, cbxDecommissionType);
