@@ -76,8 +76,8 @@ bool TCorrectionLinesForm::KeyPreview(QKeyEvent& Key)
     return FStray.TakeInCells(Key, *dgrItems, [this](const QString& Code) { GoToScanned(Code); });
 }
 
-// The pack lies on the counter: its line is the next to be changed. Of several lots that is the one of its
-// batch, else the first that the customer still has something of.
+// Goes to the line of the pack that was scanned, which is returned next. Of several lots that is the one of
+// the pack's batch, else the first that the customer still has something of.
 void TCorrectionLinesForm::GoToScanned(const QString& Code)
 {
     if (!CommitPending())
@@ -128,7 +128,8 @@ bool TCorrectionLinesForm::StaysToScan()
 {
     if (!IsEMVSVerifyOn(pdSaleCor) || !FNote.GetMissingPacks().WantsToScan())
         return false;
-    // The window for the scan comes at once: in the list the code would be a quantity.
+    // Opens the window for the scan at once: a code that is
+    // scanned in the list would be taken for a quantity.
     for (int At = 0; At < FNote.Items.Count(); ++At)
         if (FNote.Items[At].LacksPacks()) {
             dgrItems->DataSet()->Locate("ITEM_INDEX", At);
@@ -186,7 +187,8 @@ bool TCorrectionLinesForm::GiveUp()
 {
     if (FNote.IsNew())
         return true;
-    if (FNote.HasUnstoredPacks()) { // they lie on the counter, whatever becomes of the other changes
+    // the returned packs lie on the counter, whatever becomes of the other changes
+    if (FNote.HasUnstoredPacks()) {
         FNote.SavePacks();
         FNote.RegisterPacks();
     }

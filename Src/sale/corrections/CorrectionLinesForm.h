@@ -32,7 +32,7 @@ protected:
 
     TCorrectionLinesForm(const QString& Caption, TSaleCorrection& Note, QWidget* Owner);
 
-    void LetEdit(const QStringList& Fields); // none: the lines can only be read
+    void LetEdit(const QStringList& Fields); // without fields the lines can only be read
     void StornoAll();
     bool StaysToScan();
     TSaleCorrectionItem* CurrentItem() const;
@@ -48,11 +48,11 @@ private:
     void GoToScanned(const QString& Code);
     bool OwesReceipt() const;
     bool Finish(bool WithReceipt);
-    void TellOthers(); // what has come back, once it is certain
+    void TellOthers(); // tells services what has come back, once that is certain
     bool GiveUp();
     void acAddGS1BarcodeExecute();
 
     const bool FIsMadeHere = FNote.IsNew();
     TStrayScans FStray;
-    bool FIsUntold = false; // stored, but its receipt may not have come out
+    bool FIsUntold = false; // the note is stored, but its receipt may not have come out
 };

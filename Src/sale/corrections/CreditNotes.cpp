@@ -52,7 +52,7 @@ bool MayBeginCreditNote()
 
 bool StampCreditNote(TSaleCorrection& Note)
 {
-    // The device would pay out money that it has never taken in.
+    // Without the sale's receipt the device would pay out money that it has never taken in.
     const TSaleDocument& Sale = Note.Sale();
     if (N18Mode && !Sale.N18Document.N18UNP().isEmpty() && IsFiscalReceiptPaymentType(Sale.PaymentType()) &&
         SettleReceipt(Sale.ID()) != EReceipt::Printed) {

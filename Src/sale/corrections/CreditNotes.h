@@ -13,15 +13,17 @@ void OpenSaleCorrection();
 // From a list of sales of any kind: a new storno (-1), or a stored one. True when it was confirmed.
 bool OpenStornoOfSale(int SaleID, int CorrectionID = -1);
 
-// Where Ordinance N-18 doesn't hold, other prescriptions are deleted; the fund has heard of this one. Asks
-// first.
+// Asks, and takes back with a storno a prescription that the fund has heard of. For pharmacies without
+// Ordinance N-18, which delete their other prescriptions.
 bool TakeBackReportedPrescription(int SaleID);
 
-// Of a sale that has brought points: raises where such may get no credit note, else tells who takes them off.
+// For a sale that has brought points: raises where such sales may get no credit note, else tells who takes
+// the points off.
 void CheckPointsOfSale(int SaleID);
 
 struct TCreditNoteHooks {
-    std::function<std::unique_ptr<TSaleDocument>(int SaleID)> LoadPrescription; // of the fund
+    // loads a prescription of the fund
+    std::function<std::unique_ptr<TSaleDocument>(int SaleID)> LoadPrescription;
     std::function<std::unique_ptr<TSaleDocument>(int SaleID)> LoadDrugSale = {};
 };
 inline TCreditNoteHooks CreditNoteHooks;

@@ -58,7 +58,7 @@ QString TN18StornoSaleForm::Description() const
     return Sale.N18Document.N18UNP().isEmpty() ? Text : Text + " УНП " + Sale.N18Document.N18UNP();
 }
 
-// The pack of another article may be meant all the same.
+// Lets the user decide about a pack whose code belongs to another article.
 TProductCheck TN18StornoSaleForm::ProductCheck(int ArticleID) const
 {
     return [ArticleID, Usual = TCorrectionLinesForm::ProductCheck(ArticleID)](const QString& Code,

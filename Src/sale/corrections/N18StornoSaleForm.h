@@ -4,8 +4,8 @@
 
 #include <QLabel>
 
-// The storno of a sale of any kind: quantities only, and of the fund's prescription all of them. A stored one
-// can only be read.
+// The storno of a sale of any kind. The user changes quantities only; a prescription of the fund is returned
+// whole. A stored storno can only be read.
 class TN18StornoSaleForm : public TCorrectionLinesForm {
     Q_OBJECT
     CONTROL(QLabel, lblStornoSaleDescription);

@@ -18,7 +18,7 @@ std::vector<TObjectColumn<TSaleCorrectionItem>> CorrectionColumns(TSaleCorrectio
     using TItem = TSaleCorrectionItem;
     const auto WriteQuantity = [&Note](TItem& Item, const QVariant& Value) {
         const int Typed = Item.ParseDelta(Value.toString());
-        if (Typed > 0) // taken as 0, it would let Enter go on to the price
+        if (Typed > 0) // raises: as 0 the quantity would let Enter go on to the price
             throw EError("Върнатото количество се въвежда със знак минус.");
         if (Typed > Item.StoredDeltaQuantity && Item.StoredDeltaQuantity < 0 &&
             HasLaterBatchMovements(Item.Part.DeliveryItemID, Note.DocumentDate))
@@ -90,8 +90,9 @@ Currency TSaleCorrection::GetTotalDeltaPrice() const
     return ToCents(SumOf(Items, &TSaleCorrectionItem::TotalDeltaPrice));
 }
 
-// With the last goods the customer gets all that is left of his money, whatever the roundings did before.
-// Rounded lot by lot, parts of the goods may come to more than the whole did.
+// With the last goods the customer gets all that is left of his money,
+// whatever was rounded before. Until then he never gets more than that:
+// rounded lot by lot, parts of the goods may come to more than the whole did.
 TInvoiceTotals TSaleCorrection::Totals() const
 {
     if (ReturnsWholeSale())
@@ -104,7 +105,7 @@ TInvoiceTotals TSaleCorrection::Totals() const
     const Currency Total =
         ReturnsLastGoods() ? Left
                            : std::min(Sale().WithSaleDiscount(SumOf(Credited, &TTaxedAmount::Amount)), Left);
-    // Together the notes return no more tax than the invoice has stated.
+    // Together the credit notes return no more tax than the invoice has stated.
     const Currency TaxLeft = InvoiceTotals(Sale()).VAT() + FEarlierNotes.VAT;
     TInvoiceTotals Returned = InvoiceTotals(Sale(), Credited, Total, std::max(TaxLeft, Currency()));
     Returned.FollowReceipt(ReceiptOver(Total));

@@ -8,8 +8,8 @@
 #include "Src/verification/packs/MissingPacks.h"
 
 // A credit note: it corrects one stored sale of any kind, with a line for each of its lot parts. A storno is
-// the same document. That of an invoiced sale has a number in the series of invoices. It is stored first and
-// gets its storno receipt then, so that no money is paid out without a document.
+// the same document. The note of an invoiced sale has a number in the series of invoices. A note is stored
+// first and gets its storno receipt then, so that no money is paid out without a document.
 //
 //     TSaleCorrection Note;
 //     Note.PrepareForSale(SaleID);
@@ -21,20 +21,20 @@ class TSaleCorrection : public TPublishedObject {
 public:
     TSaleCorrection();
 
-    int ID = -1; // until it is stored, and when it is deleted
+    int ID = -1; // -1 until the note is stored, and once it is deleted
     int UserID;
     int DocumentNo = 0;
     QDateTime DocumentDate = N18Now();
     QVariant InvoiceNo;
     QDateTime InvoiceDate;
     QString Remark;
-    int SespaSaleCorTypeID = 0; // why, for the drug agency
+    int SespaSaleCorTypeID = 0; // the reason, for the drug agency
     TN18Document N18Document;
     TObjectList<TSaleCorrectionItem> Items; // the grid can write DELTA_QUANTITY and DELTA_PRICE
 
-    // One of these comes first.
+    // Call one of these four first.
     void PrepareForSale(int SaleID);
-    bool PrepareStorno(int SaleID); // without what is returned already; false when that is everything
+    bool PrepareStorno(int SaleID); // prepares all that was not returned before; false when nothing is left
     void Load(int DocumentNo);
     void LoadByID(int ID);
 
@@ -51,17 +51,18 @@ public:
     Currency GetTotalWithDiscount() const { return Totals().Total; } // what the customer gets back
 
     TMissingPacks GetMissingPacks() const;
-    QList<int> SuppliedPacksNotScanned() const; // what comes back without a scan is among these
+    // supplied packs that nobody has scanned: what comes back without a scan is among these
+    QList<int> SuppliedPacksNotScanned() const;
     bool HasUnstoredPacks() const;
-    void SavePacks();     // alone, of a stored one
-    void RegisterPacks(); // with the verification system, after saving
-    void TellOthers();    // what has come back, once it is certain
+    void SavePacks();     // stores the packs alone, for a stored note
+    void RegisterPacks(); // tells the verification system, after saving
+    void TellOthers();    // tells services what has come back, once that is certain
 
-    // With stock and packs, in one commit. Without a delta a new one stores nothing and a stored one is
-    // deleted.
+    // Stores the note with stock and packs in one commit. Where nothing is returned or made cheaper, a new
+    // note isn't stored and a stored one is deleted.
     void Save();
     void Delete();
-    void SaveSespaInfo() const; // alone, of a stored one
+    void SaveSespaInfo() const; // stores the reason alone, for a stored note
 
     bool NeedsReceipt() const;
     TReceiptSource Receipt(TFDStornoType Reason) const;
@@ -70,7 +71,7 @@ public:
 private:
     struct TEarlierNotes {
         int Count = 0;
-        Currency Total, VAT; // as issued, below 0
+        Currency Total, VAT; // as issued: below 0
         bool operator==(const TEarlierNotes&) const = default;
     };
 
@@ -90,7 +91,7 @@ private:
 
     std::unique_ptr<TSaleDocument> FSale;
     TSaleDocumentKind FSaleKind = sdkNone;
-    TEarlierNotes FEarlierNotes; // of the same sale, as they were when the lines were read
+    TEarlierNotes FEarlierNotes; // notes for the same sale, as they were when the lines were read
 };
 
 // Has a sale or an issue document taken from the lot after that moment?

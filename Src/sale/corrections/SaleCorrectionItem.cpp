@@ -70,7 +70,7 @@ Currency TSaleCorrectionItem::GetTotalWithDiscount() const
 {
     if (!HasDelta())
         return 0;
-    if (FOwner.IsOfPrescription()) // which is returned whole, and gives back what the patient paid
+    if (FOwner.IsOfPrescription()) // a prescription is returned whole, and gives back what the patient paid
         return -Line.PrintedTotal(Part);
     const auto& Sold = static_cast<const TFreeSalePart&>(Part);
     return -ToCents(Sold.TotalAt(FDeltaQuantity < 0 ? UnitSalePrice() : -FDeltaPrice, CreditedQuantity()));

@@ -15,9 +15,10 @@ public:
 
     const TSaleLine& Line;
     const TLotPart& Part;
-    int ID = -1;      // while it is not stored
-    int Quantity = 0; // that other credit notes have left to the customer
-    // What the earlier ones alone have left and taken off the price: a later one changes no amount of this.
+    int ID = -1;      // -1 while the line is not stored
+    int Quantity = 0; // what other credit notes have left to the customer
+    // What the earlier notes alone have left to the customer and taken off the price. Later notes change no
+    // amount of this one.
     int QuantityBefore = 0;
     Currency EarlierDeltaPrice;
     TEMVSSaleCorItemInfo Packs;
@@ -25,20 +26,21 @@ public:
     int DeltaQuantity() const { return FDeltaQuantity; }
     Currency DeltaPrice() const { return FDeltaPrice; }
     bool HasDelta() const { return FDeltaQuantity != 0 || !FDeltaPrice.IsZero(); }
-    void SetDeltaQuantity(int Value); // both are kept between 0 and all there is
+    void SetDeltaQuantity(int Value); // both deltas are kept between 0 and all that can be credited
     void SetDeltaPrice(Currency Value);
 
     int CreditedQuantity() const { return FDeltaQuantity < 0 ? -FDeltaQuantity : QuantityBefore; }
     QString MeasureName() const { return Line.Article.AtomicMeasureName(); }
 
-    // As the sale counted: "-1/7" takes back a pack and seven tablets. A blank counts tablets.
+    // Quantities are written as the sale counted them: "-1/7" takes back a pack and seven tablets. On a
+    // prescription they count tablets.
     QString CountedName() const;
     QString QuantityText(int Units) const;
-    int ParseDelta(const QString& Text) const; // raises a sentence for what is no quantity
+    int ParseDelta(const QString& Text) const; // raises a sentence when the text is no quantity
 
     Currency UnitSalePrice() const { return Part.Row().UnitSalePrice + EarlierDeltaPrice; }
     Currency TotalDeltaPrice() const;      // before any discount
-    Currency GetTotalWithDiscount() const; // of the line, in cents
+    Currency GetTotalWithDiscount() const; // the line's total, in cents
 
     int GetRequiredPacks() const;
     bool LacksPacks() const;

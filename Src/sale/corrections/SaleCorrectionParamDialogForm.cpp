@@ -32,7 +32,7 @@ TDocumentLookup RetailSalesLookup(const QString& Condition)
                         {"INVOICE_DATE", "Фактура|дата", 11, "dd.mm.yyyy"}}};
 }
 
-// Raises why the sale may get no credit note.
+// Raises the reason when the sale may get no credit note.
 void CheckCorrectable(const TPickedRow& Sale)
 {
     if (const int Earlier = GetFirstCorrectionNo(Sale["ID"].toInt());
@@ -102,7 +102,7 @@ void TSaleCorrectionParamDialogForm::ForgetSale()
     lblDescription->setText("Описание на операцията ...");
 }
 
-// The number may be one sale's own and another one's invoice; then the user chooses.
+// Finds sales by their own number and by that of their invoice. When both find one, the user chooses.
 void TSaleCorrectionParamDialogForm::FindSale(const QString& Typed)
 {
     ForgetSale();

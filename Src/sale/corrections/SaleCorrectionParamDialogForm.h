@@ -21,7 +21,7 @@ class TSaleCorrectionParamDialogForm : public TTVNForm {
 public:
     explicit TSaleCorrectionParamDialogForm(TSaleCorrection& Note, QWidget* Owner = nullptr);
 
-    bool Execute(); // true: the note is prepared for the sale
+    bool Execute(); // true when the note is prepared for the chosen sale
 
 private:
     void FindSale(const QString& Typed);

@@ -22,7 +22,7 @@ const std::vector<TLock> CorrectionLocks{
 const char NoteIsHeld[] =
     "В системата са открити документи, които не позволяват изтриването на кредитното известие!";
 
-// What the customer still has of a lot part, as far as other credit notes know; 0 when the part is gone.
+// What the customer still has of a lot part after all other credit notes; 0 when the part is gone.
 int CreditableQuantity(int SaleItemID, int NoteID)
 {
     return GetQueryValue(R"(SELECT I.GIVEN_QUANTITY + (SELECT COALESCE(SUM(C.DELTA_QUANTITY), 0)
@@ -34,7 +34,8 @@ int CreditableQuantity(int SaleItemID, int NoteID)
         .toInt();
 }
 
-// A note counts from what those before it have left, and its money has been paid out.
+// Refuses a change that would alter the total of a later note: that counts from what this one has left, and
+// its money has been paid out.
 void KeepLaterNotes(int SaleID, int NoteID, const std::function<void()>& Change)
 {
     const auto Totals = [=] {
@@ -200,7 +201,7 @@ void TSaleCorrection::Save()
     SetModified(false);
 }
 
-// What later notes and the list of invoices count from.
+// Stores the amounts from which later notes and the list of invoices count.
 void TSaleCorrection::StoreIssuedAmounts() const
 {
     const TInvoiceTotals Issued = Totals();
@@ -231,7 +232,7 @@ void TSaleCorrection::InsertHeader()
          {"REMARK", Remark.isEmpty() ? QVariant() : Remark.left(200)}});
     N18Document.SetN18RegisterDate(DocumentDate);
     N18Document.Insert(ID);
-    if (NeedsReceipt()) // it also marks the sale
+    if (NeedsReceipt()) // NoteOwedReceipt also marks the sale
         NoteOwedReceipt(ID, dtSaleCor);
     else
         MarkN18SaleStorned(Sale().ID(), FreesPrescriptionNo());
@@ -245,7 +246,7 @@ void TSaleCorrection::SaveSespaInfo() const
     });
 }
 
-// Another till may have the same note open.
+// Takes over what another till has meanwhile stored in the same note.
 void TSaleCorrection::FollowStored(TSaleCorrectionItem& Item) const
 {
     const QVariantList Stored = GetQueryValue(R"(SELECT ID, DELTA_QUANTITY, DELTA_PRICE
@@ -258,7 +259,7 @@ void TSaleCorrection::FollowStored(TSaleCorrectionItem& Item) const
     Currency Price = Item.DeltaPrice();
     Settle(Quantity, Item.StoredDeltaQuantity, Stored.value(1).toInt(), "върнатото количество" + Of);
     Settle(Price, Item.StoredDeltaPrice, Stored.value(2).value<Currency>(), "намалението на цената" + Of);
-    if (Quantity < 0 && Price < 0) // one from each till, and a line has only one of them
+    if (Quantity < 0 && Price < 0) // each till has changed one of the two, and a line has only one of them
         RefuseLaterChange("върнатото" + Of, true);
     Item.SetDeltaQuantity(Quantity);
     Item.SetDeltaPrice(Price);

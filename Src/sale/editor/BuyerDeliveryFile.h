@@ -8,7 +8,8 @@ class TSale;
 // lot. The file counts whole packs. Answers the lines of a warning where a quantity had to be rounded up.
 QStringList WriteBuyerDeliveryFile(const TSale& Sale, const QString& FileName);
 
-// As its invoice, for the buyer reads the number from it; else as the sale. Empty before that is stored.
+// The file is named after the sale's invoice, from which the buyer's pharmacy reads the number, or else after
+// the sale. Empty before that is stored.
 QString GetDeliveryFileName(const TSale& Sale);
 
-void ExportBuyerDeliveryFile(const TSale& Sale); // asks where to, and tells how it went
+void ExportBuyerDeliveryFile(const TSale& Sale); // asks for the file, and tells how it went

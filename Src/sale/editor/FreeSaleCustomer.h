@@ -7,8 +7,8 @@ class TSale;
 // The customer of a sale that he pays himself, at the counter or wholesale.
 
 enum class EUnknownName {
-    NewCustomer, // who is stored with the sale
-    LookUp,      // among the names that begin so
+    NewCustomer, // the name is a new customer's, who is stored with the sale
+    LookUp,      // the user chooses among the customers whose names begin with it
 };
 TPersonRules FreeSaleCustomer(TCustomer& Customer, EUnknownName UnknownName, bool AlsoByEGN = false);
 

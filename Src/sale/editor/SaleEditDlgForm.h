@@ -13,7 +13,7 @@ class TSaleEditDlgForm : public TSaleEditorForm {
 public:
     explicit TSaleEditDlgForm(QWidget* Owner = nullptr);
 
-    // Before Execute: the sale shall be that of an issue document's goods. If one of them is refused, the
+    // Called before Execute: fills the sale with an issue document's goods. If one of them is refused, the
     // window closes again.
     void SetTransfer(TDocumentToSaleTransferInfo Transfer) { FTransferInfo = std::move(Transfer); }
 

@@ -43,7 +43,7 @@ TSaleEditorForm::TSaleEditorForm(TSaleEditorRules Rules, QWidget* Owner)
     AddShortcutsAction(*this);
 }
 
-// The controls go before the sale that they show.
+// Controls are destroyed before the sale that they show.
 TSaleEditorForm::~TSaleEditorForm()
 {
     delete pcSale;
@@ -105,7 +105,7 @@ bool TSaleEditorForm::Execute()
     return true;
 }
 
-// Without him the sale is given up, and its unique number with it.
+// Lets the user choose the customer first. Without one the sale is given up, and its unique number with it.
 bool TSaleEditorForm::BeginWithCustomer()
 {
     const int Known = FSource ? FSource->BuyerID() : -1;
@@ -131,7 +131,7 @@ void TSaleEditorForm::ApplyN18Mode()
             pcSale->widget(Page)->setEnabled(false);
 }
 
-// What follows may ask questions, or close the window: it waits until that stands on the screen.
+// Add-ons may ask questions or close the window, so they wait until it stands on the screen.
 void TSaleEditorForm::DoAfterShow()
 {
     CallSoon(this, [this] {

@@ -31,27 +31,31 @@ struct TSaleEditorRules {
     ESaleKind Kind;
     QString Caption;
     QString RecoveryFileName;
-    std::function<TPersonRules(TCustomer& Customer)> Customer; // how he is found
-    std::function<void(TSale& Sale)> CustomerBrings;           // beside his discounts
-    // May everybody move the sale's date so? With the right 1011 it goes both ways.
+    std::function<TPersonRules(TCustomer& Customer)> Customer; // how the customer is found
+    std::function<void(TSale& Sale)> CustomerBrings;           // what he brings beside his discounts
+    // Whether everybody may move the sale's date between these days. The right 1011 allows any change.
     std::function<bool(QDate From, QDate To)> IsFreeDateChange;
 
     std::function<TSaleLinesGrid*(TSale& Sale)> LinesGrid = [](TSale& Sale) {
         return new TSaleLinesGrid(Sale);
     };
-    std::function<bool(int& ID)> FirstCustomer = {};  // chooses him before a new sale's window shows
-    bool AsksPaymentType = true;                      // on confirming, where the workstation is set so
-    EEarlierSales EarlierSales = EEarlierSales::Free; // whose goods can be taken again
+    // chooses the customer before the window of a new sale shows
+    std::function<bool(int& ID)> FirstCustomer = {};
+    bool AsksPaymentType = true;                      // asks on confirming, where the workstation is set so
+    EEarlierSales EarlierSales = EEarlierSales::Free; // sales of the customer whose goods can be taken again
 
     TEntryRules Entry = {};
-    std::function<void(TSale& Sale)> DoctorBrings = [](TSale&) {}; // beside the prescription's number
+    // what a doctor brings beside the prescription's number
+    std::function<void(TSale& Sale)> DoctorBrings = [](TSale&) {};
     std::function<QWidget*(TSale& Sale)> CustomerPapers = [](TSale&) {
         return nullptr;
-    };                                                               // in place of his details
-    std::function<QWidget*(TSale& Sale)> PrescriptionPapers = {};    // under its number and date
-    std::function<bool(const TSale& Sale)> Check = CheckVeteranSale; // the last one before it is stored
+    }; // shown in place of the customer's details
+    // shown under the prescription's number and date
+    std::function<QWidget*(TSale& Sale)> PrescriptionPapers = {};
+    // the last check before the sale is stored
+    std::function<bool(const TSale& Sale)> Check = CheckVeteranSale;
     bool StartsOnCustomerPage = false;
-    bool LimitsDiscount = true; // of the whole sale, by what the goods have cost
+    bool LimitsDiscount = true; // limits the discount of the whole sale by what the goods have cost
     // The choice of the discount's method, a discount from a sum, offers of articles, the pro forma invoice.
     bool HasSellingAids = true;
 };
@@ -68,7 +72,7 @@ class TSaleEditorForm : public TTVNForm, public TSaleHost {
     Q_OBJECT
 
 protected:
-    TSale FSale; // before the controls that show it
+    TSale FSale; // declared before the controls that show it
     QMenu mnuPrint;
 
 private:
@@ -163,7 +167,8 @@ protected:
     TSaleEditorForm(TSaleEditorRules Rules, QWidget* Owner);
 
     virtual void Opened() {} // the window shows and works: a kind may fill the sale, or give it up
-    virtual void TakeEarlierSale(int SaleID); // that the user has chosen among the customer's: its goods
+    // sells the goods of a sale that the user has chosen among the customer's
+    virtual void TakeEarlierSale(int SaleID);
     void EnterArticle(int ArticleID);         // as if the user had typed it
 
     void DoAfterShow() override;
@@ -181,7 +186,7 @@ private:
     void TakeStoredSale();
     bool BeginWithCustomer();
     void ApplyN18Mode();
-    void ShowGoods(); // all that a scan can change
+    void ShowGoods(); // shows all that a scan can change
     void ShowState();
     bool MayTickReceipt() const;
     bool IsOnGoods() const { return pcSale->currentIndex() == GoodsPage; }
@@ -224,13 +229,13 @@ private:
     // SaleEditorForm_Money.cpp
     void SetUpMoney();
     void ShowMoney();
-    bool IsPaymentOpen() const; // also once points were taken off, which closes the lines
+    bool IsPaymentOpen() const; // stays true when points were taken off, which closes the lines
     bool IsMoneyEditable() const;
     void SetPaymentType(TPaymentType Type);
     void SetPaymentDelay(int Days);
     void SetSaleDate(QDate Date);
     void SetAdditionalDiscount(bool Given);
-    bool SplitPayment(); // false when it was given up
+    bool SplitPayment(); // false when the user gave it up
     void acShowRestoExecute();
     void acMixedPaymentsExecute();
     void acChangeAdditionalDiscountStateExecute() { cbAdditionalDiscount->click(); }
@@ -284,12 +289,12 @@ private:
     QWidget* panPrescriptionInfo = nullptr;
     QBoxLayout* FOfferedButtons = nullptr;
     QMenu mnuSaleItems;
-    QHash<QString, std::function<void()>> FColumnClicks; // of add-ons, by field
+    QHash<QString, std::function<void()>> FColumnClicks; // of add-ons, by column
 
-    bool FIsBegun = false;         // loaded or recovered
-    bool FMayChangeStored = false; // as the sale was when it was opened
-    bool FCanPrintTicket = false;  // the receipt's box is the user's to tick
+    bool FIsBegun = false;         // the sale was loaded or recovered
+    bool FMayChangeStored = false; // whether the user might change the stored sale when it was opened
+    bool FCanPrintTicket = false;  // the user may tick the receipt's box
     bool FHasCustomerPayments = false;
-    bool FWasChanged = false; // since it was opened
+    bool FWasChanged = false; // the sale was changed since it was opened
     QDate FInitialSaleDate;
 };

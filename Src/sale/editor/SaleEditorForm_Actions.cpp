@@ -53,7 +53,7 @@ void TSaleEditorForm::SetUpActions()
     if (GeneralOptions->ShowBonusInfoPopupInFreeSale())
         mnuSaleItems.addAction(acTargetArticles);
     mnuSaleItems.addActions({acShowExpiringArticles, acDiscountSumToDiscount});
-    mnuSaleItems.addSeparator(); // what add-ons offer follows
+    mnuSaleItems.addSeparator(); // the actions of add-ons follow
     mnuPrint.addAction(acPrintPreview);
     mnuPrint.addSeparator();
     mnuPrint.addAction(acPrintProforma);
@@ -80,7 +80,8 @@ bool TSaleEditorForm::KeyPreview(QKeyEvent& Key)
     const bool IsPlain = !(Key.modifiers() & ~Qt::KeypadModifier);
     const bool IsInEntry = FEntry->isAncestorOf(From);
 
-    if (Key.key() == Qt::Key_F5 && IsPlain && CanPrintTicketTexts()) { // while there is nothing to add
+    // while there is something to add, F5 does that instead
+    if (Key.key() == Qt::Key_F5 && IsPlain && CanPrintTicketTexts()) {
         if (CommitPending())
             Finish(true, true);
         return true;
@@ -96,10 +97,10 @@ bool TSaleEditorForm::KeyPreview(QKeyEvent& Key)
         FEntry->SelectArticle();
     } else if (IsInEntry && FEntry->HandleKey(Key)) {
         return true;
-    } else if (IsInEntry && IsEnter(Key)) { // back from the article
+    } else if (IsInEntry && IsEnter(Key)) { // Enter without an article leads back to the header
         (dtpSaleDate->isEnabled() ? static_cast<QWidget*>(dtpSaleDate) : cbxPaymentType)->setFocus();
     } else if (FEntry->hasFocus() && (Key.key() == Qt::Key_Up || Key.key() == Qt::Key_Down)) {
-        TDataSet& Lines = dgrSaleItems->ovSaleItems; // to choose a line for F6 and F8
+        TDataSet& Lines = dgrSaleItems->ovSaleItems; // moves the current line, for F6 and F8
         Key.key() == Qt::Key_Up ? Lines.Prior() : Lines.Next();
     } else if (From == dgrSaleItems && Key.key() == Qt::Key_Delete) {
         acDelete->Execute();
@@ -116,7 +117,8 @@ bool TSaleEditorForm::KeyPreview(QKeyEvent& Key)
     return true;
 }
 
-// Beside the goods' row a scanned code is a customer's card or an article. It leads back to the goods.
+// Takes a code that was scanned outside the row for goods: a customer's card, or an article. Both lead back
+// to the goods.
 bool TSaleEditorForm::TakeStrayCode(const QString& Code)
 {
     const bool IsCard = IsCustomerCard(Code);
@@ -135,7 +137,7 @@ bool TSaleEditorForm::TakeStrayCode(const QString& Code)
     return true;
 }
 
-// Where digits mean nothing, they are the beginning of a scan.
+// Sends digits to the article's field where they mean nothing else: they are the beginning of a scan.
 bool TSaleEditorForm::LeadScanToArticle(QKeyEvent& Key)
 {
     const QWidget* From = focusWidget();
@@ -166,7 +168,8 @@ void TSaleEditorForm::acDeleteExecute()
 {
     const TSaleItem* Line = dgrSaleItems->CurrentLine();
     const bool IsInList = dgrSaleItems->isAncestorOf(focusWidget());
-    if (FEntry->HasArticle() && (!IsInList || !Line)) { // nobody means a line below it
+    // deletes the article in the row: nobody means a line below it
+    if (FEntry->HasArticle() && (!IsInList || !Line)) {
         FEntry->Drop();
         return FEntry->Focus();
     }
@@ -198,11 +201,11 @@ void TSaleEditorForm::acNextPageExecute()
     GoToPage(Next);
 }
 
-// With nothing in the row, the discount that the user means is that of the line he stands on.
+// Without an article in the row, the user means the lots of the current line.
 void TSaleEditorForm::acShowLotsExecute()
 {
     if (!FEntry->HasArticle() && FSale.Items.Count() > 0) {
-        FEntry->dgrSaleDeliveryItems->hide(); // so that it comes up with the focus
+        FEntry->dgrSaleDeliveryItems->hide(); // ToggleLots shows them again, with the focus
         acEditExecute();
     }
     FEntry->ToggleLots();

@@ -34,9 +34,9 @@ TClosingSteps TSaleEditorForm::ClosingSteps()
 
 bool TSaleEditorForm::CloseQuery(int& Result)
 {
-    if (!FEntry->Commit()) // also when the window is closed by its corner
+    if (!FEntry->Commit()) // the window may also be closed by its corner
         return false;
-    if (N18Mode && IsN18AuditorLoggedIn) { // he only looks: not even an owed receipt is printed
+    if (N18Mode && IsN18AuditorLoggedIn) { // an auditor only looks: not even an owed receipt is printed
         Result = mrCancel;
         return true;
     }
@@ -71,7 +71,7 @@ bool TSaleEditorForm::ConfirmPaymentType()
     return TSalePaymentTypeForm::Execute(FSale, !(FSale.IsNew() && FMay.StoredSales), this);
 }
 
-// A split in which only one way pays anything is that way.
+// When only one way of a split pays anything, the sale is paid in that way.
 bool TSaleEditorForm::CheckMixedPayments()
 {
     if (FSale.PaymentType() != ptMixed || !IsPaymentOpen())
@@ -107,7 +107,8 @@ bool TSaleEditorForm::WantsReceipt()
     return cbPrintTicket->isChecked() && !AppOptions->AdvancedOptions()->DoNotAllowDirectSaleTicketPrinting();
 }
 
-// A customer's own name and address stand there already when only his number is missing.
+// Goes to the first field that the invoice lacks: often the customer's name and address are there, and only
+// his number is missing.
 void TSaleEditorForm::FocusInvoiceData()
 {
     const TCustomer& Customer = FSale.Customer;
@@ -145,11 +146,11 @@ bool TSaleEditorForm::PrintWantedInvoice()
         FocusInvoiceData();
         return false;
     }
-    Wanted.setChecked(false); // should the window have to stay for another reason
+    Wanted.setChecked(false); // in case the window has to stay for another reason
     return true;
 }
 
-// The order and the kinds of the values are those of the file.
+// Order and types of the values are the file's format.
 void TSaleEditorForm::WriteRecovery(TDVWriter& Writer) const
 {
     const TEntryRow::TState Entry = FEntry->State();
@@ -164,19 +165,19 @@ void TSaleEditorForm::WriteRecovery(TDVWriter& Writer) const
     FSale.WriteToStream(Writer);
 }
 
-// What follows from the sale itself is passed over.
+// Values that follow from the sale itself are read and dropped.
 void TSaleEditorForm::ReadRecovery(TDVReader& Reader)
 {
     TEntryRow::TState Entry{};
     const int Page = Reader.ReadInteger();
     Entry.QuantityTyped = Reader.ReadBoolean();
     FCanPrintTicket = Reader.ReadBoolean();
-    Reader.ReadBoolean(); // is it new
+    Reader.ReadBoolean(); // whether the sale is new
     Entry.IsTakenBack = Reader.ReadBoolean();
-    Reader.ReadBoolean(); // was a customer being set
-    Reader.ReadBoolean(); // has it payments
+    Reader.ReadBoolean(); // whether a customer was being set
+    Reader.ReadBoolean(); // whether the sale has payments
     for (int Text = 0; Text < 3; ++Text)
-        Reader.ReadVariant(); // of article, customer and doctor
+        Reader.ReadVariant(); // texts of article, customer and doctor
     panInvoice->cbInvoice->setChecked(Reader.ReadBoolean());
     cbPrintTicket->setChecked(Reader.ReadBoolean());
     FSale.ReadFromStream(Reader);

@@ -145,7 +145,7 @@ QWidget* TSaleEditorForm::MakeFooter()
     lblCustomer->setAlignment(Qt::AlignBottom);
     lblItemsCount->setAlignment(Qt::AlignTop);
     lblKeys->setTextFormat(Qt::RichText);
-    pnlBlackText->setAlignment(Qt::AlignRight | Qt::AlignVCenter); // its "=" leads to the sum
+    pnlBlackText->setAlignment(Qt::AlignRight | Qt::AlignVCenter); // the text's "=" leads to the sum
 
     auto* Grid = new QGridLayout(Footer);
     Grid->setVerticalSpacing(0);
@@ -158,7 +158,7 @@ QWidget* TSaleEditorForm::MakeFooter()
     return Footer;
 }
 
-// The keys that have no button.
+// Tells the keys that have no button.
 void TSaleEditorForm::ShowKeys()
 {
     QStringList Keys;

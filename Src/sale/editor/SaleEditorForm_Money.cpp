@@ -28,7 +28,8 @@ bool MayBePaidLater(TPaymentType PaymentType)
            !(GeneralOptions->DeactivateDelayedPayments() && PaymentType != ptDeferred);
 }
 
-// The field takes more than it allows, or the first three digits of a barcode would pass for days.
+// Refuses what is no number of days. The field takes longer texts than that, or the first three digits of a
+// barcode would pass for days.
 QVariant ReadPaymentDelay(const QString& Typed)
 {
     bool IsNumber = true;
@@ -80,7 +81,7 @@ bool TSaleEditorForm::IsMoneyEditable() const
 
 void TSaleEditorForm::ShowMoney()
 {
-    // A stored sale that is only looked at keeps what it has, whatever the limits are today.
+    // Leaves a stored sale that is only looked at as it is, whatever the limits are today.
     if (FRules.LimitsDiscount && IsEditable() && FSale.IsModified() &&
         LimitSaleDiscount(FSale, AskToLowerDiscount)) {
         edTotalDiscount->RefreshFromObject();
@@ -101,7 +102,8 @@ void TSaleEditorForm::ShowMoney()
     edPaymentAfter->SetValue(std::max<int>(0, FSale.SaleDate().date().daysTo(FSale.PaymentDate())));
     cbAdditionalDiscount->setChecked(FSale.IsAdditionalDiscountAdded());
 
-    const std::unique_ptr<TSaleItem> Next = FEntry->AsItWillBeSold(); // when the sale is closed
+    // the line in the entry row joins the sale when that is closed
+    const std::unique_ptr<TSaleItem> Next = FEntry->AsItWillBeSold();
     const Currency Total = Next ? FSale.GetTotalPriceWith(*Next) : FSale.GetTotalPrice();
     const Currency Gross = AppOptions->AdvancedOptions()->DoNotShowTOInDirectSaleTotal() ? Total
                            : Next ? FSale.GetTotalPriceNoDiscountWith(*Next)
@@ -168,7 +170,7 @@ void TSaleEditorForm::acMixedPaymentsExecute()
     GoToPage(GoodsPage);
 }
 
-// The change is that of what F3 would sell: with the line that still stands in the entry row.
+// Counts the change for what F3 would sell, including the line that still stands in the entry row.
 void TSaleEditorForm::acShowRestoExecute()
 {
     if (FEntry->Commit() && FSale.GetTotalPrice() > 0 &&
@@ -180,7 +182,7 @@ void TSaleEditorForm::acDiscountSumToDiscountExecute()
 {
     QString Typed = "0";
     if (!FEntry->Commit() || !InputQueryDlg("Сума за обща отстъпка", "Въведете сума :", Typed))
-        return; // it comes off the sum on the screen, which has the line in the entry row
+        return; // Commit comes first: the sum on the screen includes the line in the entry row
     bool IsNumber = false;
     const Currency Sum = Currency::FromString(Typed, &IsNumber);
     if (!IsNumber)

@@ -39,7 +39,7 @@ void TSaleEditorForm::SetCustomer(int ID)
 void TSaleEditorForm::CustomerChanged()
 {
     const TCustomer& Customer = FSale.Customer;
-    if (!IsPaymentOpen()) { // the invoice of a closed sale is all that he changes
+    if (!IsPaymentOpen()) { // only the invoice of a closed sale can still change
         FSale.SetModified(true);
         return Refresh();
     }

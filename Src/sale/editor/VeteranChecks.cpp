@@ -108,7 +108,7 @@ bool DoubtsArticles(const TSale& Sale, const QString& MeantFor,
         return false;
     QStringList Unlisted, TooDear;
     for (const TSaleItem& Line : Sale.Items) {
-        TArticle Article; // as the fund's list had it on that day
+        TArticle Article; // as the fund's list had the article on that day
         Article.LoadForNHIFDate(Line.Article.ID(), Sale.SaleDate().date());
         if (!IsListed(Article))
             Unlisted << Format("%d\t%s", {Article.ID(), Article.CYR_NAME()});

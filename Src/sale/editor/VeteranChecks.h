@@ -9,10 +9,11 @@ class TDeliverySale;
 class TSale;
 
 // Tells the user, one after the other, of all for which the fund might refuse a veteran's prescription. False
-// as soon as he wants to stay and put it right. Other sales pass.
+// as soon as he wants to stay and put something right. Always true for other sales.
 bool CheckVeteranSale(const TSale& Sale);
 
-// The same one by one, for the veterans' own window, which knows more. Each answers true when the user stays.
+// The same checks one by one, for the veterans' own window,
+// which knows more. Each answers true when the user stays.
 bool StaysBecause(const QString& Doubt);
 bool DoubtsBooklet(const TSale& Sale);
 bool DoubtsValidity(const TSale& Sale);

@@ -25,7 +25,7 @@ public:
 
     TArticleNotes();
 
-    void Note(EKind Kind, const QString& Text); // an empty text takes it away
+    void Note(EKind Kind, const QString& Text); // an empty text takes the note away
 
     void ShowArticle(const TArticle& Article, const QDateTime& SaleDate);
     void CloseArticle();
@@ -39,5 +39,5 @@ private:
 enum TLineMark { lmQuantityCut = 1, lmExpiring = 2 };
 inline const QColor LineMarkColour(255, 170, 170);
 
-// The first of its parts that expires in less than 30 days, or has expired.
+// The first lot part of a line that expires in less than 30 days, or has expired.
 const TDeliverySale* FindExpiringPart(const TSaleItem& Line);

@@ -36,7 +36,7 @@ TEntryRow::TEntryRow(TSale& Sale, TSaleAddOns& AddOns, TArticleNotes& Notes, con
     edQuantity->setFixedWidth(edQuantity->fontMetrics().horizontalAdvance('0') * 7);
     edQuantity->setAlignment(Qt::AlignCenter);
     cbxMeasure->setMinimumContentsLength(7);
-    lblArticleName->setWordWrap(true); // strength and form stand at a name's end
+    lblArticleName->setWordWrap(true); // strength and form stand at the name's end
     lblArticleFacts->setTextFormat(Qt::RichText);
     FillRow(*lblArticleName);
     FillRow(*lblArticleFacts);
@@ -105,8 +105,8 @@ void TEntryRow::Refresh()
     if (FOwnFields)
         FOwnFields->Refresh();
     lblArticleFacts->setText(HasArticle() ? ArticleFacts() : QString());
-    // What add-ons have put beside them knows by itself when it is of use: also for an article that is
-    // lacking.
+    // Widgets of add-ons are left alone: they know by themselves when they are of use, also for an article
+    // that is lacking.
     for (QWidget* Field :
          std::initializer_list<QWidget*>{edQuantity, cbxMeasure, FOwnFields, lblArticleFacts})
         if (Field)
@@ -140,7 +140,8 @@ void TEntryRow::Typed(const QString& Text)
 {
     if (Text.isEmpty())
         FNotes.CloseArticle();
-    else if (FIsTakenBack && Text.size() <= 3 && IsDigitsOnly(Text)) // over a line's code: how many of it
+    // over a line that was taken back, a short number is its quantity
+    else if (FIsTakenBack && Text.size() <= 3 && IsDigitsOnly(Text))
         QuantityTyped(Text), ApplyQuantity();
     else if (const std::optional<TScanned> Scanned = ResolveArticle(Text, FRules.Range(FSale));
              Scanned && !Scanned->IsCard)
@@ -148,7 +149,7 @@ void TEntryRow::Typed(const QString& Text)
     else {
         if (Scanned)
             OnCard(Text);
-        throw EAbort(); // no article, or the user gave up: the key that brought the text does no more
+        throw EAbort(); // without an article the key that brought the text does no more
     }
 }
 
@@ -185,7 +186,7 @@ void TEntryRow::SetArticle(const TScanned& Scanned, int Quantity)
     try {
         Bring(Scanned, Quantity);
     } catch (const EError& Failure) {
-        if (IsLostConnection(Failure)) // who brings it again finds no half of it
+        if (IsLostConnection(Failure)) // whoever scans the article again finds no half of it
             Empty();
         throw;
     }
@@ -285,7 +286,7 @@ void TEntryRow::Open(const TSaleItem& Line)
     FQuantityTyped = false;
 }
 
-// What is read once for an article in the row: its measures and its shelf.
+// Shows what is read only once for an article in the row: its measures and its shelf.
 void TEntryRow::ShowArticle()
 {
     const TArticle& Article = FLine.Article;
@@ -329,7 +330,8 @@ bool TEntryRow::Commit()
             FSale.AddEditItemToItems();
         }
     }
-    if (Mode() != dstStandard) // else nobody has had the time to read them
+    // in the standard mode the article has only just come, and nobody has read its notes
+    if (Mode() != dstStandard)
         FNotes.CloseArticle();
     Clear();
     return true;
@@ -385,7 +387,7 @@ void TEntryRow::Empty()
     FIsTakenBack = false;
 }
 
-// What has left the row is where it belongs, also when that can't be shown yet.
+// Clears the row in any case: the line is already where it belongs, also when that can't be shown yet.
 void TEntryRow::Clear()
 {
     Empty();
@@ -399,7 +401,7 @@ void TEntryRow::EditArticle()
         return;
     Article.Load(Article.ID()); // in a chain the change is only a request yet
     if (Article.AtomicMeasureFactor() != FLine.Article.AtomicMeasureFactor()) {
-        // Its quantities are counted in another unit now: what was entered means nothing any more.
+        // The article's quantities are counted in another unit now: what was entered means nothing any more.
         if (const TSaleItem* Sold = FSale.FindItemByArticleID(Article.ID())) {
             LogN18VoidSaleItem(FSale, *Sold);
             FSale.DeleteItem(FSale.Items.IndexOf(*Sold));

@@ -49,39 +49,43 @@ public:
 
     TEntryRow(TSale& Sale, TSaleAddOns& AddOns, TArticleNotes& Notes, const TEntryRules& Rules);
 
-    std::function<void()> OnChanged;                 // the working line, or the lines of the sale
-    std::function<void(const QString& Code)> OnCard; // a customer's, that was scanned in place of an article
+    std::function<void()> OnChanged;                 // the working line or the lines of the sale have changed
+    std::function<void(const QString& Code)> OnCard; // a customer's card was scanned in place of an article
 
     bool HasArticle() const;
     bool IsTakenBack() const { return FIsTakenBack; }
-    bool CanAdd() const;                                                  // a new line with something to sell
-    // With its money, also a line of the sale that is being changed; null where there is nothing to sell.
+    bool CanAdd() const; // the row holds a new line with something to sell
+    // A copy of the working line with its money, also when it belongs to a line of the sale that is being
+    // changed. Null where there is nothing to sell.
     std::unique_ptr<TSaleItem> AsItWillBeSold() const;
-    int TakeLastArticleID() { return std::exchange(FLastArticleID, -1); } // of a line that has just left it
+    // the article of a line that has just left the row
+    int TakeLastArticleID() { return std::exchange(FLastArticleID, -1); }
 
     void Refresh();
     void Focus() { edArticle->Enter(); }
-    void AddField(QWidget* Field); // behind the quantity; Enter leads through it if it takes the focus
+    // puts a field behind the quantity; Enter leads through it if it takes the focus
+    void AddField(QWidget* Field);
 
     // EntryRow.cpp: the article
     void SetArticle(const TScanned& Scanned, int Quantity = 0); // a quantity comes with imports only
-    void Enter(int ArticleID);                                  // as if its number were typed, with Enter
-    void TakeScan(const QString& Code); // that came elsewhere: behind what is being entered
+    void Enter(int ArticleID);                                  // as if the user typed its number and Enter
+    // takes a code that was scanned elsewhere, after what is being entered
+    void TakeScan(const QString& Code);
     void SelectArticle() { acSelectArticle->Execute(); }
     void TakeBack(const TSaleItem& Line);
-    bool Commit(); // into the sale; false when it has to stay here
+    bool Commit(); // stores the line in the sale; false when it has to stay here
     void Finish(); // asks about a changed line that was taken back, and drops a new one
     bool Drop();   // false when there was nothing to drop
     void EditArticle();
-    QStringList Import(const QList<TImportedLine>& Lines); // answers what could not be taken
+    QStringList Import(const QList<TImportedLine>& Lines); // answers the lines that could not be taken
 
     // EntryRow_Quantity.cpp: quantity, measure, lots, and the way of Enter
     void NextMeasure();
     void ToggleLots();
-    bool HandleKey(QKeyEvent& Key); // that was pressed inside the row
-    bool ReadsCodes() const;        // by itself, in the field that has the focus
+    bool HandleKey(QKeyEvent& Key); // takes a key that was pressed inside the row
+    bool ReadsCodes() const;        // the field that has the focus takes scanned codes itself
 
-    // What the recovery file keeps of it.
+    // What the recovery file keeps of the row.
     struct TState {
         bool QuantityTyped, IsTakenBack;
         QString ArticleText;
@@ -131,18 +135,18 @@ private:
     TObjectView* ovSaleDeliveryItems = nullptr;
     QBoxLayout* FMoreFields = nullptr;
     TLineFields* FOwnFields = nullptr;
-    QList<QWidget*> FEnterPath; // behind quantity and measure
-    int FShownArticleID = -1;   // whose measures and shelf the row has
+    QList<QWidget*> FEnterPath; // the fields that Enter leads to behind quantity and measure
+    int FShownArticleID = -1;   // the article whose measures and shelf the row has
     QString FShelf;
     TWaitingScans FWaiting{*this, [this] { TakeWaitingScans(); }};
     QTimer tmrBlink;
     int FBlinks = 0;
     int FLastArticleID = -1;
-    int FShortArticleID = -1; // of which the store had too little just now
+    int FShortArticleID = -1; // the article of which the store had too little just now
     bool FIsTakenBack = false;
     bool FQuantityTyped = false;       // and not yet distributed over the lots
     bool FIsLeftShort = false;         // the lots had less than was typed last
     bool FGoesToQuantity = false;      // by Tab, also where one more goes into a line of the sale
     bool FGoesStraightIn = false;      // the scan at hand becomes a line at once: the row needn't show it
-    QStringList* FImportLog = nullptr; // while lines are imported
+    QStringList* FImportLog = nullptr; // set while lines are imported
 };

@@ -22,8 +22,8 @@
 
 namespace {
 
-// The lots of the working line. A lot part takes any number and bounds it in silence; here a barcode that was
-// scanned into a cell is refused, and the user learns when his discount was not given in full.
+// The lots of the working line. A lot part bounds any number in silence. Here a barcode that was scanned into
+// a cell is refused, and the user learns when his discount was not given in full.
 class TLotPartsView : public TObjectView {
 public:
     TLotPartsView(TSaleItem& Line, TArticleNotes& Notes, QObject* Owner)
@@ -53,7 +53,7 @@ private:
     TArticleNotes& FNotes;
 };
 
-// The lot gives what the line's other lots don't; those stay as they are.
+// Takes from the lot what the line's other lots don't give. Their quantities stay as they are.
 void DistributeIntoLot(TSaleItem& Line, int LotID)
 {
     const int Asked = Line.Quantity();
@@ -79,7 +79,7 @@ void TEntryRow::SetUpQuantity()
     edQuantity->OnTyped = [this](const QString& Text) { QuantityTyped(Text); };
     connect(cbxMeasure, &QComboBox::activated, this,
             [this] { Guarded([this] { SetMeasure(cbxMeasure->KeyValue()); }); });
-    // Quantity and measure are one entry: it counts when the user leaves the two.
+    // Quantity and measure are one entry, which counts when the user leaves both.
     OnFocusMoved(*this, [this](QWidget* From, QWidget* To) {
         const auto IsQuantity = [this](QWidget* Field) { return Field == edQuantity || Field == cbxMeasure; };
         if (IsQuantity(From) && !IsQuantity(To) && FQuantityTyped)
@@ -101,14 +101,15 @@ void TEntryRow::SetUpQuantity()
     for (const char* Field : {"SUPPLIER", "INVOICE_NO", "INVOICE_DATE"})
         Lots.Change(Field, Optional(false),
                     Hidden(!AppOptions->AdvancedOptions()->ShowSaleDeliveryItemSupplierInvoiceNoAndDate()));
-    Lots.setSelectionBehavior(QAbstractItemView::SelectItems); // shows whether digits are a discount or a sum
+    // one selected cell shows whether digits are a discount or a sum
+    Lots.setSelectionBehavior(QAbstractItemView::SelectItems);
     Lots.setFixedHeight(7 * fontMetrics().height());
 }
 
 void TEntryRow::TakeFirstQuantity(int LotID, int Quantity)
 {
     if (LotID < 0 && Mode() != dstStandard)
-        return; // the user says how many
+        return; // in the other modes the user says how many
     if (Quantity > 0)
         FLine.SetQuantity(Quantity);
     const int Asked = FLine.Quantity();
@@ -210,7 +211,7 @@ void TEntryRow::OfferTransfer()
     FLine.RefreshQuantityLeft();
 }
 
-// Takes the quantity from the lots and prices it. Where that is given up, the line holds nothing.
+// Takes the quantity from the lots and prices it. Where the user gives that up, the line holds nothing.
 void TEntryRow::Distribute(int LotID)
 {
     FQuantityTyped = false;
@@ -278,7 +279,7 @@ void TEntryRow::TellShortage(int LotID)
 
 void TEntryRow::RefreshLots()
 {
-    if (!dgrSaleDeliveryItems->isHidden()) // most scans never show them
+    if (!dgrSaleDeliveryItems->isHidden()) // only lots that have been shown: most scans never do so
         ovSaleDeliveryItems->Refresh();
 }
 
@@ -309,7 +310,7 @@ void TEntryRow::StartBlink()
     tmrBlink.start(200);
 }
 
-// Where Enter leads from the article.
+// Goes where Enter leads from the article.
 void TEntryRow::MoveOn()
 {
     if (!IsUsable())
@@ -322,7 +323,7 @@ void TEntryRow::MoveOn()
     });
 }
 
-// The text of the article's field, and what was scanned while a message about it stood on the screen.
+// Takes the text of the article's field, and what was scanned while a message about it stood on the screen.
 void TEntryRow::TakeScans()
 {
     const QScopedValueRollback Straight(FGoesStraightIn, Mode() == dstStandard);
@@ -343,7 +344,8 @@ void TEntryRow::TakeWaitingScans()
         Insist([&] { TakeScan(*Code); });
 }
 
-// What a kind of sale asks of a line isn't passed over by the next scan.
+// False in the quantity and the measure. A kind of sale's own fields read codes, so that a scan doesn't pass
+// over what they ask.
 bool TEntryRow::ReadsCodes() const
 {
     const QWidget* Field = window()->focusWidget();
@@ -367,7 +369,7 @@ bool TEntryRow::HandleKey(QKeyEvent& Key)
     const bool IsInLots = From == dgrSaleDeliveryItems || dgrSaleDeliveryItems->isAncestorOf(From);
 
     if (From == edArticle &&
-        Key.key() == Qt::Key_Tab) { // to the quantity, also where Enter wouldn't stop there
+        Key.key() == Qt::Key_Tab) { // Tab leads to the quantity, also where Enter wouldn't stop there
         const QScopedValueRollback Goes(FGoesToQuantity, true);
         edArticle->TakeTyped();
         if (IsUsable())
@@ -397,7 +399,7 @@ bool TEntryRow::HandleKey(QKeyEvent& Key)
     }
     const qsizetype Next = FEnterPath.indexOf(From) + 1;
     if (!IsInLots && Next < FEnterPath.size())
-        FEnterPath[Next]->setFocus(Qt::TabFocusReason); // what is typed replaces what it holds
+        FEnterPath[Next]->setFocus(Qt::TabFocusReason); // selects the text, so that typing replaces it
     else if (!IsInLots && Mode() == dstChooseLots && dgrSaleDeliveryItems->isVisible())
         FocusLots();
     else

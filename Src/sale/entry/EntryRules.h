@@ -5,12 +5,12 @@
 
 class TSale;
 
-// What a kind of sale asks of each line beside its quantity.
+// The fields of a line that one kind of sale has beside the quantity.
 class TLineFields : public TFormPart {
 public:
     virtual void Refresh() = 0;             // shows the working line
     virtual void Revert() = 0;              // gives up what is being typed
-    virtual QWidget* EnterStop() const = 0; // the one that Enter leads through
+    virtual QWidget* EnterStop() const = 0; // the field that Enter leads through
 };
 
 // What sets the entry row of one kind of sale apart.
@@ -21,7 +21,8 @@ struct TEntryRules {
     }; // has just got its article and first quantity
     std::function<void(TSaleItem& Line)> Joins = [](TSaleItem&) {
     };                                 // is about to become a new line of the sale
-    bool RepeatsInSaleMeasure = false; // a further scan adds one of the article's own measure, not the line's
+    // a further scan adds one of the article's own measure, not of the line's
+    bool RepeatsInSaleMeasure = false;
     bool HidesBlockedMeasures = true;
-    bool TakesFromFundStore = true; // what free sale lacks, where the workstation is set so
+    bool TakesFromFundStore = true; // takes there what free sale lacks, where the workstation is set so
 };

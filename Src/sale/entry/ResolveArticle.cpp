@@ -93,7 +93,7 @@ int SelectArticleFull(int CurrentID, const TArticleRange& Range)
 
 int AssignUnknownBarcode(const QString& Code)
 {
-    // Silence would let the cashier believe that the pack is on the bill.
+    // Tells that the code is unknown: in silence the cashier would believe that the pack is on the bill.
     if (!HasRight(raEditArticles) || AppOptions->DenyNewBarcodeAssignment())
         throw NoSuchArticle(ReadBarcode(Code));
     int ID = -1;

@@ -46,7 +46,7 @@ TTypedDiscounts::TTypedDiscounts(const TSaleItem& Line)
         return;
     TSaleItem Usual(Line.Sale());
     Usual.Assign(Line);
-    Usual.SetQuantity(Line.DistributedQuantity()); // the line may ask for another one already
+    Usual.SetQuantity(Line.DistributedQuantity()); // the line may ask for another quantity already
     ApplyDefaultDiscount(Usual);
     const TTerms First = TermsOf(Line.DeliverySales[0]);
     bool IsSame = true;

@@ -11,14 +11,15 @@ class TSale;
 class TSaleItem;
 class TDeliverySale;
 
-// What the editors do to the discounts of a whole sale. The line that is being entered counts as one of its
-// lines.
+// What the editors do to the discounts of a whole sale. The
+// line that is being entered counts as one of its lines.
 
-void ApplyDefaultDiscount(TSaleItem& Line); // what article and customer bring, and the additional one
+// the discount that article and customer bring, with the additional one of the sale
+void ApplyDefaultDiscount(TSaleItem& Line);
 void ApplyDefaultDiscounts(TSale& Sale);
 
-// The discounts that the user has given to the lots of a line in place of the usual ones. They are what the
-// customer was told: another quantity doesn't end them.
+// The discounts that the user has given to the lots of a line in place of the usual ones. The customer was
+// told of them, so they hold for another quantity, too.
 //
 //     const TTypedDiscounts Typed(Line);
 //     ... // its quantity comes from the lots anew, with the usual discounts
@@ -36,16 +37,17 @@ private:
     };
     static TTerms TermsOf(const TDeliverySale& Part);
 
-    QHash<int, std::optional<TTerms>> FOfLots; // none where a lot has the usual ones
-    std::optional<TTerms> FOfLine;             // where all had the same, for those that join them
+    QHash<int, std::optional<TTerms>> FOfLots; // nothing where a lot has the usual terms
+    std::optional<TTerms> FOfLine; // the terms that all lots had in common, for lots that join them
     bool FIsAnyTyped = false;
 };
 void ApplyVeteranDiscountRules(TSale& Sale);
 void DiscountDownToBuyPrices(TSale& Sale);
 
-// The discount of the sale that takes so much more off the amount to pay. Raises where nothing would be left.
+// Raises the discount of the sale so that the customer pays this sum less. Refuses where nothing would be
+// left to pay.
 void AddDiscountSum(TSale& Sale, Currency Sum);
 
 // Lowers the discount of the sale where it would take a lot below its lowest price. Where the pharmacy asks
-// first, MayLower does so, once for each line. True when it was lowered.
+// first, MayLower asks, once for each line. True when the discount was lowered.
 bool LimitSaleDiscount(TSale& Sale, const std::function<bool(const TSaleItem& Line)>& MayLower);

@@ -21,7 +21,8 @@ void PaintLineCell(TGridCell& Cell)
     if ((Cell.Is("QUANTITY_VISUAL") && Marks & lmQuantityCut) ||
         (Cell.Is("ARTICLE_NAME") && Marks & lmExpiring)) {
         Cell.Background = LineMarkColour;
-        // The line that has just been scanned is the current one, whose colour hides any other.
+        // A picture marks the line that has just been scanned:
+        // it is the current one, whose colour hides any other.
         Cell.Picture = QApplication::style()->standardIcon(QStyle::SP_MessageBoxWarning);
     }
     if (Cell.Is("ARTICLE_NAME"))
@@ -39,7 +40,8 @@ TSaleLinesGrid::TSaleLinesGrid(TSale& Sale)
                                {"TOTAL_PRICE", "Обща стойност", 9, "0.00"},
                            })
 {
-    if (screen()->availableSize().width() > 70 * fontMetrics().height()) { // there is room for larger letters
+    // on a wide screen there is room for larger letters
+    if (screen()->availableSize().width() > 70 * fontMetrics().height()) {
         QFont Letters = font();
         Letters.setPointSizeF(Letters.pointSizeF() * 1.2);
         setFont(Letters);
@@ -89,7 +91,7 @@ void TSaleLinesGrid::showEvent(QShowEvent* Event)
     FillWidth();
 }
 
-// The names take the room that the other columns leave.
+// Gives the names the room that the other columns leave.
 void TSaleLinesGrid::FillWidth()
 {
     const int Names =

@@ -13,14 +13,14 @@ class TSaleLinesGrid : public TGrid {
 
 public:
     explicit TSaleLinesGrid(TSale& Sale);
-    TSaleLinesGrid(TSale& Sale, TGridColumns Columns); // ARTICLE_NAME among them
+    TSaleLinesGrid(TSale& Sale, TGridColumns Columns); // ARTICLE_NAME is one of the columns
 
     TObjectView ovSaleItems;
 
     TSaleItem* CurrentLine() const;
-    void Refresh(int ArticleID); // and stands on its line, where there is one
+    void Refresh(int ArticleID); // goes to the article's line, where there is one
     int RowCount() const { return ovSaleItems.GetDataView()->RecordCount(); }
-    virtual void DeleteCurrent(); // what the row shows leaves the sale, by way of the void log
+    virtual void DeleteCurrent(); // takes the line out of the sale, by way of the void log
 
 protected:
     TSale& FSale;

@@ -3,7 +3,7 @@
 #include "Library/Controls/DVObjectControls.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
-// Asks for one of a few.
+// Asks for one of a few items.
 class TComboBoxSelectForm : public TTVNForm {
     Q_OBJECT
     CONTROL(TDVObjectComboBox, cbDataItems);

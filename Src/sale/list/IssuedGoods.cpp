@@ -8,7 +8,7 @@
 #include "Src/stock/issues/Izpisvane.h"
 #include "Src/stock/issues/ProtocolToSale.h"
 
-// Without those that were refused, which the sale may try again.
+// Packs that were refused are left out: the sale may try them again.
 static QList<TEMVSPackInfo> PacksGivenOut(const TIzpisvaneArticle& Article)
 {
     QList<TEMVSPackInfo> Packs;
@@ -28,7 +28,7 @@ static TDocumentToSaleTransferInfo GoodsOfProtocol(int InvCorID)
         .CustomerID = Protocol.CustomerID.isNull() ? -1 : Protocol.CustomerID.toInt(), .Items = {}};
     for (const TIzpisvaneArticle& Article : Protocol.Articles)
         for (const TIzpisvaneArticleItem& Issued : Article.Items) {
-            const TLot Lot = LoadLot(Issued.DeliveryItemID); // today's price
+            const TLot Lot = LoadLot(Issued.DeliveryItemID); // gives today's price
             Goods.Items.append({.DeliveryItemID = Lot.ID,
                                 .Quantity = Issued.GivenQuantity,
                                 .ArticleID = Article.ArticleID,
@@ -43,7 +43,8 @@ static TDocumentToSaleTransferInfo GoodsOfProtocol(int InvCorID)
 
 namespace {
 
-// After a crash the protocol takes its goods back: to go on with its sale would take them a second time.
+// After a crash this sale is not offered again: the protocol takes its goods back, and the sale would take
+// them a second time.
 struct TProtocolSource : TSaleSource {
     bool MayBeResumed() const override { return false; }
 };
@@ -60,7 +61,7 @@ public:
 
 } // namespace
 
-// A sale that holds goods counts, however its window has ended.
+// Sells the goods of a protocol. A sale that holds goods counts, however its window has ended.
 int TransferIssueDocumentToSale(int InvCorID)
 {
     CheckRightToSell({raSales, raDirectSales});

@@ -12,7 +12,7 @@ class TGrid;
 
 inline const QColor MarkedSaleColour(255, 165, 121);
 
-// Puts a copy of the rows behind the grid. Changed is told when the user has ticked a box.
+// Puts a copy of the rows behind the grid. Changed is called when the user has ticked a box.
 TMemTable* ShowMarkableRows(TGrid& Grid, TDataSet& Rows, const std::function<void()>& Changed);
 
 std::vector<TMemTable::TRecord> MarkedRows(const TMemTable& Rows); // also those that a filter hides

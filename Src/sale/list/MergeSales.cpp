@@ -19,7 +19,7 @@ Currency TotalOf(int SaleID)
     return GetQueryValue("SELECT TOTAL FROM SP_SALE_TOTAL(:ID)", {{"ID", SaleID}}).value<Currency>();
 }
 
-// As it is now that the locks are held.
+// Reads the sale anew, now that the locks are held.
 TMergedSale ReadMergedSale(int ID)
 {
     const QVariantList Row = GetQueryValue(R"(SELECT SALE_DATE, IS_TAXED, PAYMENT_TYPE_ID, CUSTOMER_ID,
@@ -37,7 +37,7 @@ TMergedSale ReadMergedSale(int ID)
                                                                      UNION SELECT ID FROM PARTNER_SALE
                                                                      UNION SELECT ID FROM FUND_SALE))",
                                         {{"ID", ID}});
-    if (!Told.isNull()) // others know it by itself
+    if (!Told.isNull()) // services and partners know this sale by its number
         throw EError(
             Format("Продажба %d е с точки, с карта или по заявка на партньор и не може да се обедини.\n"
                    "Издайте ѝ отделна фактура.",
@@ -45,8 +45,8 @@ TMergedSale ReadMergedSale(int ID)
     return {ID, Row[0].toDateTime(), Row[1], Row[2], Row[3], Row[4], Row[5], TotalOf(ID)};
 }
 
-// A sale has one line of a lot. The line that would be the second gets a lot of its own, cut off the first,
-// which the supplier has credited alike and which came by the same transfer.
+// A sale has one line of a lot. Where both sales have one, the second line gets a lot of its own: it is cut
+// off the first, credited alike by the supplier, and came by the same transfer.
 void SplitSharedLots(int SaleID, int TargetID)
 {
     const auto Lines = OpenQuery(R"(SELECT SI.ID, SI.DELIVERY_ITEM_ID, SI.GIVEN_QUANTITY
@@ -132,12 +132,13 @@ int MergeSales(const QList<int>& SaleIDs)
             if (Sale.PaymentType != Target.PaymentType)
                 throw EError("Избрани са продажби с различни типове плащания!\r\n"
                              "Можете да обедините само продажби с един и същи тип плащане.");
-            if (Sale.HasReceipt != Target.HasReceipt) // it would be printed twice, or never
+            if (Sale.HasReceipt != Target.HasReceipt) // the receipt would be printed twice, or never
                 throw EError("Избрани са продажби с издадена и без издадена касова бележка!\r\n"
                              "Издайте първо бележките или отделни фактури.");
-            if (Sale.ExportedTo != Target.ExportedTo) // the drug agency is told of each
+            if (Sale.ExportedTo != Target.ExportedTo) // the drug agency is told of each export
                 throw EError("Избрани са продажби за различни държави!\r\nИздайте им отделни фактури.");
-            if (Sale.Customer != Target.Customer) // at another workstation, since they were listed
+            // another workstation has changed it since the sales were listed
+            if (Sale.Customer != Target.Customer)
                 throw EError("Избрани са продажби на различни клиенти. Изберете продажбите отново.");
             if (Sale.ID != Target.ID)
                 MoveSaleInto(Sale.ID, Target.ID);

@@ -21,7 +21,7 @@ const char HasGoodsLeft[] = R"(
               AND I.GIVEN_QUANTITY > (SELECT COALESCE(-SUM(K.DELTA_QUANTITY), 0) FROM SALE_COR_ITEM K
                                       WHERE K.SALE_ITEM_ID = I.ID)))";
 
-// Below 0. A prescription comes back only as a whole.
+// What a sale has given back, below 0. A prescription comes back only as a whole.
 const char GivenBack[] = R"(
     COALESCE(IIF(S.SALE_TYPE_ID = 2,
                  (SELECT FIRST 1 F.REIMBURSED - F.TOTAL FROM SALE_COR WHERE SALE_ID = S.ID),
@@ -30,8 +30,8 @@ const char GivenBack[] = R"(
                   LEFT JOIN SP_SALE_COR_TOTAL(N.ID) B ON TRUE
                   WHERE N.SALE_ID = S.ID)), 0))";
 
-// The payment types 1, 5 and 13 are added up as cash, all others as through a bank. What came back as a whole
-// is listed, but not marked.
+// The payment types 1, 5 and 13 are added up as cash, all others as through a bank. A sale that came back as
+// a whole is listed, but not marked.
 const QString SelectSalesOfPeriod = QString(R"(
     SELECT IIF(S.CUSTOMER_ID = :CUSTOMER_ID AND CAST(S.SALE_DATE AS DATE) = :SALE_DAY AND %1, 'T', 'F') IS_MARKED,
            S.ID, C.NAME CUSTOMER_NAME, S.DOCUMENT_NO SALE_DOCUMENT_NO, S.SALE_DATE,
@@ -176,7 +176,7 @@ void TMultipleSalesByCustomerForm::FindMarked()
         dgrData->setFocus();
 }
 
-// The marks are kept nowhere: a stray Esc must not cost them.
+// Asks before it closes: the marks are kept nowhere, and a stray Esc must not cost them.
 void TMultipleSalesByCustomerForm::acEscapeExecute()
 {
     if (!(dgrData->hasFocus() || dgrMarked->hasFocus()) || Confirm("Желаете ли да затворите диалога?"))

@@ -4,8 +4,9 @@
 #include "Platform/grid/Grid.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
-// Adds up what a customer has bought in several goes. Above stand all sales and prescriptions of a period,
-// with his of the day marked; below those that are marked, with their sums. It changes nothing.
+// Adds up what a customer has bought in several goes. Above stand all sales and
+// prescriptions of a period, of which the customer's from the same day are marked;
+// below stand the marked ones with their sums. The window changes nothing.
 class TMultipleSalesByCustomerForm : public TTVNForm {
     Q_OBJECT
     CONTROL(TGrid, dgrData, Columns(false));

@@ -20,7 +20,8 @@ TSalesListHooks SalesListHooks;
 
 namespace {
 
-constexpr std::initializer_list<int> DirectSales = {raSales, raDirectSales}; // the rights
+// the rights that direct sales need
+constexpr std::initializer_list<int> DirectSales = {raSales, raDirectSales};
 
 TEnteredSale EnterSale(std::unique_ptr<TSaleSource> Source = {})
 {
@@ -45,7 +46,8 @@ TEnteredSale EnterDirectSale()
     return EnterSale();
 }
 
-// Under Ordinance N-18 no sale begins by itself; but the cashier needn't wait for the receipt to begin one.
+// Lets one sale follow the other. Under Ordinance N-18 the next one begins only when the cashier has called
+// for it, but he can do so before the receipt is out.
 void EnterSales(TKeysAhead& Keys, std::function<TEnteredSale()> EnterOne,
                 const std::function<void()>& Entered)
 {
@@ -62,7 +64,8 @@ void EnterSales(TKeysAhead& Keys, std::function<TEnteredSale()> EnterOne,
     }
 }
 
-// Under Ordinance N-18 its unique number stays unused. Only a clear "Не" drops one; Esc leaves it for later.
+// Asks whether to go on with an interrupted sale. Only a clear "Не" drops it; Esc leaves it for later. Under
+// Ordinance N-18 it is dropped unasked, and its unique number stays unused.
 bool WantsToResume(const QString& FileName, const QString& Question)
 {
     const QString File = RecoveryFile(FileName);
@@ -78,7 +81,7 @@ bool WantsToResume(const QString& FileName, const QString& Question)
 
 } // namespace
 
-// Whoever begins a sale is asked about an interrupted one first: the new window would write over its file.
+// Asks about an interrupted sale first: the new window would write over its file.
 void EnterDirectSales(const std::function<void()>& Entered, TKeyPresses FirstScan)
 {
     CheckRightToSell(DirectSales);

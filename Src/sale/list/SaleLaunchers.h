@@ -5,8 +5,8 @@
 
 // The windows of sales as the list and the main menu run them.
 
-// Sale after sale, for as long as they are confirmed; under Ordinance N-18 only while the cashier has called
-// for the next one. Entered is told of each.
+// Runs sale after sale for as long as they are confirmed; under Ordinance N-18 only while the cashier has
+// called for the next one. Entered is called after each.
 void EnterDirectSales(
     const std::function<void()>& Entered = [] {}, TKeyPresses FirstScan = {});
 void EnterVeteranSales(const std::function<void()>& Entered = [] {});

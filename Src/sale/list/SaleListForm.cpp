@@ -90,7 +90,7 @@ void TSaleListForm::List(TGrid* Grid, const TLayoutRow& Filter, const std::vecto
     Places->addLayout(Column, 0, 1, 2, 1);
     Places->setRowStretch(1, 1);
     Places->setColumnStretch(0, 1);
-    lblNoRights->setFocusPolicy(Qt::StrongFocus); // F5 needs somebody who has the focus
+    lblNoRights->setFocusPolicy(Qt::StrongFocus); // without a widget that has the focus F5 wouldn't work
     FocusList();
     FitToColumns();
     FormStore.RestorePlacement();
@@ -125,7 +125,8 @@ QDateTime TSaleListForm::End() const
 void TSaleListForm::SetDefaultPeriod()
 {
     const QDateTime Now = N18Now();
-    if (Now.date() != FToday && (FToday.isNull() || End().date() == FToday)) { // also in a night shift
+    // the period goes on to the new day, also in a night shift
+    if (Now.date() != FToday && (FToday.isNull() || End().date() == FToday)) {
         dtpStart->SetValue(Now.date().startOfDay());
         dtpEnd->SetValue({Now.date(), QTime(23, 59)});
     }

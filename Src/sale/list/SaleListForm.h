@@ -16,7 +16,7 @@ struct TSaleListRules {
     int SaleType;
     // The rights to see the list, to see the sales of others, and to change the mark of the receipt.
     int SeeRight, AllSellersRight, TicketMarkRight;
-    int ChangeRight = raChangeStoredSales; // to void and to storno
+    int ChangeRight = raChangeStoredSales; // the right to void and to storno
 };
 
 // The sales of a period, with what can be done to a stored sale of any type: its receipt, its storno, its
@@ -36,7 +36,7 @@ public:
     ACTION(acEdit, "&Редактирай F6", "F6");
     ACTION(acDelete, "&Изтрий F8", "F8");
     ACTION(acRefresh, "Опресни F11", "F11");
-    ACTION(acClose, "За&твори", "Esc"); // the menu has the З
+    ACTION(acClose, "За&твори", "Esc"); // the menu uses the letter З
     ACTION(acSalesByCustomer, "&Клиент сума", "Shift+F9");
     ACTION(acPrintSaleTicket, "Фискален бон F3", "F3");
     ACTION(acPrintDuplicateReceipt, "Дубликат", "");
@@ -48,7 +48,7 @@ public:
     ACTION(acDeleteSaleInvoice, "Изтр. на &фактура", "");
     ACTION(acCancelNHISDispense, "Анулиране на отпускане по е-рецепта (НЗИС)", "");
 
-    // Stays on the sale that was current. Where the period follows the clock, ResetPeriod moves it on.
+    // Stays on the current sale. Where the period follows the clock, ResetPeriod moves it on.
     void LoadSales(bool ResetPeriod);
 
 protected:
@@ -58,18 +58,19 @@ protected:
     void List(TGrid* Grid, const TLayoutRow& Filter, const std::vector<TAction*>& Buttons,
               const std::vector<TAction*>& Menu);
 
-    // Over SALE S and N18_SALE N18S; Conditions go behind its WHERE.
+    // Selects from SALE S and N18_SALE N18S, with Conditions behind its WHERE.
     virtual QString Select(const QString& Conditions) const = 0;
     virtual void PaintRow(TGridCell& Cell) const = 0;
-    // A footer that leaves out what has come back: another column of the query.
+    // Sums up another column of the query in the footer, which leaves out what has come back.
     TColumnWord SumOfKept(const QString& Field) const;
-    virtual Currency FundShare() const { return 0; } // of the row; it gives a deferred payment a receipt
+    // the fund's part of the current sale; with one a deferred payment gets a receipt, too
+    virtual Currency FundShare() const { return 0; }
     virtual bool PrintReceiptOfRow() = 0;
     virtual bool VoidRow() = 0;
     virtual void acAddExecute() = 0;
     virtual void acEditExecute() = 0;
     virtual void acDeleteExecute() = 0;
-    virtual void SellScanned(TKeyPresses Scan) = 0; // in a direct sale
+    virtual void SellScanned(TKeyPresses Scan) = 0; // begins a direct sale with the scan
 
     static bool May(int Right);
     static void When(TAction* Action, std::function<bool()> Condition);
@@ -81,9 +82,9 @@ protected:
     bool HasReceipt() const { return Row("IS_TICKET_PRINTED").AsString() == "T"; }
     TQuery& Sales() const { return *FSales; }
     QDateTime Start() const;
-    QDateTime End() const;                      // the whole of its minute
-    void ShowNewestSale(bool IsEntered = true); // after an editor; without a new sale the row stays
-    void DeleteRow();                           // asks, and refuses what others depend on
+    QDateTime End() const;                      // covers the last minute to its end
+    void ShowNewestSale(bool IsEntered = true); // called after an editor; without a new sale the row stays
+    void DeleteRow(); // asks first, and refuses when other documents depend on the sale
 
     void DoAfterShow() override;
     void OpenRow() override { acEdit->Execute(); }
@@ -120,7 +121,7 @@ private:
     QMenu mnuSales;
     QWidget* panTop = nullptr;
     TScanWatch FScanner;
-    QDate FToday; // when the period was last set
+    QDate FToday; // the day on which the period was last set
 };
 
 // The colour by which a sale of controlled drugs or to a veteran is known in lists; invalid for others.

@@ -29,10 +29,11 @@
 
 void TSaleListForm::SetUpActions()
 {
-    // The list stays open all day, and rights are given and taken meanwhile.
+    // Rights are read each time: the list stays open all day, and meanwhile they are given and taken.
     const auto MayChange = [this] { return May(FRules.ChangeRight) && !(N18Mode && IsN18AuditorLoggedIn); };
     const auto OwesReceipt = [this] {
-        const auto IsOurs = [this] { return !N18Mode || !Row("N18_SALE_ID").IsNull(); }; // no other program's
+        // not another program's sale
+        const auto IsOurs = [this] { return !N18Mode || !Row("N18_SALE_ID").IsNull(); };
         return HasRow() && !HasReceipt() && IsOurs() &&
                (PaymentType() != ptDeferred || FundShare() > 0);
     };
@@ -41,7 +42,7 @@ void TSaleListForm::SetUpActions()
                (May(raChangeOlderReceiptMarks) || Row("SALE_DATE").AsDateTime().date() >= N18Date());
     };
     When(acSalesByCustomer, [this] { return HasRow(); });
-    When(acPrintSaleTicket, [=, this] { // under the ordinance one that is paid by bank gets none
+    When(acPrintSaleTicket, [=, this] { // under the ordinance a sale that is paid by bank gets no receipt
         return OwesReceipt() && (!N18Mode || IsFiscalReceiptPaymentType(PaymentType(), FundShare()));
     });
     When(acRegisterVoidSale, [=] { return N18Mode && MayChange() && OwesReceipt(); });
@@ -64,7 +65,7 @@ void TSaleListForm::SetUpActions()
     acPrintDuplicateReceipt->setToolTip("Отпечатване на дубликат на последно издаден фискален бон");
 }
 
-// With Ctrl held, the invoice's button of a sale that has none changes its payment to cash.
+// With Ctrl held, the button that deletes invoices changes the payment to cash where the sale has no invoice.
 bool TSaleListForm::IsCashChangeAsked() const
 {
     return QGuiApplication::queryKeyboardModifiers() & Qt::ControlModifier && HasRow() &&

@@ -175,8 +175,8 @@ void TSalesForm::SellScanned(TKeyPresses Scan)
     EnterDirectSales([this] { ShowNewestSale(); }, std::move(Scan));
 }
 
-// The window is active again as soon as the question has gone. Who puts that aside with Esc hears it again
-// when he begins a sale.
+// Offers an interrupted sale, only once: the window becomes active again as soon as the question has gone.
+// Who puts the question aside with Esc hears it again when he begins a sale.
 void TSalesForm::LookForInterruptedSale()
 {
     if (std::exchange(FIsResumingPutAside, true))
@@ -208,7 +208,7 @@ void TSalesForm::acPartnerOrderExecute()
         OpenDirectSaleEditorFor(std::move(Order));
 }
 
-// True when it warned.
+// Warns where the program can only read, and answers whether it did.
 bool TSalesForm::WarnIfReadOnly() const
 {
     QStringList Reasons;
@@ -279,7 +279,7 @@ void TSalesForm::PrintRows()
     TNomenclatureReportContext List(TNomenclatureReportContext::Sales, *dgrSales);
     List.StartDate = Start().date();
     List.EndDate = End().date();
-    List.NZOKOnly = !dgrSales->ColumnRect("IS_TICKET_PRINTED").isEmpty(); // the layout's one flag
+    List.NZOKOnly = !dgrSales->ColumnRect("IS_TICKET_PRINTED").isEmpty(); // the layout has this one flag
     PreviewReport("Списък на видимите директни продажби", &List);
 }
 

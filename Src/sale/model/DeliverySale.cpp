@@ -63,7 +63,7 @@ TVoidLine TDeliverySale::VoidLine() const
             .VAT = VAT};
 }
 
-// What was paid stays what it was: no rule of today touches price or discount.
+// Loads price and discount as they were paid: no rule of today touches them.
 void TDeliverySale::LoadFromQuery(TDataSet& Row)
 {
     SetLot({.ID = Row["DELIVERY_ITEM_ID"].AsInteger(),

@@ -6,20 +6,20 @@
 class TSale;
 class TSaleItem;
 
-// What a line of a retail sale takes from one lot, and the place where the money of the sale is worked out.
-// Quantity, price, discount and total hang together: setting one renews the total under the pharmacy's rules
-// (discount method, roundings, the lowest price, card programmes). Values out of bounds are bounded, never
-// refused.
+// What a line of a retail sale takes from one lot, and the place where the money of
+// the sale is worked out. Quantity, price, discount and total hang together: setting
+// one renews the total under the pharmacy's rules (discount method, roundings, the
+// lowest price, card programmes). Values out of bounds are bounded, never refused.
 class TDeliverySale : public TFreeSalePart {
 public:
     explicit TDeliverySale(TSaleItem& Line) : FLine(&Line) {}
     TDeliverySale(TSaleItem& Line, const TDeliverySale& Other) : TDeliverySale(Other) { FLine = &Line; }
 
     double VAT = 20;
-    double OwnDiscount = 0; // before AddDiscount
+    double OwnDiscount = 0; // the part's discount without the sale's additional one
 
-    // Of the lot, to be shown and printed.
-    int DocumentNo = 0; // of the delivery
+    // What is shown and printed of the lot.
+    int DocumentNo = 0; // the delivery's number
     QString Supplier;
     QString InvoiceNo;
     QDate InvoiceDate;
@@ -27,7 +27,7 @@ public:
     Currency SupplierUnitPriceVAT;
     void SetLot(const TLot& Lot);
 
-    // Of a veteran's prescription; diagnosis and period are the line's.
+    // Only for a veteran's prescription, whose diagnosis and period the line has.
     int PrescribedQuantity = 0;
     Currency UnitReimbPrice;
 
@@ -37,30 +37,30 @@ public:
     Currency UnitSalePrice() const { return FUnitSalePrice; } // of a pack
     double Discount() const { return FDiscount; }
     Currency TotalPrice() const { return FTotalPrice; } // to four decimals
-    void SetGivenQuantity(int Quantity);                // the line's quantity is the caller's business
+    void SetGivenQuantity(int Quantity);                // leaves the line's quantity as it is
     void SetUnitSalePrice(Currency Price);
-    void SetOfferedPrice(Currency LotPrice); // unless a promotion or the article has a price of its own
+    void SetOfferedPrice(Currency LotPrice); // a promotion or the article's own price comes first
     void SetDiscount(double Percent);
-    void AddDiscount(double Percent);     // the sale's additional one
-    void TakeDiscountOff(double Percent); // as much of it as the lowest price had let through
-    // A discount below zero may go into the price as a markup. Terms of another customer, or the same ones
-    // once more, begin with the price without it.
+    void AddDiscount(double Percent);     // adds the sale's additional discount
+    void TakeDiscountOff(double Percent); // takes off as much of it as the lowest price had let through
+    // A discount below zero may go into the price as a markup. TakeMarkupOff comes before new terms, which
+    // begin with the price without it.
     double Markup() const { return FMarkup; }
     void TakeMarkupOff();
-    void SetTotalPrice(Currency Amount);  // by way of the discount
-    void EnsureMinimumTotal();            // a cent
+    void SetTotalPrice(Currency Amount); // changes the discount to reach this total
+    void EnsureMinimumTotal();           // raises a total below a cent to a cent
 
     Currency TotalAt(Currency PackPrice, int Quantity) const override;
     Currency GetTotalPriceNoDiscount() const;
     Currency GetTotalPriceWithSaleDiscount() const;
     Currency GetUnitPriceWithDiscount() const;
     Currency ChargedPrice() const { return Charged(FUnitSalePrice); } // of a pack
-    void SetChargedPrice(Currency Price);                             // by way of the discount, to the cent
+    void SetChargedPrice(Currency Price); // changes the discount to reach this price to the cent
     Currency GetMinimumUnitPrice() const;
     Currency GetMinimumTotal() const;
-    double GetOverratePercent() const; // above that minimum
+    double GetOverratePercent() const; // per cent that the total lies above the minimum
 
-    void ApplyCard(); // the terms of the line's, in place of earlier ones
+    void ApplyCard(); // applies the line's card terms in place of earlier ones
     Currency GetCardDiscountSum() const;
 
     TItemRow Row() const override;
@@ -88,6 +88,6 @@ private:
     Currency FUnitSalePrice;
     double FDiscount = 0;
     Currency FTotalPrice;
-    double FMarkup = 0; // per cent, as a discount
+    double FMarkup = 0; // in per cent, below 0 like the discount that it was
     Currency FPriceBeforeMarkup;
 };

@@ -15,11 +15,11 @@ Currency TDeliverySale::OfQuantity(Currency PackPrice) const
 Currency TDeliverySale::PriceAfter(Currency Price, double Percent) const
 {
     if (Sale().DiscountMethod() == dmMathematical)
-        return std::max(Price - ToCents(Price * (Percent / 100)), Currency()); // of 1.005, 1.01 may go off
+        return std::max(Price - ToCents(Price * (Percent / 100)), Currency()); // 1.01 may go off 1.005
     return HalfUpToCents(Discounted(Price, Percent, Sale().DiscountMethod()));
 }
 
-// Of a pack, after the discount.
+// The price of a pack after the discount.
 Currency TDeliverySale::Charged(Currency PackPrice) const
 {
     const TDiscountMethod Method = Sale().DiscountMethod();
@@ -37,7 +37,7 @@ Currency TDeliverySale::TotalAt(Currency PackPrice, int Quantity) const
     return Charged(PackPrice) * Quantity / FLine->AtomicFactor();
 }
 
-// The discount that makes this of the price of a pack.
+// The discount that brings a pack to this price.
 double TDeliverySale::DiscountFor(double PackPrice) const
 {
     const double Price = FUnitSalePrice.ToDouble();
@@ -97,7 +97,7 @@ void TDeliverySale::SetDiscount(double Percent)
     if (IsIgnored || (IsByCard && CardDiscount == 0 && Percent < 0))
         Percent = 0;
 
-    FDiscount = Currency(Percent).ToDouble(); // as it is stored
+    FDiscount = Currency(Percent).ToDouble(); // rounded as the database stores it
     RenewTotal();
     if (!Sale.ApplyPriceRules || IsByCard || IsIgnored || IsFreeOfPriceLimit())
         return;
@@ -106,7 +106,7 @@ void TDeliverySale::SetDiscount(double Percent)
         MoveMarkupIntoPrice();
 }
 
-// Where the pharmacy has a lowest price, but not for this part.
+// Whether this part is exempt from the pharmacy's lowest price.
 bool TDeliverySale::IsFreeOfPriceLimit() const
 {
     if (!GeneralOptions->LimitSalePriceToSupplierPriceInDirectSale())
@@ -126,12 +126,13 @@ void TDeliverySale::KeepAboveMinimum()
     const Currency Minimum = GetMinimumUnitPrice();
     if (Minimum <= PriceAfter(FUnitSalePrice, FDiscount))
         return;
-    if (Minimum > FUnitSalePrice) { // no discount would lead up there
+    if (Minimum > FUnitSalePrice) { // no discount leads up to a minimum above the price
         FUnitSalePrice = Minimum;
         FDiscount = 0;
         return RenewTotal();
     }
-    // The total is not stored: the discount must give it again, with more decimals where two are too few.
+    // The total is not stored: it is worked out from the discount again, which gets more decimals where two
+    // are too few.
     const double Exact = DiscountFor(Minimum.ToDouble());
     FDiscount = RoundPercent(Exact);
     if (Charged(FUnitSalePrice) != Minimum)
@@ -147,7 +148,8 @@ void TDeliverySale::MoveMarkupIntoPrice()
     else if (GeneralOptions->UseNegativeDiscountToSUPriceVATOverrate() && SupplierUnitPriceVAT >= Cent)
         Base = SupplierUnitPriceVAT;
     const Currency Marked = PriceAfter(Base, FDiscount);
-    const bool IsOnTop = FMarkup != 0 && Base == FUnitSalePrice; // of an earlier one
+    // the new markup comes on top of an earlier one
+    const bool IsOnTop = FMarkup != 0 && Base == FUnitSalePrice;
     if (FMarkup != 0)
         FUnitSalePrice = FPriceBeforeMarkup;
     FPriceBeforeMarkup = FUnitSalePrice;
@@ -182,7 +184,7 @@ void TDeliverySale::EnsureMinimumTotal()
     if (FDiscount > 0)
         SetDiscount(100 - PacksInOne / FUnitSalePrice.ToDouble());
 
-    // Ever blunter means, until one of them gives the cent.
+    // Each attempt is blunter than the one before, until one of them gives the cent.
     const Currency Price = FUnitSalePrice;
     if (FTotalPrice < Cent)
         SetUnitSalePrice(Cent * PacksInOne);
@@ -215,8 +217,7 @@ Currency TDeliverySale::GetUnitPriceWithDiscount() const
 Currency TDeliverySale::MinimumAbove(bool BuyPriceIsBase) const
 {
     Currency Base = BuyPriceIsBase ? BuyPrice : SupplierUnitPriceVAT;
-    if (Base < Cent &&
-        GeneralOptions->UsePrevSUPriceVatByRabateDelItemsPriceLimit()) // goods given as a rebate
+    if (Base < Cent && GeneralOptions->UsePrevSUPriceVatByRabateDelItemsPriceLimit()) // rebates cost nothing
         Base = (BuyPriceIsBase ? GetPreviousBuyPrice : GetPreviousSupplierPriceWithVAT)(
             FLine->Article.ID(), DeliveryItemID, dkFreeSale);
     return ToCents(Base * (1 + GeneralOptions->SalePriceLimitDirectSaleOverrate().ToDouble() / 100)) +

@@ -28,7 +28,7 @@ bool TQuantityDistribution::LoadBatches(const QList<TLotOrder>& Order, int Deliv
                       .Order = Order});
     FChosen.clear();
 
-    // What another line of the sale takes is not there for this one.
+    // What another line of the sale takes from a lot is not there for this one.
     if (&FLine != &Sale.EditItem())
         for (const TSaleItem& Other : Sale.Items)
             if (&Other != &FLine && Other.Article.ID() == FLine.Article.ID())

@@ -14,14 +14,14 @@ public:
 
     const QList<TLot>& Lots() const { return FLots; }
 
-    // With nothing taken. False when the quantity had to be cut.
+    // Loads the lots, with nothing taken yet. False when the quantity had to be cut.
     bool LoadBatches(const QList<TLotOrder>& Order, int DeliveryItemID = -1);
 
-    void Fill();     // keeps the parts that the line has; the first lots give or take the difference
-    void FillAnew(); // from the first lot on
+    void Fill();     // keeps the line's parts; the first lots give or take the difference
+    void FillAnew(); // distributes all from the first lot on
 
-    // The user wants so much of one lot. The lots behind it follow, then those before it, but for the ones
-    // that he has set already. Answers what is left without a lot.
+    // Takes this quantity from one lot, as the user wants. The lots behind it give the rest, then those
+    // before it, but for lots that he has set already. Answers what no lot gives.
     int Choose(qsizetype Index, int Quantity);
 
     void Apply();

@@ -6,5 +6,5 @@
 class TFreeSalePart : public TLotPart {
 public:
     virtual Currency TotalAt(Currency PackPrice,
-                             int Quantity) const = 0; // with its discount and its roundings
+                             int Quantity) const = 0; // with the part's discount and its roundings
 };

@@ -1,13 +1,13 @@
-// What the recovery file keeps of a sale, its lines and their parts: one list of each, which is both written
-// and read. The order of the values is the file's format; local ones that nobody takes hold their places in
-// it.
+// What the recovery file keeps of a sale, its lines and their parts. Each has
+// one list of values, which is both written and read. Their order is the file's
+// format: a local variable that nobody reads only holds its place there.
 
 #include "Library/streams/PassValues.h"
 #include "Src/sale/model/RetailSale.h"
 
 namespace {
 
-// The columns of a grid; what is read of them goes nowhere.
+// Passes the columns of a grid. Those that are read are dropped.
 void PassColumns(auto& Stream, const TPropFieldDefs& Columns)
 {
     int Left = int(Columns.size());
@@ -19,7 +19,7 @@ void PassColumns(auto& Stream, const TPropFieldDefs& Columns)
     }
 }
 
-// Add(Owner) makes each row that is read.
+// Add(Owner) makes the object for each row that is read.
 void PassRows(auto& Stream, auto& Owner, auto& Rows, const auto& Add)
 {
     int Count = Rows.Count();
@@ -31,7 +31,7 @@ void PassRows(auto& Stream, auto& Owner, auto& Rows, const auto& Add)
             PassAll(Stream, Rows[At]);
 }
 
-// Each programme has its places in a line's record; those of the others stay empty.
+// Each card programme has its own places in a line's record. Those of other programmes stay empty.
 TCardTerms TermsOf(const TSaleLine& Line, TCardProgramme Programme)
 {
     return Line.IsCardItem(Programme) ? Line.Card : TCardTerms();
@@ -49,7 +49,7 @@ void PassCardGrant(auto& Stream, TCardTerms& Card)
     PassAll(Stream, Card.MaxPackQuantity, TAsFloat{Card.USPDiscountSum});
 }
 
-// A record from before these values existed ends without them.
+// Passes values that older records lack: such a record ends before them.
 void PassIfThere(const std::function<void()>& PassThem)
 {
     try {
@@ -73,7 +73,7 @@ void PassLine(auto& Stream, auto& L)
             Line.ExpiryWarningState = State;
     };
     int GridRow = -1;
-    TArticleMeasure Measure = L.Measure(); // its names and its factor are the article's
+    TArticleMeasure Measure = L.Measure(); // only written: names and factor come from the article
     Currency Reserved;
     PassAll(Stream, TThroughSetter{L, L.Article.ID(), SetArticle}, GridRow,
             TThroughSetter{L, L.MeasureID(), SetMeasure}, Measure.Name, Measure.ShortName, Measure.Factor,
@@ -105,7 +105,7 @@ void PassLine(auto& Stream, auto& L)
 
 void TDeliverySale::PassRecord(auto& Stream, auto& P)
 {
-    // The storno mark, the diagnosis and the period come again with the line.
+    // These three are only written here: the line reads its own.
     bool IsStorned = P.FLine->IsStorned();
     QString MKB = P.FLine->MKB();
     int Period = P.FLine->Period();
@@ -149,8 +149,8 @@ void TSale::PassRecord(auto& Stream, auto& S)
             Sale.SetID(-1);
     };
     int GridRow = -1;
-    QString PaymentName;     // only the database knows it: this is written when that is lost
-    int UserID = S.UserID(); // the sale is that of the user who goes on with it
+    QString PaymentName;     // only the database knows it, and the file is written when that can't be reached
+    int UserID = S.UserID(); // only written: the sale belongs to the user who goes on with it
     PassAll(Stream, S.Doctor, S.Customer, GridRow, PASSED(S, IsTicketPrinted), PASSED(S, IsTaxed),
             PASSED(S, SaleDate), TThroughSetter{S, S.Discount(), SetDiscount},
             PASSED(S, DiscountMethodNumber), PASSED(S, PaymentTypeNumber), PaymentName,
@@ -169,7 +169,7 @@ void TSale::PassRecord(auto& Stream, auto& S)
             PASSED(S, PfizerCustomerCard), PASSED(S, IsVeteranSale), PASSED(S, AmbSheetNo),
             PASSED(S, AmbSheetPrescrNo), PASSED(S, PatientBookletNo));
     PassIfThere([&] {
-        int DeletedPacks = 0; // the save finds those of deleted lines itself
+        int DeletedPacks = 0; // none: saving finds the packs of deleted lines itself
         QString Pack;
         PassAll(Stream, PASSED(S, PharmacistUIN), PASSED(S, MerzCustomerCard), PASSED(S, LoyaltyEventID),
                 PASSED(S, PartnerOrderID), DeletedPacks);
@@ -178,7 +178,7 @@ void TSale::PassRecord(auto& Stream, auto& S)
         PassAll(Stream, S.N18Document, PASSED(S, SIndex), PASSED(S, SIndexPrevDate),
                 PASSED(S, SespaCountryCode), PASSED(S, SespaExportPlannedDate), PASSED(S, LoyaltyDiscountSum),
                 PASSED(S, LoyaltyDiscountSumEventID), PASSED(S, LoyaltySaleRemark), PASSED(S, InvoiceRemark),
-                S.FAdditionalDiscountAdded, // the lines have it already
+                S.FAdditionalDiscountAdded, // the lines have this discount already
                 PASSED(S, IsAdditionalDiscountAdded), S.UseSaveTimeAsSaleDate, PASSED(S, Rounding));
     });
     if constexpr (IsReading<decltype(Stream)>)
@@ -193,5 +193,5 @@ void TSale::WriteToStream(TDVWriter& Writer) const
 void TSale::ReadFromStream(TDVReader& Reader)
 {
     PassRecord(Reader, *this);
-    Doctor.Load(Doctor.ID()); // his window saves at once, so the database knows at least as much
+    Doctor.Load(Doctor.ID()); // the doctor's window saves at once, so the database knows at least as much
 }

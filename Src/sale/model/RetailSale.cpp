@@ -168,8 +168,8 @@ void TSale::ReduceTotal(Currency Sum)
     SetModified(true);
 }
 
-// What was paid with points is a sum, whatever the goods cost. Where they cost less now, it waits for another
-// sale.
+// Takes off the sum that was paid with points, which stays the same whatever the goods cost. When they cost
+// less than that now, the sum is kept for another sale.
 void TSale::TakeOffPoints()
 {
     const Currency Sum = LoyaltyDiscountSum();
@@ -177,7 +177,7 @@ void TSale::TakeOffPoints()
         return ReduceTotal(Sum);
     SetLoyaltyDiscountSum(0);
     SetLoyaltyDiscountSumEventID(-1);
-    DrawEntryKey(); // the discount stays under the old one
+    DrawEntryKey(); // the stored discount stays under the old key
     ShowWarning(
         Format("Отстъпката от %.2f лв., платена с точки, вече е повече от сумата и отпада от продажбата.\r\n"
                "Тя се пази за клиента: изберете отново „Програма Лоялност“ в тази или в друга продажба.",
@@ -193,7 +193,8 @@ bool TSale::Redistribute(TSaleLine& Line)
     const bool IsCovered = Item.DistributeQuantity();
     if (Item.Quantity() == 0)
         DeleteItem(Items.IndexOf(Item));
-    else if (Item.Quantity() != Item.DistributedQuantity()) // cut, and the dialog given up
+    // the quantity was cut, and the user gave the dialog up
+    else if (Item.Quantity() != Item.DistributedQuantity())
         Item.DistributeAutomatically();
     if (HasPoints)
         TakeOffPoints();

@@ -18,10 +18,10 @@
 class TSale : public TSaleDocument {
     Q_OBJECT
     PUBLISHED(QString, InvoiceRemark)
-    PUBLISHED_WITH_RULE(double, AdditionalDiscountAdded) // on every lot part; 0 takes it off again
+    PUBLISHED_WITH_RULE(double, AdditionalDiscountAdded) // on every lot part; 0 takes the discount off again
     UNTRACKED(bool, IsAdditionalDiscountAdded)
 
-    // The paper prescription that it follows.
+    // The paper prescription that the sale follows.
     PUBLISHED(int, PrescriptionNo)
     PUBLISHED(QDate, PrescriptionDate)
     PUBLISHED(double, PatientAge)
@@ -32,16 +32,16 @@ class TSale : public TSaleDocument {
     PUBLISHED(QString, AmbSheetNo)
     PUBLISHED(QString, AmbSheetPrescrNo)
     PUBLISHED(QString, PatientBookletNo)
-    PUBLISHED(int, SIndex) // above 0: an official prescription
+    PUBLISHED(int, SIndex) // above 0 for an official prescription
     PUBLISHED(QDateTime, SIndexPrevDate)
     Q_PROPERTY(bool SIndexVis READ SIndexVis WRITE SetSIndexVis)
 
-    // An export, for the drug agency.
+    // For the drug agency, when the goods go abroad.
     PUBLISHED(QString, SespaCountryCode)
     PUBLISHED(QDateTime, SespaExportPlannedDate)
 
     UNTRACKED(int, LoyaltyEventID, -1)
-    UNTRACKED(Currency, LoyaltyDiscountSum) // paid with points
+    UNTRACKED(Currency, LoyaltyDiscountSum) // the sum that was paid with points
     UNTRACKED(double, LoyaltyPointsGenerated)
     UNTRACKED(int, LoyaltyDiscountSumEventID, -1)
     UNTRACKED(QString, LoyaltySaleRemark)
@@ -52,17 +52,18 @@ public:
 
     TObjectList<TSaleItem> Items; // the rows of the lines' grid, the newest first
     TSaleMixedPaymentsInfo MixedPaymentsInfo;
-    bool ApplyPriceRules = true; // off, the prices of a stored sale stay whatever the settings say today
+    bool ApplyPriceRules = true; // when off, a stored sale keeps its prices whatever the settings say today
 
     bool SIndexVis() const { return SIndex() > 0; }
     void SetSIndexVis(bool On) { SetSIndex(On ? 1 : 0); }
-    void Clear(); // a new sale; the working line, the customer and the doctor stay
+    void Clear(); // begins a new sale; the working line, the customer and the doctor stay
 
     // Lines.
     TSaleItem& EditItem() const { return *FEditItem; } // the same object for the life of the sale
-    TSaleItem* AddEditItemToItems();                   // the new first line; none for a quantity of 0
-    void DeleteItem(int Index);                        // its packs go when the sale is saved
-    QString AddItemFromTransfer(const TDocumentToSaleTransferItemInfo& Entry); // why not, or nothing
+    TSaleItem* AddEditItemToItems();                   // answers the new first line; null for a quantity of 0
+    void DeleteItem(int Index);                        // the line's packs go when the sale is saved
+    // answers why it can't be sold, or nothing
+    QString AddItemFromTransfer(const TDocumentToSaleTransferItemInfo& Entry);
     TSaleItem& AddIssuedBatchPart(int ArticleID, int MeasureID, QDate ExpiryDate, const QString& ParcelNo,
                                   int Quantity); // for a sale that is only printed
     TSaleItem* FindItemByArticleID(int ArticleID) const;
@@ -70,14 +71,14 @@ public:
     QList<TSaleLine*> Lines() const override;
     QList<TSaleItem*> LinesWithWorkingOne() const;
 
-    // Money.
+    // Money:
     void SetDiscount(const double& Percent) override; // as it is typed: with two decimals
-    using TSaleDocument::SetDiscountAsIs;             // as it is reckoned from a sum
-    void ChangeDiscountMethod(TDiscountMethod Method) override; // with the working line
+    using TSaleDocument::SetDiscountAsIs;             // for a discount that is reckoned from a sum
+    void ChangeDiscountMethod(TDiscountMethod Method) override; // also changes the working line
     void SetAdditionalDiscountAdded(const double& Percent);
     Currency GetTotalPrice() const override;
-    Currency GetTotalPriceWith(const TSaleItem& Next) const;   // in place of its article's line
-    Currency WithSaleDiscount(Currency Amount) const override; // a veteran's is cut, not rounded
+    Currency GetTotalPriceWith(const TSaleItem& Next) const;   // Next takes the place of its article's line
+    Currency WithSaleDiscount(Currency Amount) const override; // for a veteran the result is cut, not rounded
     Currency GetItemsTotal() const;                            // before the discount of the sale
     Currency GetTotalPriceNoDiscount() const;
     Currency GetTotalPriceNoDiscountWith(const TSaleItem& Next) const;
@@ -85,28 +86,28 @@ public:
 
     // Prescriptions are numbered within the year, veterans' apart from the others.
     void AssignNextPrescriptionNo();
-    std::optional<QDateTime> PrescriptionNoUsedOn() const; // by another sale
+    std::optional<QDateTime> PrescriptionNoUsedOn() const; // when another sale has used the number
 
-    // The database.
+    // Database:
     void Load(int ID, bool WithPriceRules = false);
-    void Save(const std::function<void()>& AlsoStore = {}); // as SaveSaleDocument
-    void InsertLoyaltySale() const;                         // both inside a change of the database
+    void Save(const std::function<void()>& AlsoStore = {}); // like SaveSaleDocument
+    void InsertLoyaltySale() const; // this and the next: call them inside a change of the database
     void InsertPartnerSale() const;
     TSaleTraits Traits() const override { return {.AddsWalkInCustomer = true}; }
     void StoreOwnHeader(bool IsNew) override;
     bool Redistribute(TSaleLine& Line) override;
-    void ReduceTotal(Currency Sum); // by a discount of the whole sale; the method multiplies by now
+    void ReduceTotal(Currency Sum); // gives the whole sale a discount of this sum
 
-    // The recovery record.
+    // Recovery file:
     void WriteToStream(TDVWriter& Writer) const;
     void ReadFromStream(TDVReader& Reader);
 
     // Paper.
     TReceiptSource Receipt() const override;
-    void PrintInvoice(); // of a stored sale, which gets its number first when it has none
+    void PrintInvoice(); // prints a stored sale, which gets its number first when it has none
     void PrintOnScreen(bool IsProforma);
     void PrintPackingList();
-    static bool PrintTicket(int SaleID); // of a stored sale; true when it came out
+    static bool PrintTicket(int SaleID); // prints the receipt of a stored sale; true when it came out
 
 private:
     void LoadAgain(int SaleID) override;
@@ -121,5 +122,6 @@ private:
     std::unique_ptr<TSaleItem> FEditItem;
 };
 
-// Cancels a stored sale and writes its void log. False, and nothing done, when it has no unique number.
+// Cancels a stored sale and writes its void log. Does nothing
+// and answers false when the sale has no unique number.
 bool VoidN18SaleById(int SaleID);

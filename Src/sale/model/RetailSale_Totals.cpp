@@ -29,7 +29,7 @@ void TSale::ChangeDiscountMethod(TDiscountMethod Method)
     std::vector<std::pair<TDeliverySale*, Currency>> Charged;
     for (const TSaleItem* Line : LinesWithWorkingOne())
         for (TDeliverySale& Part : Line->DeliverySales) {
-            DiscountBy(Method, Part.Discount()); // refuses before anything is changed
+            DiscountBy(Method, Part.Discount()); // raises before anything is changed
             Charged.push_back({&Part, Part.ChargedPrice()});
         }
     TSaleDocument::ChangeDiscountMethod(Method);

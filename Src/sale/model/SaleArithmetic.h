@@ -9,7 +9,7 @@
 
 inline constexpr Currency Cent = Currency::FromUnits(100);
 
-// Dividing, a discount of -100 has no result.
+// The lowest discount of the method that divides by 100 % plus the discount: for -100 there is no result.
 inline constexpr double LowestDividingDiscount = -99.99;
 
 inline double Discounted(Currency Amount, double Percent, TDiscountMethod Method)
@@ -19,8 +19,8 @@ inline double Discounted(Currency Amount, double Percent, TDiscountMethod Method
                : Amount.ToDouble() / (1 + std::max(Percent, LowestDividingDiscount) / 100);
 }
 
-// Of an amount that was not held to four decimals first. What floating point lacks of the next step counts as
-// there.
+// Cuts an amount that was not held to four decimals before. Where floating point misses the next step by a
+// trifle, that step counts.
 inline Currency CutTo(int Parts, double Amount)
 {
     return Currency(std::trunc(Amount * Parts + std::copysign(1e-6, Amount)) / Parts);
@@ -35,7 +35,7 @@ inline double RoundPercent(double Percent)
     return ToCents(Currency(Percent)).ToDouble();
 }
 
-// SumOf(Items, &TSaleItem::GetTotalPrice)
+// Adds up a value of each item: SumOf(Items, &TSaleItem::GetTotalPrice).
 template <typename TList, typename TValueOf>
 auto SumOf(const TList& List, TValueOf ValueOf)
 {

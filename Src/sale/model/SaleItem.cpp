@@ -80,7 +80,8 @@ bool TSaleItem::SetArticle(int ArticleID)
     Clear();
     if (!Article.Load(ArticleID))
         return false;
-    // The window may have waited for its customer since noon, and promotions go by the hour.
+    // The first article sets the time of the sale anew: the window may have waited for its customer since
+    // noon, and promotions go by the hour.
     if (FSale->IsNew() && FSale->UseSaveTimeAsSaleDate && FSale->Items.Count() == 0)
         FSale->DateNow();
     SetMeasureID(Article.Measures().empty() ? -1 : Article.Measures().front().ID);

@@ -3,7 +3,7 @@
 #include "Library/DVObjectDataSet/ObjectList.h"
 #include "Src/sale/model/DeliverySale.h"
 
-// How a workstation sells: its setting DirectSaleType.
+// How a workstation sells. The values are those of its setting DirectSaleType.
 enum TDirectSaleType { dstStandard, dstAutomaticLots, dstChooseLots, dstTextMode };
 
 // What the user wants where the sale's discount takes a line below its lowest price.
@@ -20,7 +20,7 @@ class TSaleItem : public TSaleLine {
     Q_OBJECT
     PUBLISHED(int, Quantity) // in atomic units
     PUBLISHED(QString, MKB)  // a veteran's diagnosis
-    PUBLISHED(int, Period)   // and his days of therapy
+    PUBLISHED(int, Period)   // a veteran's days of therapy
     Q_PROPERTY(QString QuantityVisual READ QuantityVisual WRITE SetQuantityVisual)
     Q_PROPERTY(QString QuantityLeftVisual READ QuantityLeftVisual)
     Q_PROPERTY(QString QuantityLeftNZOKVisual READ QuantityLeftNZOKVisual)
@@ -35,32 +35,35 @@ public:
     // The rows of the lots' grid; UNIT_PRICE, DISCOUNT and TOTAL_PRICE can be written.
     TObjectList<TDeliverySale> DeliverySales;
 
-    // As RefreshQuantityLeft found them.
+    // These three are set by RefreshQuantityLeft.
     int QuantityLeft = 0;
     int QuantityLeftNZOK = 0;
     Currency AvgUnitSalePrice;
 
-    bool NotDistributed = false; // the lot that was named, or the dialog, did not cover the quantity
-    // The editor's marks.
+    // the named lot, or what the user chose in the dialog, did not cover the quantity
+    bool NotDistributed = false;
+    // These two are marks of the editor.
     int ExpiryWarningState = 0;
     ELimitAnswer GeneralTOLimitWarningState = ELimitAnswer::NotAsked;
 
     TSale& Sale() const { return *FSale; }
     void Clear();
     void Assign(const TSaleItem& Other);
-    bool SetArticle(int ArticleID); // an empty line of it, in packs; false when there is no such article
+    // makes it an empty line of the article, in packs; false when there is no such article
+    bool SetArticle(int ArticleID);
     void RefreshQuantityLeft();
 
     QString QuantityVisual() const { return QuantityText(Quantity()); }
     QString QuantityLeftVisual() const { return QuantityText(QuantityLeft); }
     QString QuantityLeftNZOKVisual() const { return QuantityText(QuantityLeftNZOK); }
-    int ParseQuantity(const QString& Text) const; // raises a sentence for what is no quantity
+    int ParseQuantity(const QString& Text) const; // raises a sentence when the text is no quantity
     void SetQuantityVisual(const QString& Text);
     void SetQuantityInMeasure(int Count, int MeasureID);
-    void ChangeMeasure(int MeasureID); // the number that the user sees stays
+    void ChangeMeasure(int MeasureID); // keeps the number that the user sees
 
-    // Makes the parts follow the quantity, from the given lot alone, or from all: by itself or in the dialog,
-    // as the workstation is set. False when that failed; too little stock cuts the quantity.
+    // Distributes the quantity over the lots: only over the given one, or over all, by itself or in the
+    // dialog, as the workstation is set. Too little stock cuts the quantity. False when the user gave up or
+    // the lots didn't suffice.
     bool DistributeQuantity(int DeliveryItemID = -1);
     bool DistributeAutomatically(int DeliveryItemID = -1);
     bool DistributeWithDialog();
@@ -68,20 +71,20 @@ public:
     QList<TLotPart*> Parts() const override;
     TDeliverySale& AddDeliverySale();
     TDeliverySale* FindDeliverySale(int DeliveryItemID) const;
-    double SaleVAT() const; // of its parts: the article's, or 0 in a sale that is not taxed
+    double SaleVAT() const; // the article's VAT, or 0 in a sale that is not taxed
 
     Currency GetTotalPrice() const override;
     Currency GetTotalPriceNotRounded() const;
     Currency TotalPriceNoDiscount() const;
     Currency UnitPriceWithPosDiscount() const;
     Currency PatientTotalPrice() const; // after the discount of the sale
-    Currency RZOKTotalPrice() const;    // the rest
-    void EnsureMinimumTotal();          // a cent; a line that has it stays as it is
+    Currency RZOKTotalPrice() const;    // what the patient leaves of the full price
+    void EnsureMinimumTotal();          // raises a total below a cent to a cent
 
-    double GetDiscount() const; // of its first part
+    double GetDiscount() const; // the discount of the first part
     void SetDiscount(double Percent);
     double CalculateDefaultDiscount() const; // from promotion, pharmacy, article, group, customer and card
-    bool IsSaleDiscountIgnored() const;      // too small a quantity for one
+    bool IsSaleDiscountIgnored() const;      // the quantity is too small for a discount
     void ApplyIgnoredSaleDiscount();
 
     void SetCard(const TCardTerms& Terms) override;

@@ -12,7 +12,7 @@
 
 namespace {
 
-// In the order of TLotOrder, which is that of the rows.
+// Follows the order of TLotOrder, which is also that of the rows.
 const QStringList LotCaptions{"Дата на дост.", "Срок на годност", "Цена", "Нал. количество", "Доставчик",
                               "Рафт",          "Партида"};
 
@@ -32,7 +32,7 @@ TSaleQntDistributeDlgForm::TSaleQntDistributeDlgForm(TSaleItem& Line, QWidget* O
             Numbers += QString::number(Criterion);
         R.Write("SortMultiCriteria", Numbers.join(','));
     };
-    FormStore.RestorePlacement(); // the order is needed also where the window does not show
+    FormStore.RestorePlacement(); // the order of the lots is needed also where the window does not show
     sbxLots->setWidgetResizable(true);
     sbxLots->setFocusPolicy(Qt::NoFocus);
     sbxLots->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
@@ -64,7 +64,7 @@ bool TSaleQntDistributeDlgForm::Execute()
         ShowLots();
         Lay({{Heading}, {sbxLots}, {acConfirm, acCancel}});
         adjustSize();
-        FormStore.RestorePlacement(); // now that it has its size
+        FormStore.RestorePlacement(); // once more, now that the window has its size
         if (ShowModal() != mrOk)
             return false;
     }
@@ -117,7 +117,7 @@ QToolButton* TSaleQntDistributeDlgForm::SortButton(TLotOrder Criterion)
 
 void TSaleQntDistributeDlgForm::ShowLots()
 {
-    // The button that was clicked is part of the old table.
+    // Deletes the old table later: the button that was clicked is part of it.
     if (QWidget* Old = sbxLots->takeWidget()) {
         for (TDVEdit* Edit : FQuantities)
             Edit->OnValueChanged = {};
@@ -186,7 +186,7 @@ void TSaleQntDistributeDlgForm::ShowQuantities()
 
 void TSaleQntDistributeDlgForm::Choose(qsizetype Index, const QString& Text)
 {
-    int Quantity = 0; // also for what can't be read
+    int Quantity = 0; // stays 0 for text that can't be read
     ParseMeasuresQuantity(Text, Quantity, FLine.MeasureID(), FLine.Article.Measures());
     if (const int Remainder = FDistribution.Choose(Index, Quantity); Remainder != 0) {
         ShowErrorFmt(

@@ -15,7 +15,7 @@ struct TDocumentToSaleTransferItemInfo {
     Currency SupplierUnitPrice = {}; // without VAT
     double VAT = 20;
     QList<TEMVSPackInfo> Packs =
-        {}; // of its article, with what was asked about them: they are given out already
+        {}; // packs of its article, which are given out already, with what was asked about them
 };
 
 struct TDocumentToSaleTransferInfo {

@@ -2,8 +2,8 @@
 
 class TForm;
 
-// What a customer owes and has paid later, for the menu. Each asks for customer and period first, and raises
-// EAbort when the user gives that up.
+// Windows for what customers owe and pay later. Each asks for customer and period first, and raises EAbort
+// when the user gives that up.
 TForm* NewSalePaymentForm();
 TForm* NewInvCorPaymentForm();     // for goods given out with a protocol
-TForm* NewInvCorPaymentFormNZOK(); // from the fund's store
+TForm* NewInvCorPaymentFormNZOK(); // for goods from the fund's store

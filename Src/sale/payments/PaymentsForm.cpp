@@ -58,8 +58,8 @@ Currency TPaymentsForm::NotPaid() const
     return FDocuments->IsEmpty() ? 0 : FDocuments->Field("NOT_PAID").AsCurrency();
 }
 
-// The sum that a document leaves open is offered once: from then on the field is the user's, who may be
-// typing.
+// Offers the sum that a document leaves open, but only once:
+// from then on the field is the user's, who may be typing.
 void TPaymentsForm::ShowPayments()
 {
     const int ID = FDocuments->IsEmpty() ? -1 : FDocuments->Field("ID").AsInteger();
@@ -70,7 +70,7 @@ void TPaymentsForm::ShowPayments()
         edAmount->SetValue(NotPaid().ToDouble());
 }
 
-// On its way back to the current document the list passes others.
+// Opens the lists anew. On its way back to the current document the list passes others, which are not shown.
 void TPaymentsForm::Reopen()
 {
     {
@@ -96,7 +96,7 @@ void TPaymentsForm::acPayExecute()
 
     bool IsStored = false;
     ChangeDatabase({FKind.Lock}, [&] {
-        // Another workstation may have taken the money since the list was read.
+        // Checks the sum again: another workstation may have taken the money since the list was read.
         const auto Now = OpenQuery("SELECT NOT_PAID, PAID FROM (" + FKind.Sql + ") WHERE ID = :ID",
                                    FPayer + TParams{{"ID", DocumentID}});
         IsStored = !Now->IsEmpty() && IsAcceptable(*Now);

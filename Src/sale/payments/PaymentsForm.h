@@ -9,8 +9,8 @@
 // A kind of document that customers pay later.
 struct TPaidDocuments {
     QString Caption;
-    QString Sql;   // their rows, by :START_DATE, :END_DATE and :CUSTOMER_ID
-    QString Table; // its payments are in <Table>_PAYMENT, by <Table>_ID
+    QString Sql;   // selects their rows by :START_DATE, :END_DATE and :CUSTOMER_ID
+    QString Table; // payments are in <Table>_PAYMENT, by <Table>_ID
     TLock Lock;
     bool CanBeCredited = false; // the rows have COR_SUM, and money may be paid back
 };

@@ -9,10 +9,10 @@ class TCustomer;
 struct TPayer {
     int CustomerID = -1;
     QString Name;
-    QDate StartDate, EndDate; // of his documents
+    QDate StartDate, EndDate; // the period of the customer's documents
 };
 
-// Whose documents, and of which period.
+// Asks whose documents to show, and of which period.
 class TSalePaymentParamsForm : public TTVNForm {
     Q_OBJECT
     CONTROL(TDVEdit, edCustomer, etString);

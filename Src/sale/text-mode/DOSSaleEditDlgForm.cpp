@@ -24,7 +24,7 @@ namespace {
 
 struct TTextColumn {
     const char* Title;
-    int Digits; // 0: what the others leave
+    int Digits; // 0 for the column that takes the remaining room
     Qt::AlignmentFlag Alignment;
 };
 
@@ -190,7 +190,7 @@ void TDOSSaleEditDlgForm::GoTo(int Row)
 
 bool TDOSSaleEditDlgForm::KeyPreview(QKeyEvent& Key)
 {
-    if (IsEditable() && focusWidget() != FRows[WorkingRow()].Code && // which reads codes itself
+    if (IsEditable() && focusWidget() != FRows[WorkingRow()].Code && // the field for codes reads them itself
         FStray.Take(Key, focusWidget(), [this](const QString& Code) { return TakeStrayCode(Code); }))
         return true;
     const bool IsUp = Key.key() == Qt::Key_Up;
@@ -204,14 +204,15 @@ bool TDOSSaleEditDlgForm::KeyPreview(QKeyEvent& Key)
     }
     FIsLeftShort = false;
     FRows[Row].Quantity->TakeTyped();
-    if (FIsLeftShort) // the user may correct it
+    if (FIsLeftShort) // the user may correct the quantity
         FRows[Row].Quantity->Enter();
     else if (Row != WorkingRow() || CommitWorkingLine())
         GoTo(IsUp ? Row - 1 : Row + 1);
     return true;
 }
 
-// Who scans one article after the other has no quantity to type.
+// Adds an article that was scanned outside the field for
+// codes: who scans one after the other types no quantity.
 bool TDOSSaleEditDlgForm::TakeStrayCode(const QString& Code)
 {
     if (!NamesGoods(Code))
@@ -240,7 +241,8 @@ void TDOSSaleEditDlgForm::CodeTyped(const QString& Text)
         AddArticle(ID, IsValidBarcode(Text) ? Text : QString());
 }
 
-// Who types the code of a line means its quantity, who scans it has one pack more in hand.
+// Who types the code of an article that is in the sale already wants to change its quantity. Who scans it has
+// one pack more in hand.
 void TDOSSaleEditDlgForm::AddArticle(int ID, const QString& Scanned)
 {
     const QString PackCode = ScannedProductCode(Scanned).isEmpty() ? QString() : Scanned;
@@ -284,7 +286,7 @@ void TDOSSaleEditDlgForm::AddPack(TSaleItem& Sold, const QString& PackCode)
         return;
     FAddOns.Tell(&TSaleAddOn::ArticleSet, Sold, PackCode);
     if (PackCode.isEmpty() ||
-        Sold.EMVSBarcodesCount() > Sold.TotalGivenDifferentPacksCount()) // else it only lacked its scan
+        Sold.EMVSBarcodesCount() > Sold.TotalGivenDifferentPacksCount()) // else the line lacked this scan
         Sold.SetQuantity(Sold.Quantity() + Sold.AtomicFactor() / Sold.Measure().Factor);
     FSale.SetModified(true);
     DistributeAndPrice(Sold);
@@ -302,7 +304,8 @@ void TDOSSaleEditDlgForm::QuantityTyped(int Row, const QString& Text)
     });
 }
 
-// When the database goes away halfway, a line would count goods that it has from no lot.
+// Changes a line as a whole or not at all. If the database went away halfway, the line would count goods that
+// it has from no lot.
 void TDOSSaleEditDlgForm::ChangeWhole(TSaleItem& Line, const std::function<void()>& Work)
 {
     TSaleItem Before(FSale);
@@ -381,7 +384,7 @@ void TDOSSaleEditDlgForm::acFinishExecute()
     CloseWith(FReadOnly ? mrCancel : mrOk);
 }
 
-// Esc finishes as well; but a sale that didn't get through can be given up with it.
+// Esc finishes the sale as well. A sale that was refused can be given up with it.
 void TDOSSaleEditDlgForm::acEscapeExecute()
 {
     FRows[WorkingRow()].Code->Revert();
@@ -393,7 +396,7 @@ void TDOSSaleEditDlgForm::acEscapeExecute()
 
 bool TDOSSaleEditDlgForm::CloseQuery(int& Result)
 {
-    if (!CommitWorkingLine()) // also when the window is closed by its corner
+    if (!CommitWorkingLine()) // the window may also be closed by its corner
         return false;
     FWasRefused = true;
     const auto ShowAgain = qScopeGuard([this] { Refresh(); });

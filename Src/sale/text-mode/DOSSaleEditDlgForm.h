@@ -39,7 +39,7 @@ public:
     TSaleLine* WorkingLine() override;
     TSaleLine* CurrentLine() override;
     void Offer(EOfferPlace Place, TAction* Action) override { addAction(Action); }
-    void FocusField(const QString&) override {} // it has no fields of the customer
+    void FocusField(const QString&) override {} // this window has no fields of the customer
     void Refresh() override;
 
 protected:
@@ -68,7 +68,7 @@ private:
     bool TakeStrayCode(const QString& Code);
     void QuantityTyped(int Row, const QString& Text);
     void DistributeAndPrice(TSaleItem& Line);
-    bool CommitWorkingLine(); // false when it has to stay
+    bool CommitWorkingLine(); // false when the line has to stay
     void ShowOutputs();
 
     void acSelectArticleExecute();
@@ -82,8 +82,8 @@ private:
     TSaleAddOns FAddOns;
     TSaleClosing FClosing{*this, FAddOns, {.Finish = [this] { ShowOutputs(); }}};
     QGridLayout* FTable;
-    QList<TRow> FRows; // those behind the working row are hidden
+    QList<TRow> FRows; // rows behind the working row are hidden
     bool FReadOnly = false;
-    bool FWasRefused = false; // closing did not get through
-    bool FIsLeftShort = false; // the lots have less than was asked for last
+    bool FWasRefused = false;  // the sale couldn't be closed
+    bool FIsLeftShort = false; // the lots have less than the user asked for last
 };

@@ -92,7 +92,7 @@ bool TDOSSalePrintDlgForm::KeyPreview(QKeyEvent& Key)
     } else if (Key.key() == Qt::Key_Up || Key.key() == Qt::Key_Down) {
         Select(FSelected + (Key.key() == Qt::Key_Up ? -1 : 1));
     } else if (Key.key() == Qt::Key_Escape && OffersReceipt() && FSale.IsCreatedNew) {
-        Select(toReceipt); // a new sale isn't left by Esc without its receipt
+        Select(toReceipt); // Esc leaves no new sale without its receipt
     } else {
         return false;
     }

@@ -12,7 +12,7 @@ class TDOSSalePrintDlgForm : public TTVNForm {
 public:
     TDOSSalePrintDlgForm(TSale& Sale, QWidget* Owner);
 
-    void Execute(); // a receipt that the pharmacy requires comes out without asking
+    void Execute(); // prints a receipt that the pharmacy requires without asking
 
 protected:
     bool KeyPreview(QKeyEvent& Key) override;
@@ -29,5 +29,5 @@ private:
     int FSelected = toScreen;
 };
 
-// The whole screen, in light letters of one width on blue.
+// Fills the whole screen, in light letters of one width on blue.
 void LookLikeTerminal(QWidget& Window);
