@@ -19,7 +19,7 @@ void ShowSaleTotals(); // shows the sums of the customer at the counter
 
 // Outside Ordinance N-18 one sale follows the other, until the user leaves an empty one.
 void OpenDirectSaleEditor();
-// a single sale: of an e-prescription or an order
+// A single sale: of an e-prescription or an order.
 void OpenDirectSaleEditorFor(std::unique_ptr<TSaleSource> Source);
 void OpenVeteranSaleEditor();
 void OpenDrugSaleEditor();
@@ -55,7 +55,7 @@ struct TSalesListHooks {
 
     std::function<void(int SaleID)> RegisterLoyaltySale;
     std::function<std::unique_ptr<TSaleSource>()> SelectPartnerOrder; // null when the user gave up
-    // takes back what was dispensed on the sale's e-prescription
+    // Takes back what was dispensed on the sale's e-prescription.
     std::function<void(int SaleID)> AnnulDispense;
 };
 extern TSalesListHooks SalesListHooks;

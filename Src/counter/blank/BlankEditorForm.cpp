@@ -59,7 +59,7 @@ TBlankEditorForm::TBlankEditorForm(ESaleKind Kind, const QString& Caption,
     AddShortcutsAction(*this);
 }
 
-// The controls go before the sale that they show.
+// Controls are destroyed before the sale that they show.
 TBlankEditorForm::~TBlankEditorForm()
 {
     delete pcBlank;
@@ -83,7 +83,8 @@ void TBlankEditorForm::LayBlank(const TLayoutRows& Head,
     for (QWidget* Part : QWidgetList{Top, FLines, Bottom})
         Parts->addWidget(Part);
     Parts->addStretch();
-    for (QHBoxLayout* Row : Blank->findChildren<QHBoxLayout*>()) // else they lose it with the grids' own
+    // Set here, since the grids' spacing would take it from them.
+    for (QHBoxLayout* Row : Blank->findChildren<QHBoxLayout*>())
         Row->setSpacing(fontMetrics().height() / 3);
     for (QGridLayout* Rows : Blank->findChildren<QGridLayout*>())
         Rows->setVerticalSpacing(fontMetrics().height() / 5);
@@ -125,7 +126,7 @@ void TBlankEditorForm::SetPaperColour(const QColor& Colour)
         Colours.setColor(QPalette::Window, Colour);
         Colours.setColor(QPalette::Active, QPalette::WindowText, Qt::black);
     }
-    // What is locked is still read.
+    // Locked fields get a colour that is easy to read: what they hold still matters.
     const bool IsPaperLight = Colours.color(QPalette::Window).lightness() > 128;
     Colours.setColor(QPalette::Disabled, QPalette::Text, IsPaperLight ? QColor(80, 80, 80) : Qt::lightGray);
     Colours.setColor(QPalette::Disabled, QPalette::WindowText, Qt::darkGray);
@@ -161,7 +162,8 @@ bool TBlankEditorForm::Execute()
     const QSize Blank = static_cast<QScrollArea*>(pcBlank->widget(0))->widget()->sizeHint();
     const QSize Wanted(std::max(Blank.width(), lblKeys->sizeHint().width()) + 2 * fontMetrics().height(),
                        sizeHint().height() - pcBlank->widget(0)->sizeHint().height() + Blank.height());
-    const QSize Roomy(63 * fontMetrics().height(), 0); // for an e-prescription's numbers and a long name
+    // Has room for an e-prescription's numbers and a long name.
+    const QSize Roomy(63 * fontMetrics().height(), 0);
     resize(
         Wanted.expandedTo(Roomy).boundedTo(screen()->availableSize() - QSize(0, 2 * fontMetrics().height())));
     if (ShowModal() != mrOk)
@@ -170,7 +172,7 @@ bool TBlankEditorForm::Execute()
     return true;
 }
 
-// What follows may ask questions, or close the window: it waits until that stands on the screen.
+// Add-ons may ask questions or close the window, so they wait until it stands on the screen.
 void TBlankEditorForm::DoAfterShow()
 {
     CallSoon(this, [this] {
@@ -269,7 +271,7 @@ void TBlankEditorForm::CopyLastPeople()
     SetCustomer(Last->Field("CUSTOMER_ID").AsInteger());
 }
 
-// What no field of the document shows is the patient's.
+// Goes to the patient when no field shows the property: it is his.
 void TBlankEditorForm::FocusField(const QString& Property)
 {
     pcBlank->setCurrentIndex(0);
@@ -277,8 +279,8 @@ void TBlankEditorForm::FocusField(const QString& Property)
         TrySetFocus(FPatient);
 }
 
-// A card is the patient's. A scanned medicine belongs to the line that has it, or to the next free one. What
-// the field reads itself is left to it.
+// Takes a code that was scanned outside its field: a card goes to the patient, a medicine to the line that
+// has it, or to the next free one. Codes that the field with the focus reads itself are left to it.
 bool TBlankEditorForm::TakeStrayCode(const QString& Code)
 {
     if (!IsEditable())
@@ -294,7 +296,7 @@ bool TBlankEditorForm::TakeStrayCode(const QString& Code)
     if ((Focused && Focused->edArticle->hasFocus()) || !NamesGoods(Code))
         return false;
     FStray.GiveBack();
-    CommitPending(); // a quantity opens the next line
+    CommitPending(); // taking over a quantity opens the next line
     const int ArticleID = ArticleOfCode(Code);
     for (TBlankLine* Line : *FLines)
         if (!Line->Line().HasArticle() || Line->Line().Article.ID() == ArticleID) {
@@ -305,7 +307,8 @@ bool TBlankEditorForm::TakeStrayCode(const QString& Code)
         Format("Кодът \"%s\" не е въведен.\r\nВ една рецепта се изписват най-много три лекарства.", {Code}));
 }
 
-// The window may have waited for its prescription since yesterday.
+// Dates a new sale anew when midnight has passed since
+// its window opened, and tells when that changes the sum.
 bool TBlankEditorForm::FollowDay()
 {
     const QDate Today = N18Date(), Before = std::exchange(FOpenedOn, Today);
@@ -344,7 +347,7 @@ bool TBlankEditorForm::KeyPreview(QKeyEvent& Key)
         return true;
     focusNextChild();
     if (auto* Next = qobject_cast<QLineEdit*>(focusWidget()))
-        Next->selectAll(); // just after a dialog nobody else does
+        Next->selectAll(); // just after a dialog nothing else selects the text
     return true;
 }
 

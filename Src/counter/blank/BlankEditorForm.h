@@ -23,11 +23,11 @@
 //                  {{"плащане:", cbxPaymentType, cbPrintTicket, cbPrintInvoice}});
 //     }
 //
-// Enter takes a field over before it moves on, so it reaches what that has opened. Whatever changes the sale
-// ends in Refresh.
+// Enter takes a field over before it moves on, so it also reaches fields that only this has opened. Whatever
+// changes the sale ends in Refresh.
 class TBlankEditorForm : public TTVNForm, public TSaleHost {
     Q_OBJECT
-    const std::unique_ptr<TSaleDocument> FDocument; // before the controls that show it
+    const std::unique_ptr<TSaleDocument> FDocument; // declared before the controls that show it
 
 protected:
     CONTROL(TDVObjectComboBox, cbxPaymentType);
@@ -77,21 +77,22 @@ protected:
     // Binds the head and the foot to the document. The kind's buttons are added with Offer afterwards.
     void LayBlank(const TLayoutRows& Head, const std::function<TBlankLine*(int Index)>& MakeLine,
                   const TLayoutRows& Foot);
-    void SetPaperColour(const QColor& Colour); // invalid: the usual one
+    void SetPaperColour(const QColor& Colour); // an invalid colour is the usual one
     void MakeReadOnly() { FIsReadOnly = true; }
-    bool TellIfInventoried() const; // of a sale that has just been loaded
-    void OfferPapers(); // a receipt for a card, an invoice for the bank; the kind's Check calls it
+    bool TellIfInventoried() const; // for a sale that has just been loaded
+    void OfferPapers(); // offers a receipt for a card payment and an invoice for one by bank; Check calls it
 
-    virtual void NumberNewSale() = 0;  // its own numbers; it has the unique one and that of the document
-    virtual int OwnNumber() const = 0; // of them, what is written on the prescription
-    virtual void DayChanged() { Refresh(); }        // the sale's, by the user or at midnight
+    // Gives the sale its kind's own numbers; it has the unique one and the document's already.
+    virtual void NumberNewSale() = 0;
+    virtual int OwnNumber() const = 0;              // the one of them that is written on the prescription
+    virtual void DayChanged() { Refresh(); }        // the user or midnight has changed the sale's day
     virtual void Opened() {}                        // the window shows and works
-    virtual void ShowHeadAndFoot() = 0;             // what no bound control shows, and what may be changed
-    virtual void DoctorChanged() {}                 // by the user or an add-on; Refresh follows
-    virtual void PatientChanged(bool WasTyped) = 0; // the same
-    virtual int LastSaleID() const = 0;             // whose doctor and patient Insert copies; -1 for none
-    virtual bool Check() = 0;                       // before saving; false: the user has been told, and stays
-    virtual Currency FundShare() const { return 0; } // gives a deferred payment a receipt
+    virtual void ShowHeadAndFoot() = 0; // shows what no bound control does, and opens what may be changed
+    virtual void DoctorChanged() {}     // the user or an add-on has changed the doctor; Refresh follows
+    virtual void PatientChanged(bool WasTyped) = 0; // the same for the patient
+    virtual int LastSaleID() const = 0; // the sale whose doctor and patient Insert copies; -1 for none
+    virtual bool Check() = 0;           // before saving; when false, the user has been told why and stays
+    virtual Currency FundShare() const { return 0; } // above 0 a deferred payment gets a receipt, too
     virtual void PrintInvoice() = 0;
     virtual void PrintBlank() = 0;
 
@@ -114,7 +115,7 @@ private:
     void TakePatient(bool WasTyped);
     void CopyLastPeople();
     bool TakeStrayCode(const QString& Code);
-    bool FollowDay(); // false when the sum has changed with it, which the user was told
+    bool FollowDay(); // false when the sum has changed with the day, which the user was told
     void Finish(bool WithBlank, bool AsTexts = false);
     void acOKExecute() { Finish(false); }
     void acOKAndPrintExecute() { Finish(true); }
@@ -132,9 +133,9 @@ private:
     TWaitingScans FWaiting{*this};
     TStrayScans FStray;
     QHBoxLayout* FOfferedButtons = nullptr;
-    QDate FOpenedOn = FDocument->SaleDate().date(); // another one is the user's choice
+    QDate FOpenedOn = FDocument->SaleDate().date(); // when the sale has another date, the user has chosen it
     bool FIsReadOnly = false;
-    bool FWasSoldByCard = false;     // its prices stay as the programme was told
-    bool FPrintsBlank = false;       // once the sale is complete
-    std::optional<int> FShownNumber; // before the sale was stored
+    bool FWasSoldByCard = false;     // prices stay as the programme was told
+    bool FPrintsBlank = false;       // prints the blank once the sale is complete
+    std::optional<int> FShownNumber; // the number that the window showed before the sale was stored
 };

@@ -80,11 +80,12 @@ bool TBlankEditorForm::PrintWantedInvoice()
         cbPrintInvoice->setFocus();
         return false;
     }
-    cbPrintInvoice->setChecked(false); // should the window have to stay for another reason
+    cbPrintInvoice->setChecked(false); // in case the window has to stay for another reason
     return true;
 }
 
-// Somebody may have written the shown one on the prescription.
+// Tells when the sale was stored with another number than the window has shown: somebody may have written
+// that on the prescription.
 void TBlankEditorForm::TellNewNumber() const
 {
     if (FShownNumber && *FShownNumber != OwnNumber())
@@ -109,7 +110,7 @@ void TBlankEditorForm::acTicketTextsExecute()
     Finish(false, true);
 }
 
-// What was typed and never taken over is given up first.
+// Gives up first what was typed and never taken over, and only then the sale.
 void TBlankEditorForm::acCancelExecute()
 {
     if (!UndoTyping(focusWidget()))
@@ -125,7 +126,7 @@ void TBlankEditorForm::acShowRestoExecute()
 
 bool TBlankEditorForm::CloseQuery(int& Result)
 {
-    // One that was only looked at needs no cash register.
+    // A sale that was only looked at needs no cash register.
     const bool IsUntouched = !FDocument->IsCreatedNew && !FClosing.IsChanged() && !WantsPaper();
     if (Result == mrOk && (IsUntouched || FIsReadOnly)) {
         if (FPrintsBlank)

@@ -14,7 +14,7 @@
 
 #include <QToolButton>
 
-// No window of lots need come between the quantity and the receipt.
+// Names the lots that have expired. The user may never see the window of lots.
 static QString ExpiredLotsNote(const TSaleLine& Line, QDate Day)
 {
     QStringList Notes;
@@ -36,7 +36,7 @@ TBlankLine::TBlankLine(TBlankEditorForm& Editor, int Index) : FEditor(Editor), F
         const auto Shown = qScopeGuard([this] { Guarded([this] { FEditor.Refresh(); }); });
         TakeQuantity(Text);
         if (!AcceptQuantity())
-            throw EAbort(); // the user stays in the field
+            throw EAbort(); // keeps the user in the field
     };
     edTO->OnConvert = ReadDiscount;
 
@@ -140,7 +140,7 @@ bool TBlankLine::CommitFocused()
     return !Entry || Entry->CommitEntry();
 }
 
-// A line is never emptied in place: that would leave a gap above the others.
+// Emptying the code deletes the line: left in place, it would be a gap above the others.
 void TBlankLine::ArticleTyped(const QString& Text)
 {
     if (Text.isEmpty())
@@ -150,7 +150,7 @@ void TBlankLine::ArticleTyped(const QString& Text)
     if (!PackCode.isEmpty() && !FEditor.AddOns().AllAgree(&TSaleAddOn::AcceptPackCode, PackCode))
         throw EAbort();
     if (!TakeArticle(Text))
-        throw EAbort(); // the user stays in the field
+        throw EAbort(); // keeps the user in the field
     ArticleTaken(PackCode);
 }
 
@@ -169,7 +169,7 @@ void TBlankLine::TakeScan(const QString& Code)
 void TBlankLine::ArticleTaken(const QString& PackCode)
 {
     if (!PackCode.isEmpty() && !FEditor.AddOns().AllAgree(&TSaleAddOn::AcceptPack, Line(), PackCode)) {
-        if (Line().EMVSBarcodesCount() == 0) // else this was one pack more
+        if (Line().EMVSBarcodesCount() == 0) // otherwise the refused pack was one more of an accepted line
             Remove();
         FEditor.Refresh();
         Focus();
@@ -209,7 +209,7 @@ void TBlankLine::GoToDiscount()
     edTO->selectAll();
 }
 
-// The line keeps the article as it was priced.
+// Opens the article. The line keeps it as it was priced.
 void TBlankLine::acDrugReferenceExecute()
 {
     if (TArticle Article; CommitFocused() && Article.Load(Line().Article.ID()))
@@ -230,7 +230,7 @@ void TBlankLine::acDeleteItemExecute()
         return;
     TSaleDocument& Sale = FEditor.Document();
     CheckArticleMayMove(Line().Article.ID(), Sale.Traits().Store());
-    UndoTyping(window()->focusWidget()); // it was not meant for the line that moves up
+    UndoTyping(window()->focusWidget()); // the text was not meant for the line that moves up
     LogN18VoidSaleItem(Sale, Line());
     Remove();
     FEditor.Refresh();

@@ -33,36 +33,39 @@ public:
     ACTION(acSelectArticle, "F1", "F1");
     ACTION(acDiscount, "Отстъпка за лекарството", "F4");
 
-    // The document's line of this index, filled or not. It may be another object after one was deleted.
+    // The document's line of this index, filled or not. After a line was deleted, this may be another object.
     virtual TSaleLine& Line() const = 0;
 
-    void Refresh(bool IsReached); // the line above is complete
+    void Refresh(bool IsReached); // IsReached: the line above is complete
     bool IsComplete() const;
     virtual void Focus() { edArticle->Enter(); }
-    void TakeScan(const QString& Code); // of a medicine, that came elsewhere
+    void TakeScan(const QString& Code); // takes the code of a medicine that was scanned elsewhere
 
-    void AddWidget(QWidget* Widget); // of an add-on
+    void AddWidget(QWidget* Widget); // adds a widget of an add-on
     void AddMenuAction(TAction* Action);
 
 protected:
     TBlankLine(TBlankEditorForm& Editor, int Index);
 
-    void LayLine(const TLayoutRows& Rows); // the kind's rows under the name, with the three fields among them
+    // Puts the kind's rows under the name, with the three fields among them.
+    void LayLine(const TLayoutRows& Rows);
 
-    // True when the line has the article now. They raise, or have told, why it hasn't.
+    // True when the line has the article now. When false, or when they raise, the user learns why.
     virtual bool TakeArticle(const QString& Typed) = 0;
     virtual bool SelectArticle() = 0;
-    virtual void TakeQuantity(const QString& Typed) = 0; // from the lots
-    virtual void DropQuantity() = 0;                     // gives back what it took
+    virtual void TakeQuantity(const QString& Typed) = 0; // takes the quantity from the lots
+    virtual void DropQuantity() = 0;                     // gives back what TakeQuantity took
     virtual void Distribute() = 0;
-    virtual void Remove() = 0; // the lines behind it move up
+    virtual void Remove() = 0; // the lines behind this one move up
     virtual void GoToDiscount();
-    // Shows the texts of edArticle and edQuantity, and opens its own fields. MayChange: goods and money.
+    // Shows the texts of edArticle and edQuantity, and opens the kind's own fields. MayChange: goods and
+    // money may be changed.
     virtual void ShowLine(ELineStage Stage, bool MayChange) = 0;
 
-    void ArticleTaken(const QString& PackCode = {}); // by a way of the kind's own
-    bool AcceptQuantity();       // the same; where an add-on refuses it, the line has none any more
-    static bool CommitFocused(); // what is being typed, before an action of the line
+    // Call it when the kind has found the article in a way of its own.
+    void ArticleTaken(const QString& PackCode = {});
+    bool AcceptQuantity();       // the same for the quantity, which the line loses when an add-on refuses it
+    static bool CommitFocused(); // takes over what is being typed, before an action of the line
 
     TBlankEditorForm& FEditor;
     const int FIndex;
@@ -101,12 +104,13 @@ private:
     QList<TBlankLine*> FLines;
 };
 
-// A number of atomic units. Raises for anything else, such as a barcode that was meant for the code.
+// Reads a number of atomic units. Raises for anything else, such as a barcode that was meant for the code.
 int ReadBlankQuantity(const QString& Typed);
 
-// So wide that it holds this many digits. For rows that have many fields.
+// Makes a field so wide that it holds this many digits, for rows that have many fields.
 QWidget* Narrow(QWidget* Field, int Digits);
-QWidget* SmallButton(TAction* Action, bool IsFlat = false); // for the mouse: the focus passes it by
+QWidget* SmallButton(TAction* Action, bool IsFlat = false); // a button for the mouse: the focus passes it by
 
-// A field of money that the user sees and passes by, unless he has the right.
+// Lets the user type an amount of money if he has the right.
+// Otherwise he only sees it, and the focus passes it by.
 void AllowTyping(QLineEdit& Field, bool Allowed);

@@ -155,7 +155,8 @@ void TLotGrid::Give(TLot& Lot, int Delta)
     ShowTaken();
 }
 
-// Whole packs move, so the first lot may lose more than this one can give.
+// Moves the quantity of the first lot to another one, in whole
+// packs: the first may lose more than the other can give.
 void TLotGrid::TakeOver(TLot& Target)
 {
     TLot& Source = *std::ranges::find_if(FLots, [](const TLot& Lot) { return Lot.Taken > 0; });

@@ -40,10 +40,11 @@ public:
     TLotGrid(const TArticle& Article, QList<TLot>& Lots);
 
     bool WholePacksOnly = false;                              // Insert and Delete do nothing
-    std::function<void(const TLot& Changed)> CheckSticker;    // raises to refuse it
-    void AllowStickerChange(const QStringList& Offered = {}); // none offered: any may be typed
+    std::function<void(const TLot& Changed)> CheckSticker;    // raises to refuse the sticker
+    void AllowStickerChange(const QStringList& Offered = {}); // when none are offered, any may be typed
 
-    void ShowLots(int Required); // whenever the list of lots is another one; more than that can't be taken
+    // Call it whenever the list of lots is another one; more than Required can't be taken.
+    void ShowLots(int Required);
     void PutBack(const QList<TLot>& Before);
     int Missing() const { return FRequired - TotalTaken(FLots); }
     QString QuantityText(int Quantity) const; // "2" for whole packs, else "2/5"
@@ -59,7 +60,7 @@ private:
 
     const TArticle& FArticle;
     QList<TLot>& FLots;
-    const int FPack; // atomic units in one
+    const int FPack; // atomic units in a pack
     int FRequired = 0;
     TMemTable* const mtblStickers;
     TMemTable* const mtblSold;

@@ -44,7 +44,7 @@ void TLotsForm::Propose(int Required, const QString& DistributedBy)
                                                        FArticle.AtomicMeasureName(), DistributedBy}));
 }
 
-// Whatever cell or button has the focus: it may change during a scan.
+// The grid gets the keys whatever cell or button has the focus: that may change during a scan.
 bool TLotsForm::KeyPreview(QKeyEvent& Key)
 {
     return FStray.Refuse(Key, FGrid, [this] { FGrid->PutBack(FBeforeKeys); }) || FGrid->TakeKey(Key);

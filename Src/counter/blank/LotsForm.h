@@ -4,8 +4,8 @@
 #include "Src/nomenclatures/lookups/StrayScans.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
-// The window around a TLotGrid. A kind of sale derives its own, proposes the lots and applies them
-// afterwards:
+// The window around a TLotGrid. A kind of sale derives
+// its own, proposes the lots and applies them afterwards:
 //
 //     Propose(Quantity, "доставки");
 //     if (ShowModal() == mrOk) ...
@@ -16,7 +16,7 @@ class TLotsForm : public TTVNForm {
     ACTION(acShowHelp, "?", "F1");
 
 protected:
-    // The lots need not be loaded yet. More are the kind's own buttons.
+    // The lots need not be loaded yet. More takes the kind's own buttons.
     TLotsForm(const TArticle& Article, QList<TLot>& Lots, QWidget* Owner);
     void LayOut(const std::vector<TAction*>& More = {});
 

@@ -39,7 +39,7 @@ bool TKeysAhead::CallForNextSale()
         QGuiApplication::sync(); // a code that has only just begun must not be cut in two
         LetScannerFinish();
     }
-    if (IsCalled()) // until the next window is there, keys have none to go to
+    if (IsCalled()) // until the next window is there, keys have nowhere to go
         HoldKeyboard();
     return IsCalled();
 }
@@ -54,7 +54,8 @@ bool TKeysAhead::eventFilter(QObject* Target, QEvent* Event)
     switch (Event->type()) {
     case QEvent::KeyPress:
         if (Event->spontaneous() && FIsComplete && !FIsCollecting && ShowsNumber(Target)) {
-            Keep(*static_cast<QKeyEvent*>(Event)); // the key that sends it away may be the first of a code
+            // The key that sends the number away may be the first of a code.
+            Keep(*static_cast<QKeyEvent*>(Event));
             LetScannerFinish();
             return false;
         }
@@ -62,11 +63,11 @@ bool TKeysAhead::eventFilter(QObject* Target, QEvent* Event)
     case QEvent::ShortcutOverride:
         if (!Event->spontaneous() || (Target != &FHolder && !IsTooEarly()))
             return false;
-        if (static_cast<QKeyEvent*>(Event)->key() == Qt::Key_Escape) // may give up a wait
+        if (static_cast<QKeyEvent*>(Event)->key() == Qt::Key_Escape) // Escape may give up a wait
             return FIsCollecting || !FBusy || !FBusy->isVisible();
         if (Event->type() == QEvent::KeyPress)
             Keep(*static_cast<QKeyEvent*>(Event));
-        Event->accept(); // no shortcut, either
+        Event->accept(); // the key starts no shortcut, either
         return true;
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
@@ -92,10 +93,10 @@ bool TKeysAhead::IsTooEarly() const
 {
     const QWidget* Front = QApplication::activeModalWidget();
     return FIsCollecting || !Front || Front == FBusy ||
-           (Front == FSale && !FKeys.empty()); // none may overtake those that wait
+           (Front == FSale && !FKeys.empty()); // no key may overtake those that wait
 }
 
-// A key that changes or ends a sale counts only for what the user has seen.
+// Keeps keys that enter text. Others change or end a sale, and count only for what the user has seen.
 void TKeysAhead::Keep(const QKeyEvent& Key)
 {
     FWasF5 |= Key.key() == Qt::Key_F5 && Key.modifiers() == Qt::NoModifier && !IsRepeated(Key);
@@ -115,15 +116,15 @@ void TKeysAhead::WindowComes(QWidget& Window)
     } else if (dynamic_cast<TBusyForm*>(&Window) && QApplication::activeModalWidget() == FSale) {
         FBusy = &Window;
     } else {
-        return FHolder.hide(); // the keys are meant for this one
+        return FHolder.hide(); // the keys are meant for this window
     }
     HoldKeyboard();
 }
 
-// Keys for a window that is gone would be thrown away as well.
+// Holds the keyboard after a sale: keys for a window that is gone would be thrown away.
 void TKeysAhead::SaleGoes()
 {
-    const auto* Sale = qobject_cast<TForm*>(FSale.data()); // none while it is being destroyed
+    const auto* Sale = qobject_cast<TForm*>(FSale.data()); // null while the window is being destroyed
     FIsComplete = Sale && Sale->ModalResult() == mrOk;
     if (!FIsComplete)
         return;
@@ -131,7 +132,7 @@ void TKeysAhead::SaleGoes()
     HoldKeyboard();
 }
 
-// What was scanned during the last messages of a sale belongs to the next.
+// Gives codes that were scanned during the last messages of a sale to the next one.
 void TKeysAhead::KeepWaitingScans()
 {
     TKeyPresses Scanned;
@@ -145,18 +146,17 @@ void TKeysAhead::KeepWaitingScans()
     FKeys = std::move(Scanned);
 }
 
-// Keys are addressed to the window that got the focus last, even while they are held. A wait that has ended
-// passes the focus back, at any moment, to a window that is about to be blocked; only a fresh hold takes it
-// from there.
+// Takes the keyboard anew each time. Keys are addressed to the window that got the focus last, even while
+// they are held, and a wait that has ended may pass the focus back to a window that is about to be blocked.
 void TKeysAhead::HoldKeyboard()
 {
-    if (QGuiApplication::platformName() != "xcb") // no other lets a window take it
+    if (QGuiApplication::platformName() != "xcb") // on other platforms a window can't take the keyboard
         return LetScannerFinish();
     FHolder.show();
-    constexpr int MostTries = 4; // another program may be holding it
+    constexpr int MostTries = 4; // another program may be holding the keyboard
     for (int Try = 0; Try < MostTries; ++Try) {
         FHolder.setKeyboardGrabEnabled(false);
-        FHolder.setKeyboardGrabEnabled(true); // hiding lets go
+        FHolder.setKeyboardGrabEnabled(true); // lasts until FHolder is hidden
         FHoldLimit.start(2000);
         LetScannerFinish();
         if (QGuiApplication::focusWindow() == &FHolder)
@@ -188,7 +188,7 @@ void TKeysAhead::TypeIntoSale()
     if (FKeys.empty() || FIsCollecting || thread()->loopLevel() != FSaleLoopLevel)
         return;
     LetScannerFinish();
-    // One of them may bring up a window, and the sale needs the focus back before it takes the next.
+    // A key may bring up a window, and the sale needs the focus back before it takes the next one.
     while (!FKeys.empty() && FSale && FSale->isActiveWindow() && FSale->focusWidget()) {
         const std::unique_ptr<QKeyEvent> Key = std::move(FKeys.front());
         FKeys.pop_front();

@@ -8,15 +8,15 @@
 #include <QWidget>
 #include <QWindow>
 
-// The cashier presses F5 and scans; he waits neither for the cash register nor for the window. While one of
-// these lives, what is typed before a sale's window is there, or while a device or a service is waited for,
-// is kept, and typed into the sale as soon as that has nothing else to do.
+// The cashier presses F5 and scans; he waits neither for the cash register nor for the window. While an
+// object of this class lives, what he types before a sale's window is there, or while a device or a service
+// is at work, is kept, and typed into the sale as soon as that has nothing else to do.
 class TKeysAhead : public QObject {
 public:
     explicit TKeysAhead(TKeyPresses Typed = {});
 
-    // A sale is complete and its window gone. Was F5 pressed or a code scanned while it was being closed?
-    // What was typed then goes to the next one.
+    // Whether F5 was pressed or a code scanned while the last sale was being closed. Call it once that is
+    // complete and its window gone: what was typed then goes to the next sale.
     bool CallForNextSale();
     bool HoldsScan() const;
 
@@ -38,10 +38,11 @@ private:
     QElapsedTimer FSinceKey;
     bool FIsCollecting = false;
     QPointer<QWidget> FSale, FBusy;
-    int FSaleLoopLevel = 0; // at a deeper one it is in the middle of something
+    // The event loop in which the sale waits; in a deeper one it is in the middle of something.
+    int FSaleLoopLevel = 0;
     bool FAwaitsFocus = false;
-    bool FIsComplete = false; // the sale whose window has gone
-    bool FWasF5 = false;      // since the sale last stood still
-    QWindow FHolder;          // of the keyboard: keys for a window that a modal one blocks are thrown away
+    bool FIsComplete = false; // the sale whose window has gone is complete
+    bool FWasF5 = false;      // F5 was pressed since the sale last stood still
+    QWindow FHolder;          // holds the keyboard: keys for a window that a modal one blocks are thrown away
     QTimer FHoldLimit;
 };

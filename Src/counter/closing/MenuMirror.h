@@ -2,6 +2,6 @@
 
 #include "Src/shared-ui/forms/MainMenuMirror.h"
 
-// A sale's window covers the main one. This brings up what of its menu may be needed with a customer waiting,
-// at the button of the action.
+// Shows at the action's button what may be needed of the main menu with a customer waiting: a sale's window
+// covers the main one.
 void ShowMenuMirror(QWidget& Window, const TAction& Action);

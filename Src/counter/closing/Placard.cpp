@@ -11,7 +11,8 @@ TPlacardForm::TPlacardForm(const QString& Caption, const QColor& Background, con
     : TTVNForm(Caption, Owner)
 {
     setWindowFlag(Qt::FramelessWindowHint);
-    setFocusPolicy(Qt::StrongFocus); // its keys need somebody who has the focus, also where there is no field
+    // Its keys need a widget that has the focus, also where there is no field.
+    setFocusPolicy(Qt::StrongFocus);
     FormStore.StoredProps = sfpLeft | sfpTop;
     QPalette Colours = palette();
     Colours.setColor(QPalette::Window, Background);

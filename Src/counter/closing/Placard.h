@@ -5,7 +5,7 @@
 
 class QLabel;
 
-// A window without a frame that is read from a step away. It is dragged by any of its places.
+// A window without a frame that is read from a step away. It can be dragged by any of its places.
 class TPlacardForm : public TTVNForm {
     Q_OBJECT
 
@@ -19,9 +19,9 @@ private:
     QPoint FGrip;
 };
 
-// Bold, and so many times the size of the program's letters.
+// Makes the letters bold, and so many times the size of the program's.
 void Enlarge(QWidget& Control, double Times);
-void FillRow(QLabel& Label); // takes the room that is left, and never asks for more
+void FillRow(QLabel& Label); // the label takes the room that is left, and never asks for more
 void SetTextColour(QWidget& Control, const QColor& Colour);
 
-QString MoneyText(Currency Amount); // with the currency's sign
+QString MoneyText(Currency Amount); // shows the currency's sign, too

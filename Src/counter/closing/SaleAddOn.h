@@ -8,44 +8,46 @@
 
 struct TReceiptSource;
 
-// What joins a sale from the side: packs, e-prescriptions, cards, loyalty, the robot. An add-on is made with
-// its window, before that shows, and offers its actions then. The window calls it at fixed moments and never
-// knows which one it is. Where a step answers false the add-on has told the user why, and he stays in the
-// sale.
+// What joins a sale from the side: packs, e-prescriptions, cards, loyalty, the
+// robot. An add-on is made before the sale's window shows, and offers its actions
+// then. The window calls it at fixed moments and never knows which one it is. Where
+// a step answers false, the add-on has told the user why, and he stays in the sale.
 class TSaleAddOn {
 public:
     virtual ~TSaleAddOn() = default;
 
     virtual void Shown() {}   // the window has appeared, with a new or a stored sale
-    virtual void Changed() {} // lines, the working line or the customer; called often, so it asks no database
+    // Lines, the working line or the customer have changed; called often, so it asks no database.
+    virtual void Changed() {}
     virtual void CustomerSet() {}
 
-    virtual bool AcceptPackCode(const QString& PackCode) { return true; } // before it adds any quantity
+    // Called before the code adds any quantity.
+    virtual bool AcceptPackCode(const QString& PackCode) { return true; }
 
-    // An article that can be sold has come into the working line, once for each scan. PackCode is the scanned
-    // text where that was the code of a pack.
+    // An article that can be sold has come into the working line, once for each scan. PackCode is empty when
+    // the scanned text wasn't the code of a pack.
     virtual void ArticleSet(TSaleLine& Line, const QString& PackCode) {}
-    // Before that, where it was one. False: the scan adds nothing to the sale.
+    // Comes before ArticleSet when a pack was scanned. When false, the scan adds nothing to the sale.
     virtual bool AcceptPack(TSaleLine& Line, const QString& PackCode) { return true; }
-    // It has its lots and is about to join the document; on a blank it stands there already, and loses its
-    // quantity where this refuses.
+    // The line has its lots and is about to join the document. On a blank it stands there already, and loses
+    // its quantity when this refuses.
     virtual bool AcceptLine(TSaleLine& Line) { return true; }
 
     // The steps of closing, in their order. Confirming may be tried many times.
-    virtual bool Check() { return true; }      // refusals; nothing leaves the pharmacy yet
+    virtual bool Check() { return true; }      // refuses what can't be sold; nothing leaves the pharmacy yet
     virtual bool BeforeSave() { return true; } // all checks have passed
-    virtual void Store() {}                   // inside the save's change of the database; the sale has its ID
-    virtual bool AfterSave() { return true; } // false: from now on the sale can't be given up any more
+    virtual void Store() {} // runs inside the save's change of the database; the sale has its ID
+    virtual bool AfterSave() { return true; } // when false, the sale can't be given up any more
     virtual void AddToReceipt(TReceiptSource& Receipt) {}
     virtual bool AfterReceipt() { return true; }
 
     virtual void Discarded() {} // the user has given the sale up
-    // The sale is complete and its window gone. What is told now goes into a TSaleNZOKNoForm, from which the
-    // next scan loses nothing.
+    // The sale is complete and its window gone. Tell the user in
+    // a TSaleNZOKNoForm, from which the next scan loses nothing.
     virtual void Completed() {}
 };
 
-// Filled by the program's start, in calling order. A maker answers null for a kind of sale that it doesn't
+// Filled in calling order when the program starts. A maker answers null for a kind of sale that it doesn't
 // serve, or while it is switched off.
 using TSaleAddOnMaker = std::function<std::unique_ptr<TSaleAddOn>(TSaleHost& Host)>;
 inline std::vector<TSaleAddOnMaker> SaleAddOns;
@@ -60,7 +62,7 @@ public:
                 FAddOns.push_back(std::move(AddOn));
     }
 
-    // AddOns.Tell(&TSaleAddOn::ArticleSet, Line, PackCode);
+    // Calls a step of each add-on: AddOns.Tell(&TSaleAddOn::ArticleSet, Line, PackCode).
     template <typename TStep, typename... TArguments>
     void Tell(TStep Step, TArguments&&... Arguments)
     {
@@ -73,7 +75,7 @@ public:
         Guarded([this] { Tell(&TSaleAddOn::Completed); }); // the sale stands, whatever fails now
     }
 
-    // Stops at the first that refuses.
+    // Calls a step of each add-on until one refuses.
     template <typename TStep, typename... TArguments>
     bool AllAgree(TStep Step, TArguments&&... Arguments)
     {

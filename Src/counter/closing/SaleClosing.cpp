@@ -40,7 +40,7 @@ bool TSaleClosing::IsChanged() const
 
 bool TSaleClosing::Close(int& Result)
 {
-    if (FIsClosing) // a key that came while a device was at work
+    if (FIsClosing) // a key has come while a device was at work
         return false;
     const QScopedValueRollback Closing(FIsClosing, true);
     return Run(Result);
@@ -75,7 +75,7 @@ bool TSaleClosing::Run(int& Result)
     return true;
 }
 
-// Enter alone neither keeps nor drops what somebody was leaving.
+// Asks what shall become of changes. Enter alone neither keeps nor drops them.
 int TSaleClosing::AskAboutChanges() const
 {
     const bool IsDue = OwesReceiptByLaw() && !FHost.Document().Lines().isEmpty();
@@ -93,7 +93,7 @@ bool TSaleClosing::Confirm()
         return CloseEmpty();
     if (!FSteps.MayInvoice() || !CheckN18DeviceConnection() || !StoreAndPrint() || !FSteps.Invoice())
         return false;
-    FIsUnderWay = false; // a service that doesn't answer must not hold the counter: Esc leaves from here on
+    FIsUnderWay = false; // a service that doesn't answer must not hold the counter: from here on Esc leaves
     if (!FAddOns.AllAgree(&TSaleAddOn::AfterReceipt))
         return false;
     Guarded([&] {
@@ -113,7 +113,8 @@ bool TSaleClosing::StoreAndPrint()
     return (IsChanged() ? CheckAndSave() : IsAsShown()) && PrintDueReceipt();
 }
 
-// Nothing is printed that the cashier hasn't seen.
+// Takes over what another till has changed. False when it
+// did: nothing is printed that the cashier hasn't seen.
 bool TSaleClosing::IsAsShown()
 {
     if (!FHost.Document().FollowOthers())
@@ -162,8 +163,8 @@ bool TSaleClosing::CheckAndSave()
     return false;
 }
 
-// A lot may have come in without a price, and nobody has noticed since. No line costs less than a cent, and
-// several packs may cost one each.
+// Asks about goods that have come in without a price, which nobody may have noticed since. A line costs a
+// cent at least, and several packs may cost one each.
 bool TSaleClosing::ConfirmGoodsForNothing()
 {
     const TSaleDocument& Sale = FHost.Document();
@@ -192,7 +193,7 @@ bool TSaleClosing::CheckCustomer()
     return Faulty.isEmpty();
 }
 
-// Also a stored sale may: it was paid in a way that needs none, and that was put right.
+// A stored sale may owe one, too, after it was paid in a way that needs none and that was put right.
 bool TSaleClosing::OwesReceiptByLaw() const
 {
     const TSaleDocument& Sale = FHost.Document();
@@ -202,7 +203,7 @@ bool TSaleClosing::OwesReceiptByLaw() const
            IsFiscalReceiptPaymentType(Sale.PaymentType(), FSteps.FundShare());
 }
 
-// Those that a stored sale has already were asked about then.
+// Asks about expired goods. Those that a stored sale has already were asked about then.
 bool TSaleClosing::ConfirmExpired()
 {
     const TSaleDocument& Sale = FHost.Document();
@@ -236,7 +237,7 @@ bool TSaleClosing::PrintDueReceipt()
     }
     TReceiptSource Receipt = Sale.Receipt();
     FAddOns.Tell(&TSaleAddOn::AddToReceipt, Receipt);
-    FReceipt = EReceipt::Unknown; // should the printing raise
+    FReceipt = EReceipt::Unknown; // stays so if printing raises
     NoteReceipt(PrintReceipt(Receipt, Sale.N18Document));
     if (!N18Mode && (!AppOptions->IsCashRegisterConnected() || TicketTextsRequested))
         FReceipt.reset(); // no fiscal receipt was to be expected

@@ -8,18 +8,23 @@
 
 // What a kind of sale does itself while it is closed. A step that answers false has told the user why.
 struct TClosingSteps {
-    std::function<bool()> Check = [] { return true; }; // of a sale that is about to be stored
-    std::function<bool()> Saved = [] { return true; }; // false: he stays, and may still give the sale up
-    // Outside Ordinance N-18, where a receipt is a matter of choice. Asked once the sale is stored.
+    std::function<bool()> Check = [] { return true; }; // for a sale that is about to be stored
+    // When false, the user stays, and may still give the sale up.
+    std::function<bool()> Saved = [] { return true; };
+    // Whether the customer gets a receipt, where Ordinance
+    // N-18 leaves the choice. Asked once the sale is stored.
     std::function<bool()> WantsReceipt = [] { return false; };
-    // Where an invoice is wanted: whether it can be issued, before a receipt is printed, and then itself.
+    // MayInvoice tells before the receipt is printed whether a
+    // wanted invoice can be issued. Invoice issues it afterwards.
     std::function<bool()> MayInvoice = [] { return true; };
     std::function<bool()> Invoice = [] { return true; };
-    std::function<void()> Finish = [] {}; // the change, a blank: the sale is complete by then
-    // Has the user asked for paper? Then leaving an unchanged sale prints it.
+    std::function<void()> Finish = [] {}; // shows the change or prints a blank: the sale is complete by then
+    // Whether the user has asked for paper. Then leaving an unchanged sale prints it.
     std::function<bool()> WantsPaper = [] { return false; };
-    std::function<Currency()> FundShare = [] { return Currency(); }; // gives a deferred payment a receipt
-    bool AddOnsCheckFirst = false; // where Check asks many questions, which would all come again
+    // Above 0 a deferred payment gets a receipt, too.
+    std::function<Currency()> FundShare = [] { return Currency(); };
+    // Set where Check asks many questions, which would all come again after an add-on's refusal.
+    bool AddOnsCheckFirst = false;
     QString ChangesQuestion = "Направени са промени по продажбата.\r\n\r\nЖелаете ли да запазите промените?";
 };
 
@@ -32,15 +37,15 @@ class TSaleClosing {
 public:
     TSaleClosing(TSaleWindow& Host, TSaleAddOns& AddOns, TClosingSteps Steps);
 
-    // mrOk confirms; mrCancel asks what shall become of changes. False: the window stays open. Result is mrOk
-    // afterwards when there is a complete sale.
+    // With mrOk the sale is confirmed; with mrCancel the user is asked what shall become of changes. When
+    // false, the window stays open. Result is mrOk afterwards when there is a complete sale.
     bool Close(int& Result);
 
     bool Confirm();
-    bool StoreAndPrint(); // its middle: the sale where it has changed, and the receipt where one is due
+    bool StoreAndPrint(); // stores the sale if it has changed, and prints the receipt if one is due
     bool Discard();
 
-    // The receipt has come out, or nobody knows yet that it hasn't: lines and money must stay as they are.
+    // The receipt has come out, or nobody knows yet whether it has: lines and money must stay as they are.
     bool MayHaveReceipt() const;
     bool MustKeep() const { return FMustKeep; } // others have been told of the sale: it can't be given up
     bool IsChanged() const;
@@ -62,30 +67,30 @@ private:
     TSaleWindow& FHost;
     TSaleAddOns& FAddOns;
     const TClosingSteps FSteps;
-    std::optional<EReceipt> FReceipt; // how the last try at one ended
+    std::optional<EReceipt> FReceipt; // how the last attempt to print one ended
     bool FIsUnderWay = false;         // stored here, and not yet through all steps
     bool FMustKeep = false;
     bool FIsClosing = false;
-    QString FConfirmedExpired; // what the user has agreed to sell
+    QString FConfirmedExpired; // the expired goods that the user has agreed to sell
 };
 
-// Names the line: the user may believe that he stands on another one.
+// Asks by the line's name: the user may believe that he stands on another one.
 bool ConfirmDeletion(const TSaleLine& Line);
 
-// Numbers and prints the invoice of a stored sale, or prints it again. False when something must be put right
-// first.
+// Numbers and prints the invoice of a stored sale, or prints
+// it again. False when something must be put right first.
 bool IssueInvoice(TSaleDocument& Sale, const std::function<void()>& Print);
 
-// Offers the receipt that a card payment calls for. False, without a question, where it calls for none.
+// Offers the receipt that a card payment calls for. False, without a question, for other payments.
 bool AsksForCardReceipt(const TSaleDocument& Sale);
 
-// The same for the invoice that a payment by bank calls for: the tick says whether it is wanted. Where the
-// customer turns out to have no data for one, a tick that was only offered doesn't hold the user in the sale.
+// Offers the invoice that a payment by bank calls for. The tick says whether it is wanted. If the customer
+// turns out to have no data for an invoice, a tick that was only offered doesn't hold the user in the sale.
 class TInvoiceOffer {
 public:
     explicit TInvoiceOffer(QCheckBox& Wanted) : FWanted(Wanted) {}
 
-    bool Make(const TSaleDocument& Sale); // true when it has just been accepted
+    bool Make(const TSaleDocument& Sale); // true when the user has just accepted
     void WithdrawWithoutData(const TSaleDocument& Sale);
 
 private:
@@ -93,5 +98,5 @@ private:
     bool FIsOurs = false;
 };
 
-// Esc gives up what was typed into the field and never taken over. False when there was nothing.
+// Gives up what was typed into the field and never taken over, as Esc does. False when there was nothing.
 bool UndoTyping(QWidget* Field);

@@ -6,7 +6,7 @@
 #include <QTimer>
 
 // What the pharmacist should know once a sale's window has gone: the number that a prescription has just got,
-// to be copied onto its paper, or what an add-on has to tell. It goes with any key, or by itself.
+// to be copied onto its paper, or what an add-on has to tell. The window goes with any key, or by itself.
 class TSaleNZOKNoForm : public TPlacardForm {
     Q_OBJECT
     CONTROL(QLabel, lblNumber);
@@ -16,7 +16,7 @@ class TSaleNZOKNoForm : public TPlacardForm {
 public:
     explicit TSaleNZOKNoForm(QWidget* Owner = nullptr);
 
-    // Both return when it has gone.
+    // Both return when the window has gone.
     void ShowNumber(int Number);
     void ShowLines(const QString& Title, const QStringList& Lines);
 

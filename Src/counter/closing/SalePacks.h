@@ -6,18 +6,20 @@ class TSaleLine;
 
 // What the user is asked and told about the packs of a sale's lines.
 
-bool ConfirmMissingPacks(const QList<TSaleLine*>& Lines); // false: he stays to scan them
+bool ConfirmMissingPacks(const QList<TSaleLine*>& Lines); // when false, the user stays to scan them
 
-// A customer may take a pack from one till to another, and both would sell it. True: he stays.
+// Looks for packs that another till has sold: a customer may take a pack from one till to another. True when
+// the user stays.
 bool StaysForPacksSoldElsewhere(const QList<TSaleLine*>& Lines, int SaleID);
 
-// Names those that the verification system has refused, and why. True: he stays before the receipt.
+// Names packs that the verification system has refused, and why. True when the user stays before the receipt.
 bool StaysForFailedPacks(const QList<TSaleLine*>& Lines);
 
-QList<int> SuppliedPacks(const QList<TSaleLine*>& Lines); // that the verification system counts as given out
+// Packs that the verification system counts as given out.
+QList<int> SuppliedPacks(const QList<TSaleLine*>& Lines);
 
-// Back on the shelf as they are, they would be refused at their next sale. Those that another till has sold
-// aren't named.
+// Warns of packs that go back on the shelf but still count as given out: their next sale would be refused.
+// Packs that another till has sold aren't named.
 void WarnOfUnsoldPacks(const QList<int>& PackIDs);
 
 void WarnOfSurplusPacks(const QList<TSaleLine*>& Lines);

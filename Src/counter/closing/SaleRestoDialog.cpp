@@ -52,7 +52,7 @@ void TSaleRestoDialog::ShowChange()
     lblAdvice->setText(IsAmount ? FNextStep : "Това не е сума. Въведете колко дава клиентът.");
 }
 
-// Enter doesn't close. It gets the field ready for another amount.
+// Enter gets the field ready for another amount. It doesn't close the window.
 bool TSaleRestoDialog::KeyPreview(QKeyEvent& Key)
 {
     if (const std::optional<QString> Code = FStray.See(Key, edGiven)) {

@@ -6,8 +6,8 @@
 #include <QLabel>
 #include <QLineEdit>
 
-// Works out the change while the cashier types what the customer hands over. It ends with mrOk
-// when he goes straight on to the receipt with F3, which it names while the sale is open. What the customer
+// Works out the change while the cashier types what the customer hands over. Ends with mrOk when he goes
+// straight on to the receipt with F3; the window names that key while the sale is open. What the customer
 // remembers meanwhile is scanned into the sale.
 class TSaleRestoDialog : public TPlacardForm {
     Q_OBJECT
@@ -32,5 +32,5 @@ private:
     TStrayScans FStray;
 };
 
-// No sum at the counter is that large: it is a barcode that was scanned into the field.
+// An amount that no sale reaches: it is a barcode that was scanned into the field.
 constexpr Currency ImplausibleAmount = 100000;

@@ -18,8 +18,8 @@ namespace {
 
 QList<TWaitingScans*> Living;
 
-// It tells or asks something and has no place for a code: a warning, the verdict on a pack, or a printed page
-// whose search isn't in use.
+// Whether a window tells or asks something and has no place for a code: a warning, the verdict on a pack, or
+// a printed page whose search isn't in use.
 bool IsMessage(const QWidget& Window)
 {
     const auto TakesText = [](const QWidget* Control) {
@@ -27,7 +27,7 @@ bool IsMessage(const QWidget& Window)
                (qobject_cast<const QLineEdit*>(Control) || qobject_cast<const QAbstractItemView*>(Control));
     };
     if (!Window.isModal() || dynamic_cast<const TBusyForm*>(&Window) ||
-        Window.testAttribute(Qt::WA_DontShowOnScreen)) // the system's own dialog comes in its place
+        Window.testAttribute(Qt::WA_DontShowOnScreen)) // the system's own dialog shows in its place
         return false;
     if (const auto* Page = dynamic_cast<const TReportPreview*>(&Window))
         return !Page->edSearch->hasFocus();
@@ -83,9 +83,9 @@ TWaitingScans::TWaitingScans()
 
 TWaitingScans::~TWaitingScans()
 {
-    qApp->removeEventFilter(this); // the end of its own control is an event, too
+    qApp->removeEventFilter(this); // the destruction of FCode sends events, too
     Living.removeOne(this);
-    if (!Living.isEmpty()) // who scanned into the last message of a window must hear that it is gone
+    if (!Living.isEmpty()) // the user must hear that codes scanned into a window's last message are lost
         Living.last()->FScans += FScans;
 }
 
@@ -113,7 +113,7 @@ bool TWaitingScans::eventFilter(QObject* Target, QEvent* Event)
     const QEvent::Type Type = Event->type();
     if (Type == QEvent::Show && Target->isWidgetType() && IsMessage(*static_cast<QWidget*>(Target)))
         LetScannerFinish();
-    // The second of two clicks on a cross would close the window behind its own question.
+    // Swallows the second of two clicks on a cross: it would close the window behind its own question.
     const bool IsForWindowBehind =
         Type == QEvent::MouseButtonPress || Type == QEvent::MouseButtonDblClick || Type == QEvent::Close;
     if (FMessageComes && IsForWindowBehind && Event->spontaneous()) {
@@ -129,11 +129,11 @@ bool TWaitingScans::eventFilter(QObject* Target, QEvent* Event)
         return false;
     if (!Catch(*static_cast<QKeyEvent*>(Event), Control) && !FMessageComes)
         return false;
-    Event->accept(); // no shortcut, either
+    Event->accept(); // the key starts no shortcut, either
     return true;
 }
 
-// Keys that are on their way to the window would be thrown away once the message blocks it.
+// Takes keys that are on their way to the window: they would be thrown away once the message blocks it.
 void TWaitingScans::LetScannerFinish()
 {
     if (!FCode) {
@@ -141,14 +141,15 @@ void TWaitingScans::LetScannerFinish()
         if (ReadScannedCodes)
             ReadScannedCodes(*FCode);
     }
-    qApp->installEventFilter(this); // once more, to come before the message's own keys
+    qApp->installEventFilter(this); // installed once more, the filter comes before the message's own
     const QScopedValueRollback Comes(FMessageComes, true);
-    const THeldTimers Held; // a window that opened now would take no click
+    const THeldTimers Held; // a window that a timer opened now would take no click
     for (FSinceKey.start(); FSinceKey.elapsed() < ScannerPauseMs; QThread::msleep(2))
         DeliverInput();
 }
 
-// What comes alone is the user's answer, and goes on to the message after that moment.
+// Takes keys that may belong to a code. A key that comes alone is the user's answer, and goes on to the
+// message after a moment.
 bool TWaitingScans::Catch(QKeyEvent& Key, QWidget& Control)
 {
     const bool IsPress = Key.type() == QEvent::KeyPress, IsRelease = Key.type() == QEvent::KeyRelease;
@@ -159,7 +160,7 @@ bool TWaitingScans::Catch(QKeyEvent& Key, QWidget& Control)
         return false;
     if (IsPress && IsEnter(Key) && FHeld) {
         GiveBack();
-        return !FHeldFrom || !FHeldFrom->isVisible(); // answered
+        return !FHeldFrom || !FHeldFrom->isVisible(); // the held key has answered the message
     }
     if (IsPress) {
         FLastKeyAt = Key.timestamp();

@@ -7,22 +7,23 @@
 #include <functional>
 #include <optional>
 
-// A scanner doesn't look at the screen. While one of these lives, what it sends to a message is kept for
-// afterwards: the article isn't lost, and neither a letter nor the Enter of its code answers the message
-// unread. Of several, the one made last does it.
+// Keeps what is scanned while a message stands on the screen, for afterwards: a scanner doesn't look there.
+// The article isn't lost, and neither a letter nor the Enter of its code answers the message unread. Of
+// several such objects, the one made last does the work.
 class TWaitingScans : public QObject {
     Q_OBJECT
 
 public:
-    // Made before the window shows. Take is called when codes wait and that window has nothing else to do.
+    // For a window, before it shows. Take is called when codes wait and the window has nothing else to do.
     TWaitingScans(QWidget& Owner, const std::function<void()>& Take);
     explicit TWaitingScans(
-        QWidget& Owner); // where nobody can say which field a code was meant for: tells of it
-    TWaitingScans();     // for all windows that have none of their own: tells of it
+        QWidget& Owner); // where nobody can say for which field a code was meant: tells of it
+    TWaitingScans();     // for all windows that have none of their own: tells of lost codes
     ~TWaitingScans() override;
 
     std::optional<QString> TakeNext();
-    static void Keep(const QString& Code); // that was scanned into a window without a place for it
+    // Keeps a code that was scanned into a window without a place for it.
+    static void Keep(const QString& Code);
 
 protected:
     bool eventFilter(QObject* Target, QEvent* Event) override;
@@ -40,7 +41,7 @@ private:
     QElapsedTimer FSinceKey;
     quint64 FLastKeyAt = 0;
     bool FMessageComes = false;
-    std::unique_ptr<QKeyEvent> FHeld; // the first key, until no scanner would go on
+    std::unique_ptr<QKeyEvent> FHeld; // the first key, held until it is certain that no scanner goes on
     QPointer<QWidget> FHeldFrom;
     QTimer FHolding;
 };

@@ -30,11 +30,11 @@ TInvoiceTotals GroupedTotals(const TSaleDocument& Sale, const QList<TTaxedAmount
     return Totals;
 }
 
-// Nothing where the receipt is over another sum: a prescription that is paid later registers the fund's share
-// alone. Nor where no device knows a rate: paper needs none.
+// What the receipt has of each rate. Nothing when it is over another sum: for a prescription that is paid
+// later the fund's share alone is registered. Nothing either when no device knows a rate: paper needs none.
 std::optional<TInvoiceTotalsVATGroupsInfo> ReceiptGroups(const TReceiptSource& Source, Currency Total)
 {
-    std::map<int, double> Rates; // as they were sold: that of the device's group may be another by now
+    std::map<int, double> Rates; // the rates of the sale: those of the device's groups may be others by now
     for (const TReceiptLine& Line : Source.Lines) {
         const std::optional<int> Group = TTaxGroupsInfo().FindTaxGroupOfVAT(Line.VAT);
         if (!Group || Rates.try_emplace(*Group, Line.VAT).first->second != Line.VAT)
@@ -92,7 +92,7 @@ Currency TaxBaseOf(const TSaleDocument& Sale, const QList<TTaxedAmount>& Amounts
 {
     if (const auto Rate = SingleRate(Amounts))
         return Total - VATWithin(Total, *Rate);
-    const Currency Base = Sale.WithSaleDiscount(NetOf(Amounts)); // the roundings of the lines are no VAT
+    const Currency Base = Sale.WithSaleDiscount(NetOf(Amounts)); // what the lines were rounded by is no VAT
     Currency Lines;
     for (const TTaxedAmount& Each : Amounts)
         Lines += Each.Amount;
@@ -104,7 +104,7 @@ Currency TaxBaseOf(const TSaleDocument& Sale, const QList<TTaxedAmount>& Amounts
 
 TInvoiceTotals InvoiceTotals(const TSaleDocument& Sale)
 {
-    Currency Net; // as the printed rows add up
+    Currency Net; // the sum of the printed rows
     for (const TSaleLine* Line : Sale.Lines())
         for (const TLotPart* Part : Line->Parts())
             Net += WithoutVAT(Line->PrintedTotal(*Part), Part->Row().VAT);
@@ -133,7 +133,7 @@ TTwoColumnsDataContainer GetTotalsText(const TSaleDocument& Sale, const TInvoice
     const auto Money = [](Currency Amount) { return Format("%m", {Amount}); };
     TTwoColumnsDataContainer Text;
     Text.Add("Обща стойност:", Money(Totals.Net));
-    if (Sale.Discount() != 0) // those of the lines stand beside them
+    if (Sale.Discount() != 0) // discounts of lines stand beside them
         Text.Add("Обща ТО:", SaleDiscountText(Sale, Totals));
     Totals.Groups.FillTwoColumns(Text);
     Text.Add("Сума за плащане:", Money(Totals.Total));

@@ -20,7 +20,7 @@ struct TInvoiceTotals {
 
     Currency VAT() const { return Total - TaxBase; }
     TInvoiceTotals Reversed() const;
-    // Each rate has what it has on the receipt, which rounds line by line.
+    // Gives each rate what it has on the receipt, which rounds line by line.
     void FollowReceipt(const TReceiptSource& Receipt);
 };
 
@@ -35,12 +35,13 @@ QList<TTaxedAmount> TaxedAmounts(const TSaleDocument& Sale);
 
 std::optional<double> SingleRate(const QList<TTaxedAmount>& Amounts);
 
-// At a single rate VAT is a part of what is paid; with several each amount has its own.
+// The amount without VAT. At a single rate VAT is a part
+// of what is paid; with several each amount has its own.
 Currency TaxBaseOf(const TSaleDocument& Sale, const QList<TTaxedAmount>& Amounts, Currency Total);
 
 TInvoiceTotals InvoiceTotals(const TSaleDocument& Sale);
 TInvoiceTotals InvoiceTotals(const TSaleDocument& Sale, const QList<TTaxedAmount>& PartOfIt, Currency Total,
                              Currency MostVAT);
 
-QString SaleDiscountText(const TSaleDocument& Sale, const TInvoiceTotals& Totals); // a sum, or per cents
+QString SaleDiscountText(const TSaleDocument& Sale, const TInvoiceTotals& Totals); // as a sum, or in per cent
 TTwoColumnsDataContainer GetTotalsText(const TSaleDocument& Sale, const TInvoiceTotals& Totals);

@@ -6,7 +6,7 @@
 
 namespace {
 
-// %1 is what the sale holds of a lot.
+// %1 is the quantity that the sale holds of a lot.
 const QString SelectLots = R"(
     SELECT L.ID, FN_LOT_PRESENT(L.ID, CURRENT_CONNECTION) + %1 AVAILABLE, P.PARCEL_NO, P.EXPIRY_DATE, H.NAME SHELF, L.STICKER,
            L.SALE_PRICE, L.BUY_PRICE, L.SUPPLIER_UNIT_PRICE, L.VAT,
@@ -28,13 +28,14 @@ const QString HeldBySale = R"((SELECT COALESCE(SUM(I.GIVEN_QUANTITY), 0)
                                FROM SALE_ITEM I
                                WHERE I.SALE_ID = :SALE AND I.DELIVERY_ITEM_ID + 0 = L.ID))";
 
-// In the order of TLotOrder.
+// Follows the order of TLotOrder.
 const char* const LotOrderColumns[] = {"D.DEL_DATE", "P.EXPIRY_DATE", "L.SALE_PRICE", "L.QUANTITY_LEFT",
                                        "S.NAME",     "H.ID",          "P.PARCEL_NO",  "D.DEL_TYPE_ID"};
 
 TLot LotOf(TDataSet& Row)
 {
-    // The customer keeps what he has, also of a recalled batch. What lies on the shelf stays there.
+    // Of a recalled batch only as much can be sold as the protocol has given to the customer, who keeps it.
+    // What lies on the shelf stays there.
     const bool IsOfProtocol = !Row["OF_PROTOCOL"].IsNull();
     const int Most =
         IsOfProtocol && Row["IS_HELD_BACK"].AsBoolean() ? Row["OF_PROTOCOL"].AsInteger() : INT_MAX;
@@ -83,7 +84,7 @@ QList<TLot> LoadLots(const TLotQuery& Query)
             Query.Store == TLotStore::Free ? "D.DEL_TYPE_ID + 0 IN (1, 3)" : "D.DEL_TYPE_ID + 0 = 2";
     if (Query.Suppliers == TLotSuppliers::Ordinary)
         Conditions += "COALESCE(S.IS_SPECIAL, 'F') = 'F'";
-    if (Query.Suppliers == TLotSuppliers::Special) // goods that changed their code serve both kinds
+    if (Query.Suppliers == TLotSuppliers::Special) // goods that have changed their code serve both kinds
         Conditions += QString("(S.IS_SPECIAL = 'T' OR S.ID = %1)").arg(CodeTransferPartnerID);
     if (Query.NeedsShelf)
         Conditions += "H.ID IS NOT NULL";

@@ -5,7 +5,7 @@
 
 #include <QDateTime>
 
-// What lots can be sorted by, always ascending. Users' settings keep the numbers.
+// What lots can be sorted by, always ascending. Users' settings store these numbers.
 enum TLotOrder {
     loDeliveryDate,
     loExpiryDate,
@@ -20,22 +20,22 @@ enum TLotOrder {
 enum class TLotStore { Free, Fund, Any }; // free sale includes consignment
 enum class TLotSuppliers { Any, Ordinary, Special };
 
-// Which lots of an article a sale may take from. Blocked parcels and lots that are held back never qualify.
+// Which lots of an article a sale may take from. Blocked batches and lots that are held back never qualify.
 struct TLotQuery {
     int ArticleID = -1;
     int SaleID = -1; // a stored sale may take again what it holds
-    int LotID = -1;  // only this one
+    int LotID = -1;  // the only lot that is asked for
     TLotStore Store = TLotStore::Free;
     TLotSuppliers Suppliers = TLotSuppliers::Any;
     bool NeedsShelf = false;
-    // What has expired stands last, whatever the order. Equal ones stand as they were entered.
+    // Lots that have expired stand last, whatever the order. Equal ones stand as they were entered.
     QList<TLotOrder> Order = {loDeliveryDate};
 };
 
 // A lot as it is offered to a line of a sale. Quantities are atomic units, prices those of a pack.
 struct TLot {
     int ID = -1;
-    int Available = 0; // what is left, and what this sale holds of it
+    int Available = 0; // what is left, and what this sale holds already
     int Taken = 0;
 
     QString ParcelNo = {};
@@ -46,7 +46,8 @@ struct TLot {
     Currency BuyPrice = {};
     Currency SupplierUnitPrice = {}; // without VAT
     double VAT = 0;
-    bool IsOfProtocol = false; // that becomes a sale here: the customer has them, so they come first
+    // Given out with a protocol that becomes this sale: the customer has the goods, so they come first.
+    bool IsOfProtocol = false;
 
     int DeliveryType = 0;
     int DeliveryNo = 0;
@@ -62,11 +63,11 @@ struct TLot {
 };
 
 QList<TLot> LoadLots(const TLotQuery& Query);
-TLot LoadLot(int ID); // whatever its state; raises when there is none
+TLot LoadLot(int ID); // loads a lot whatever its state; raises when there is none
 
 int TotalAvailable(const QList<TLot>& Lots);
 int TotalTaken(const QList<TLot>& Lots);
 
-// Takes Delta more from the first lots that have room, or gives a negative one back to the first that were
-// taken from, in multiples of Step. Answers what found no room.
+// Takes Delta more from the first lots that have room, or gives a negative Delta back to the first that were
+// taken from, in multiples of Step. Answers the quantity that found no room.
 int Pour(QList<TLot>& Lots, int Delta, int Step = 1);

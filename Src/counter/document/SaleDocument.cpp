@@ -43,7 +43,8 @@ void TSaleDocument::DateNow()
     const QDate Before = std::exchange(FSaleDate, Now).date();
     if (Before == Now.date())
         return;
-    if (Doctor.ID() < 0 && property("PrescriptionDate").toDate() == Before) // nobody has copied it from paper
+    // No date was copied from a paper yet.
+    if (Doctor.ID() < 0 && property("PrescriptionDate").toDate() == Before)
         setProperty("PrescriptionDate", Now.date());
     if (Before.year() != Now.date().year())
         NumberForNewYear();
@@ -76,7 +77,7 @@ void TSaleDocument::ChangeDiscountMethod(TDiscountMethod Method)
 {
     const double Percent = DiscountBy(Method, Discount());
     SetDiscountMethod(Method);
-    SetDiscountAsIs(Percent); // rounded, it would change what was agreed
+    SetDiscountAsIs(Percent); // a rounded discount would change what was agreed
 }
 
 QString TSaleDocument::PaymentTypeName() const

@@ -49,7 +49,7 @@ bool TSaleDocument::HasFailedEMVSPacks() const
     });
 }
 
-// A line of text for each article that the predicate holds for.
+// A line of text for each article to which the predicate applies.
 static QString NameArticles(const QList<TSaleLine*>& Lines, const std::function<bool(const TArticle&)>& Holds)
 {
     QString Text;

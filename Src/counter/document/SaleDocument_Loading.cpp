@@ -57,7 +57,8 @@ void TSaleDocument::LoadDocument(int ID)
     N18Document.Load(ID);
 }
 
-// Goods also change without their sale: they get another lot, or their article another pack.
+// Notes what is stored of the sale now. Its goods may also change without it: they get another lot, or their
+// article another pack.
 void TSaleDocument::SeeStoredRows()
 {
     FStoredRows.See({"SALE"}, ID());
@@ -96,7 +97,7 @@ void TSaleDocument::NoteReceipt(bool IsPrinted)
     const bool WasModified = IsModified();
     SetIsTicketPrinted(IsPrinted);
     SetModified(WasModified);
-    if (IsPrinted) // else the mark would pass for another till's change
+    if (IsPrinted) // otherwise the mark would pass for another till's change
         Insist([this] { ChangeDatabase({}, [this] { KnowStoredRows(); }); });
 }
 
@@ -112,7 +113,7 @@ void TSaleDocument::RefuseRivals() const
         return;
     const char* What =
         !IsTicketPrinted() && IsTrue(Now[0].toString())
-            ? "Фискалният бон на продажбата е отпечатан" // maybe here: a receipt that was left open
+            ? "Фискалният бон на продажбата е отпечатан" // maybe from here, as a receipt that was left open
         : !HasCorrection && Now[1].toInt() > 0 ? "Продажбата е сторнирана от друго работно място"
         : !FStoredRows.Changes().isEmpty() ? "Продажбата е променена от друго работно място"
                                            : nullptr;

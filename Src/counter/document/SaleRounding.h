@@ -1,13 +1,13 @@
 #pragma once
 
-// The settings of rounding that a sale was reckoned by, as bits of SALE.ROUNDING. It keeps them: what was
-// paid stays, whatever the pharmacy chooses later. FN_DISCOUNTED_PRICE and SP_PRESCRIPTION_LINES read them,
-// too.
+// The settings of rounding by which a sale was reckoned, as bits of SALE.ROUNDING. They stay with the sale,
+// since the paid sum stays whatever the pharmacy chooses later. FN_DISCOUNTED_PRICE and SP_PRESCRIPTION_LINES
+// read them, too.
 enum ESaleRounding {
-    srFiveSigns = 1, // these three are of the fund's prescriptions
+    srFiveSigns = 1, // this and the next two are for the fund's prescriptions
     srPatientSide = 2,
     srFundCut = 4,
-    srPackPrice = 8 // in a free sale, after a discount that divides
+    srPackPrice = 8 // for a free sale, after a discount by which the price is divided
 };
 
 int RoundingOfPharmacy();

@@ -25,7 +25,8 @@ TBlankPatientField::TBlankPatientField(TCustomer& Patient) : FPatient(Patient)
 void TBlankPatientField::Refresh()
 {
     const QString EGN = FPatient.PatientEGN();
-    if (std::exchange(FShownEGN, EGN) != EGN) // else it was asked at another change of the blank
+    // The insurance is asked for once, not at each change of the blank.
+    if (std::exchange(FShownEGN, EGN) != EGN)
         FIsInsured = FPatient.IsNotVoidPatient();
     QStringList Texts{FPatient.Name(), FIsInsured ? "" : "БЕЗ ОСИГУРОВКА по списъка на НЗОК",
                       FPatient.Address()};
@@ -56,7 +57,7 @@ void TBlankPatientField::Typed(const QString& Code)
     if (IsFound || Code.isEmpty())
         return;
     edPatientEGN->ShowUnknown(Code);
-    throw EAbort(); // the user stays in the field
+    throw EAbort(); // keeps the user in the field
 }
 
 bool TBlankPatientField::FindOrAdd(const QString& Code)
@@ -81,7 +82,7 @@ bool TBlankPatientField::Edit(int Page)
     return true;
 }
 
-// He lends his name and address to a firm that has none.
+// Edits the data for an invoice. A patient without a firm lends it his name and address.
 void TBlankPatientField::EditInvoiceData()
 {
     const bool Lends = FPatient.CompanyName().isEmpty() && FPatient.CompanyAddress().isEmpty();
@@ -107,7 +108,8 @@ void TBlankPatientField::acSelectPatientExecute()
 void TBlankPatientField::acEditPatientExecute()
 {
     edPatientEGN->TakeTyped();
-    const bool HoldsPlace = FPatient.ID() == 0; // he is not edited: a new one takes it
+    // A patient who only holds the place isn't edited: a new one takes it.
+    const bool HoldsPlace = FPatient.ID() == 0;
     if (HoldsPlace)
         FPatient.Clear();
     if (Edit(cpGeneral) || HoldsPlace)

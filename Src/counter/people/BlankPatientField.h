@@ -8,7 +8,7 @@
 class TCustomer;
 
 // The patient of a blank: found by his personal number, booklet or card, chosen from the list, edited, or
-// added when the pharmacy doesn't know him yet. It asks for his consent where that is missing.
+// added when the pharmacy doesn't know him yet. The field asks for his consent where that is missing.
 class TBlankPatientField : public TFormPart {
     Q_OBJECT
     CONTROL(QLabel, lblPatientName);
@@ -20,9 +20,10 @@ public:
 
     explicit TBlankPatientField(TCustomer& Patient);
 
-    std::function<void(bool WasTyped)> OnChanged; // another patient, none, or other data of his
+    // The patient is another one, or none, or has other data now.
+    std::function<void(bool WasTyped)> OnChanged;
 
-    void Load(int ID); // in place of the user; OnChanged isn't told
+    void Load(int ID); // sets the patient without telling OnChanged
     void EditInvoiceData();
     void Refresh();
 

@@ -70,7 +70,7 @@ void TDoctorField::acEditDoctorExecute()
 {
     edDoctorUIN->TakeTyped();
     const int Before = FDoctor.ID();
-    if (Before == 0) // who only holds the place is not edited: a new one takes it
+    if (Before == 0) // a doctor who only holds the place isn't edited: a new one takes it
         FDoctor.Clear();
     FDoctor.EditInDialog(window());
     Refresh();

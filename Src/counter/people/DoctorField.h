@@ -7,8 +7,8 @@
 
 class TDoctor;
 
-// Who wrote the prescription: found by his UIN or personal number, chosen from the list, edited, or added
-// when the pharmacy doesn't know him yet.
+// The doctor who wrote the prescription: found by his UIN or personal number, chosen from the list, edited,
+// or added when the pharmacy doesn't know him yet.
 class TDoctorField : public TFormPart {
     Q_OBJECT
     CONTROL(QLabel, lblDoctorName);
@@ -20,7 +20,7 @@ public:
 
     explicit TDoctorField(TDoctor& Doctor);
 
-    std::function<void()> OnChanged; // another doctor, or none
+    std::function<void()> OnChanged; // the doctor is another one, or none
     QString UnknownQuestion = "Непознат лекар/стоматолог!\r\n\r\nЖелаете ли да го добавите като нов?";
 
     void SetDoctorByID(int ID);

@@ -3,7 +3,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/nomenclatures/doctors/Doctor.h"
 
-// The characters 5 to 7 of the number of a doctor's practice are its kind, and the fund pays only for kinds
+// The kind of a doctor's practice stands in the characters 5 to 7 of its number. The fund pays only for kinds
 // that it lists.
 
 inline QString KindOfPractice(const TDoctor& Doctor)
@@ -17,7 +17,7 @@ inline bool IsListedKindOfPractice(const QString& Kind)
                         {{"KIND", Kind}});
 }
 
-inline constexpr char UnlistedPracticeQuestion[] = // with the kind
+inline constexpr char UnlistedPracticeQuestion[] = // %s is the kind
     "Грешен номер на лекарска практика!\r\n"
     "Въведеният от вас номер на лекарска практика съдържа на позиции 5,6 и 7 цифрите \"%s\", "
     "които не съществуват като валидна лекарска практика според последната актуализация от "

@@ -28,8 +28,8 @@ TInvoicePanel::TInvoicePanel(TSaleDocument& Sale, TAction* Remark) : FSale(Sale)
     connect(cbInvoice, &QCheckBox::toggled, this, &TInvoicePanel::Toggled);
 }
 
-// A customer lends his name and address to his invoice where they are missing there, and gets them back when
-// he does without one. The walk-in customer has some only when they were typed just now.
+// A customer lends his name and address to an invoice that lacks them, and gets them back when he does
+// without the invoice. The walk-in customer has data to lend only when they were typed just now.
 void TInvoicePanel::Toggled(bool Wanted)
 {
     TCustomer& Customer = FSale.Customer;

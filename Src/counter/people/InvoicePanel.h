@@ -6,7 +6,8 @@
 
 class TSaleDocument;
 
-// Whether the sale gets an invoice, and whom that is made out to. The firm's data are the customer's.
+// Whether the sale gets an invoice, and whom that is made
+// out to. The firm's data are stored with the customer.
 class TInvoicePanel : public TFormPart {
     Q_OBJECT
     CONTROL(TDVObjectLabel, lblInvoiceNo, "InvoiceNo", "0000000000");

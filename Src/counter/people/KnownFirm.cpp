@@ -33,21 +33,23 @@ QList<TFirm> FirmsWithNumberOf(const TCustomer& Customer)
     return Firms;
 }
 
-// Nothing typed agrees with everything.
+// Whether a typed text agrees with the stored one. An empty one agrees with everything.
 bool Agrees(const QString& Typed, const QString& Stored)
 {
     const QString Text = Typed.simplified();
     return Text.isEmpty() || Text.compare(Stored.simplified(), Qt::CaseInsensitive) == 0;
 }
 
-// A private person has no ЕИК. He gets a row of nines or zeros for one, as many others do.
+// Whether the number is a row of nines or zeros. Private
+// persons have no ЕИК, and many of them get such a row for one.
 bool HasNobodysNumber(const TCustomer& Customer)
 {
     const QString Number = NumberOf(Customer);
     return Number.count(Number.left(1)) >= Number.size();
 }
 
-// What was typed besides, as who takes the goods this time, isn't lost.
+// Loads a stored customer. What was typed besides the
+// firm, such as who takes the goods this time, isn't lost.
 bool TakeCard(TCustomer& Customer, int ID)
 {
     using TSetter = void (TCustomer::*)(const QString&);

@@ -5,15 +5,15 @@
 
 class TCustomer;
 
-// How a kind of sale comes by its customer. Each answers whether the customer is another one now.
+// How a kind of sale finds its customer. Each answers whether the customer is another one now.
 struct TPersonRules {
-    std::function<bool(const QString& Typed)> Find;    // loads him by what was typed or scanned
-    std::function<bool(const QString& Typed)> Unknown; // nobody was found
-    std::function<bool(int& ID)> Select;               // the list behind F1
+    std::function<bool(const QString& Typed)> Find;    // loads the customer by what was typed or scanned
+    std::function<bool(const QString& Typed)> Unknown; // called when nobody was found
+    std::function<bool(int& ID)> Select;               // shows the list behind F1
 };
 
-// The customer or patient of a sale: found by name or card, chosen from the list, edited or added. It asks
-// for his consent where that is missing; what follows for discounts is the editor's business.
+// The customer or patient of a sale: found by name or card, chosen from the list, edited or added. The field
+// asks for his consent where that is missing; what follows for discounts is the editor's business.
 class TPatientField : public TFormPart {
     Q_OBJECT
 
@@ -25,9 +25,9 @@ public:
 
     TPatientField(TCustomer& Customer, TPersonRules Rules);
 
-    std::function<void()> OnChanged; // by the user
+    std::function<void()> OnChanged; // the user has changed the customer
 
-    void Load(int ID); // in place of the user; OnChanged isn't told
+    void Load(int ID); // sets the customer without telling OnChanged
     void Refresh();
 
 private:
@@ -43,5 +43,5 @@ private:
     const TPersonRules FRules;
 };
 
-// Asks whether to edit a customer whose consent is missing. False, without a question, when it isn't.
+// Asks whether to edit a customer whose consent is missing. False, without a question, when it is there.
 bool WantsToRecordConsent(const TCustomer& Customer);

@@ -43,7 +43,7 @@ TGridColumns EarlierSalesColumns(EEarlierSales Mode)
     return Columns;
 }
 
-// In the order of EEarlierSales.
+// Follows the order of EEarlierSales.
 const char* const EarlierSalesSelects[] = {
     R"(SELECT FIRST (:LIMIT) SP.*, IIF(S1.S_INDEX > 0, 'T', 'F') S_INDEX
        FROM SP_GET_PATIENT_PRESCR_INFO(:CUSTOMER_ID) SP

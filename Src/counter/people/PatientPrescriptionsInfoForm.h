@@ -5,7 +5,7 @@
 #include "Src/counter/people/EarlierSales.h"
 #include "Src/shared-ui/lists/GridForm.h"
 
-// The latest sales to one person, to see what he was given before and to choose one of them.
+// The latest sales to one person: the user sees what was given before, and may choose one of them.
 class TPatientPrescriptionsInfoForm : public TGridForm {
     Q_OBJECT
     CONTROL(TDVEdit, edLastXPrescriptions, etInteger);

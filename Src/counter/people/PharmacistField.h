@@ -5,7 +5,7 @@
 
 #include <QLabel>
 
-// Who hands the medicines out, by his UIN. The name shows where he is a user of the program.
+// The pharmacist who hands the medicines out, by his UIN. His name shows when he is a user of the program.
 class TPharmacistField : public TFormPart {
     Q_OBJECT
     CONTROL(TTypedField, edPharmacistUIN, 10);

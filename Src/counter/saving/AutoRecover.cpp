@@ -15,13 +15,13 @@
 
 namespace {
 
-// A file ends with this mark and the eight bytes of the key.
+// A recovery file ends with this mark and the eight bytes of the sale's EntryKey.
 const QByteArray EntryKeyMark = "ENTRY_KEY";
 
 QStringList FilesInUse;
 QHash<const TSaleDocument*, TAutoRecover*> Kept;
 
-// Cuts it off the content; a file may have none.
+// Cuts the key off the content. A file may have none.
 std::optional<qint64> TakeEntryKey(QByteArray& Content)
 {
     const qsizetype At = Content.size() - EntryKeyMark.size() - qsizetype(sizeof(qint64));
@@ -61,7 +61,7 @@ void TAutoRecover::Stop()
     Kept.remove(&FSale);
 }
 
-// A full disk shall not interrupt every sale.
+// Tells of a failure once a day: a full disk must not interrupt every sale.
 void TAutoRecover::SaveOrTellOnce()
 {
     static QDate ToldOn;

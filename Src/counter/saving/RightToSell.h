@@ -2,6 +2,6 @@
 
 #include <initializer_list>
 
-// Every road to a new sale leads through this: the menu, quick access, the lists, a scan. Raises where the
-// user at work lacks one of the rights; the auditor sells nothing.
+// Called on every way to a new sale: from the menu, quick access, the lists, a scan. Raises when the user at
+// work lacks one of the rights; the auditor may sell nothing.
 void CheckRightToSell(std::initializer_list<int> Rights);

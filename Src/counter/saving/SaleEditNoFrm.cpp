@@ -40,7 +40,7 @@ void TSaleEditNoFrm::acOkExecute()
     const bool AreDrugSales = FWhat == ERenumbered::DrugSales;
     const QString Table = AreDrugSales ? "DRUG_SALE" : "PRESCRIPTION";
     const QString No = AreDrugSales ? "SALE_DOC_NO" : "PRESCRIPTION_NO";
-    QString Which = No + " > 0"; // 0 is what was brought back
+    QString Which = No + " > 0"; // prescriptions that were brought back have 0
     TParams Params;
     if (FIsYearly) {
         const QDateTime NewYear = QDate(seYear->value(), 1, 1).startOfDay();

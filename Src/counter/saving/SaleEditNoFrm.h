@@ -8,7 +8,7 @@
 enum class ERenumbered { DrugSales, Prescriptions };
 
 // Shifts the numbers of stored prescriptions by one amount: those of a year, where they are counted by the
-// year, else all. Whether the new numbers meet others is the user's business.
+// year, else all. The user has to see to it that the new numbers meet no others.
 class TSaleEditNoFrm : public TTVNForm {
     Q_OBJECT
     CONTROL(TDVEdit, edIncrement, etInteger);

@@ -28,7 +28,7 @@ void SaveSaleInvoice(TSaleDocument& Sale)
     const QVariant Before = Sale.InvoiceNo();
     if (!Before.isNull() && !HasChanges)
         return RefuseUnstoredLines(Sale);
-    if (Before.isNull() && Sale.HasCorrection) // of which the window may have known nothing
+    if (Before.isNull() && Sale.HasCorrection) // the window may have known nothing of the correction
         throw EError("Към продажбата има сторно или корекция и фактура за нея вече не се издава.");
     try {
         ChangeDatabase({lkSales}, [&] {
@@ -68,11 +68,12 @@ bool CashRegisterPrintsInvoice(const TSaleDocument& Sale)
         return false;
     if (AppOptions->UseN18FDCommForNonSupto()) // there the invoice is the receipt, and a sale gets only one
         return SettleReceipt(Sale.ID()) == EReceipt::NotPrinted;
-    // The others would register the sale once more for the original, and again for the copy.
+    // Other devices would register the sale once more for the original, and again for the copy.
     return QList{crCarat, crDatecsFisk, crEltradeFisk}.contains(AppOptions->CashRegisterType());
 }
 
-// It stands on every copy, so it is stored with the sale; without it there is no invoice.
+// Asks for the legal reason and stores it with the sale, since
+// it stands on every copy. Without one there is no invoice.
 void AskZeroVATReason(TSaleDocument& Sale)
 {
     if (!HasUnifiedInvoice(Sale) || !Sale.HasZeroVATItems())

@@ -3,16 +3,17 @@
 #include "Src/counter/document/SaleDocument.h"
 #include "Src/documents/InvoiceNumbers.h"
 
-// Gives a stored sale that has none the next invoice number, and stores it with what was changed in the
-// header, in one commit. Refused while the lines are not the stored ones, and when another workstation has
-// changed the sale, too; without changes here it is loaded again, and keeps a number that it got there.
+// Gives a stored sale that has none the next invoice number, and stores that in one
+// commit with what was changed in the header. Refused while the lines differ from
+// the stored ones, and when another workstation has changed the sale as well. A sale
+// without changes is loaded again first, and keeps a number that it got elsewhere.
 void SaveSaleInvoice(TSaleDocument& Sale);
 
-// Where the workstation is set so and its register can do it; otherwise the invoice goes on paper.
+// True when the workstation is set so and its register can do it. Otherwise the invoice goes on paper.
 bool CashRegisterPrintsInvoice(const TSaleDocument& Sale);
 
-// Asks for the legal reason where goods are invoiced without VAT.
+// Asks for the legal reason when goods are invoiced without VAT.
 void AskZeroVATReason(TSaleDocument& Sale);
 
-// Since 2007 there is one form of invoice; before that a tax invoice and a simple one.
+// True since 2007. Before that there were a tax invoice and a simple one.
 bool HasUnifiedInvoice(const TSaleDocument& Sale);

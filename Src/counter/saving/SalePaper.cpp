@@ -33,7 +33,8 @@ bool VoidN18Sale(TSaleDocument& Sale)
     return true;
 }
 
-// It is asked before the sale is stored, and again before its invoice is printed.
+// Asks once about an invoice date that is still to come: this is called before the sale is stored, and again
+// before its invoice is printed.
 static bool ConfirmDayAhead(TSaleDocument& Sale)
 {
     const QDate Day = Sale.InvoiceDate().date();

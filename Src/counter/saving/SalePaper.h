@@ -4,16 +4,18 @@
 
 // What a stored sale of any kind gets on paper, or what becomes of it when it gets nothing.
 
-bool PrintStoredSaleReceipt(TSaleDocument& Sale); // true when it came out
+bool PrintStoredSaleReceipt(TSaleDocument& Sale); // true when the receipt came out
 
-// Cancels it and writes its void log. False, and nothing done, when it has no unique number.
+// Cancels the sale and writes its void log. Does nothing
+// and answers false when the sale has no unique number.
 bool VoidN18Sale(TSaleDocument& Sale);
 
-bool MayBeInvoiced(TSaleDocument& Sale); // by its dates and its customer; the user is told why not
+// Judges by dates and customer; when false, the user has been told why.
+bool MayBeInvoiced(TSaleDocument& Sale);
 
-// The sale gets its invoice number first when it has none. Reports is how the names of its three layouts
-// begin: "Директна продажба".
+// Prints the invoice, for which a sale without a number gets one first. Reports is how the names of the three
+// layouts begin: "Директна продажба".
 void PrintSaleInvoice(TSaleDocument& Sale, const QString& Reports);
 
-// On the printer of prescriptions; copy after copy where that takes no carbon paper.
+// Prints on the printer of prescriptions, copy after copy where that takes no carbon paper.
 void PrintPrescriptionBlank(TSaleDocument& Sale, const QString& Report, int Copies = 2);

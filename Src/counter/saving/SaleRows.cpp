@@ -47,7 +47,7 @@ void InsertHeader(TSaleDocument& Sale)
     Sale.N18Document.Insert(Sale.ID());
 }
 
-// An invoice that another workstation has issued meanwhile stays issued.
+// Keeps the number of an invoice that another workstation has issued meanwhile.
 void UpdateHeader(const TSaleDocument& Sale)
 {
     const qint64 Rows = ExecSQL(R"(
@@ -80,7 +80,7 @@ struct TItemValues {
     int LotID = -1;
     int MeasureID = -1;
     int Quantity = 0;
-    Currency UnitSalePrice, Discount, VAT; // per cent are kept to four decimals
+    Currency UnitSalePrice, Discount, VAT; // percentages are kept to four decimals
     bool IsStorned = false;
 
     bool operator==(const TItemValues&) const = default;
@@ -117,7 +117,7 @@ std::vector<TItemToStore> ItemsOf(const TSaleDocument& Sale)
     return Items;
 }
 
-// Gives each stored row to the part that takes from its lot, and returns the goods of the others.
+// Gives each stored row to the part that takes from the same lot, and returns the goods of the other rows.
 void MatchStoredItems(int SaleID, std::vector<TItemToStore>& Items)
 {
     const auto Rows =
@@ -232,7 +232,7 @@ void StoreCardItem(int SaleID, const TItemToStore& Item)
                  {"MAX_PACK_QUANTITY", Card.MaxPackQuantity}});
         return;
     }
-    // The rows of a programme that the pharmacy has left are not loaded, and stay.
+    // The rows of a programme that the pharmacy has left were not loaded, so they stay.
     for (const TCardProgramme Programme : CardProgrammes)
         if (Item.Stored && HasContract(Programme))
             ExecSQL("DELETE FROM FUND_SALE_ITEM WHERE ID = :ID AND FUND_ID = :FUND_ID",
@@ -268,7 +268,7 @@ void StoreSaleItems(TSaleDocument& Sale, bool IsNew)
         if (Item.Stored)
             DeleteEMVSItemInfo(pdSale, Item.Part.ID);
     }
-    // The packs of a line stand with its first part.
+    // The packs of a line are stored with its first part.
     for (TSaleLine* Line : Sale.Lines())
         if (Line->EMVSBarcodesCount() > 0)
             Line->EMVSInfo.SaveToDB(Line->Parts().first()->ID);

@@ -2,7 +2,8 @@
 
 #include "Src/counter/document/SaleDocument.h"
 
-// The rows that every kind of sale has. These run inside the change of the database that saves it.
+// Stores the rows that every kind of sale has. Call these
+// inside the change of the database that saves the sale.
 
 class ELotRanShort : public EError {
 public:
@@ -10,13 +11,15 @@ public:
     TSaleLine& Line;
 };
 
-// SALE and the cards; for a new sale also its number and the fiscal record. Then the kind's own.
+// Stores SALE and the cards; for a new sale also its number
+// and the fiscal record. The kind's own header follows.
 void StoreSaleHeader(TSaleDocument& Sale, bool IsNew);
 
 // Brings SALE_ITEM, the rows beside it and the lots into line with the parts. Raises ELotRanShort.
 void StoreSaleItems(TSaleDocument& Sale, bool IsNew);
 
-// The articles keep their names on what is issued now, whatever they are called later.
+// Keeps the present names of the articles for what is issued now, whatever they are called later.
 void KeepInvoicedNames(int SaleID);
 
-bool AreItemsStored(const TSaleDocument& Sale); // with just these lots, quantities and prices
+// True when the stored lots, quantities and prices are the same.
+bool AreItemsStored(const TSaleDocument& Sale);

@@ -25,7 +25,7 @@ namespace {
 
 const std::vector<TLock> SaleLocks{lkSales, lkStock, lkArticles, lkMoves};
 
-// What the customer has been told, and perhaps has paid already.
+// What the customer has been told, and has perhaps paid already.
 struct TAgreed {
     explicit TAgreed(const TSaleDocument& Sale) : Total(Sale.GetTotalPrice())
     {
@@ -38,7 +38,7 @@ struct TAgreed {
     QMap<int, int> Quantities; // by article
 };
 
-// What a try at saving gives to the objects of a sale, as it was before.
+// What an attempt to save gives to the objects of a sale, as it was before.
 class TIdentifiers {
 public:
     explicit TIdentifiers(TSaleDocument& Sale)
@@ -102,7 +102,7 @@ void RefuseLinesWithoutLots(const TSaleDocument& Sale)
                                 {Line->Article.CYR_NAME()}));
 }
 
-// Once the sale is stored, its receipt has to be printed.
+// Refuses before the sale is stored: once that is done, its receipt has to be printed.
 void RefuseRatesWithoutGroup(const TSaleDocument& Sale)
 {
     const TTaxGroupsInfo Groups;
@@ -114,8 +114,7 @@ void RefuseRatesWithoutGroup(const TSaleDocument& Sale)
         }
 }
 
-// Whoever takes a sale back calls it before that. Another till may have printed the receipt since this one
-// looked.
+// Called before a sale is taken back: another till may have printed the receipt since this one looked.
 void RefuseWithReceipt(int SaleID)
 {
     switch (SettleReceipt(SaleID)) {
@@ -129,7 +128,7 @@ void RefuseWithReceipt(int SaleID)
     }
 }
 
-// Without the sale nobody would find them again.
+// Refuses to take back a sale that has them: without the sale nobody would find them again.
 void RefuseWithPaymentsOrPapers(int SaleID)
 {
     if (IsReportedToFund(SaleID))
@@ -159,7 +158,7 @@ void StorePeople(TSaleDocument& Sale)
     if (TCustomer& Customer = Sale.Customer; Customer.IsModified()) {
         const bool IsWalkIn = Customer.ID() == DefaultCustomerID;
         if (IsWalkIn && Traits.AddsWalkInCustomer && !Customer.CompanyName().isEmpty() &&
-            Customer.Name() == GetCustomerName(DefaultCustomerID)) { // by which nobody would find him again
+            Customer.Name() == GetCustomerName(DefaultCustomerID)) { // that finds nobody again
             Customer.SetName(Customer.CompanyName());
             if (Customer.Address().isEmpty())
                 Customer.SetAddress(Customer.CompanyAddress());
@@ -179,7 +178,7 @@ void StorePeople(TSaleDocument& Sale)
                      " междувременно е изтрит от друго работно място. Въведете го отново.");
 }
 
-// Those who were new have been stored with it.
+// Finds the new people who were stored with the sale.
 void RecognisePeople(TSaleDocument& Sale)
 {
     if (TCustomer& Customer = Sale.Customer; Customer.IsModified() && Customer.ID() <= DefaultCustomerID)
@@ -200,8 +199,8 @@ void RecognisePeople(TSaleDocument& Sale)
             Doctor.SetID(ID.toInt());
 }
 
-// True when the sale has no row yet. It may have one though it counts as new: the answer to its commit was
-// lost.
+// True when the sale has no row yet. A sale that counts
+// as new may have one: the answer to its commit was lost.
 bool TakeID(TSaleDocument& Sale)
 {
     if (!Sale.IsNew())
@@ -220,7 +219,7 @@ bool TakeID(TSaleDocument& Sale)
 
 void TryToSave(TSaleDocument& Sale, const std::function<void()>& AlsoStore)
 {
-    // With those that parts of the work ask for later, which would else be taken out of their order.
+    // Locks that parts of the work ask for later are taken here, or they would come out of their order.
     std::vector<TLock> Locks = SaleLocks;
     if (Sale.Traits().SaleType == stFundSale)
         Locks.push_back(lkPatientBooklets);
@@ -314,7 +313,7 @@ void SaveSaleDocument(TSaleDocument& Sale, const std::function<void()>& AlsoStor
         Line->SetModified(false);
     RenewRunningTotal(Sale, WasNew);
 
-    // The sale stands; what fails from here on is told, and stops no receipt.
+    // The sale is stored: a failure from here on is told, but stops no receipt.
     if (CustomerChanged)
         Guarded([&] {
             LogGDPREvent(GetCurrentUserID(), Sale.Customer.ID(),

@@ -11,21 +11,20 @@
 // the document has the identifiers and marks that it had before.
 void SaveSaleDocument(TSaleDocument& Sale, const std::function<void()>& AlsoStore = {});
 
-// Gives the sale up: a stored one returns its goods and keeps only its header, and one with a unique number
+// Gives a sale up: a stored one returns its goods and keeps only its header, and one with a unique number
 // goes into the void log, all with one commit. Refused once its receipt is printed, while nobody knows
 // whether it is, and while it has payments, an invoice or credit notes.
 void CancelSaleDocument(TSaleDocument& Sale);
 
-// A line that is taken out of a sale with a unique number goes into the void log.
+// Notes in the void log a line that is taken out of a sale with a unique number.
 void LogN18VoidSaleItem(TSaleDocument& Sale, const TSaleLine& Line);
 
-// Returns the goods and leaves nothing of the sale. Refused as cancelling is.
+// Returns the goods and leaves nothing of the sale. Refused in the same cases as CancelSaleDocument.
 void DeleteSaleDocument(int SaleID);
 
-// A listener of OnTakenBack: the sum that the customer at the counter is told no longer has what has come
-// back.
+// Listens to OnTakenBack: takes what has come back off the sum that the customer at the counter is told.
 void TakeOffRunningTotal(const TTakenBack& What);
 
 bool SaleExists(int SaleID);
-int FindSaleByEntryKey(qint64 Key); // -1: it was never stored
-bool SaleHasItems(int SaleID);      // a cancelled one has none
+int FindSaleByEntryKey(qint64 Key); // -1 when no sale was stored with this key
+bool SaleHasItems(int SaleID);      // false for a cancelled sale

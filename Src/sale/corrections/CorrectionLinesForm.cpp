@@ -187,7 +187,7 @@ bool TCorrectionLinesForm::GiveUp()
 {
     if (FNote.IsNew())
         return true;
-    // the returned packs lie on the counter, whatever becomes of the other changes
+    // The returned packs lie on the counter, whatever becomes of the other changes.
     if (FNote.HasUnstoredPacks()) {
         FNote.SavePacks();
         FNote.RegisterPacks();

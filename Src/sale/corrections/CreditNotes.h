@@ -22,7 +22,7 @@ bool TakeBackReportedPrescription(int SaleID);
 void CheckPointsOfSale(int SaleID);
 
 struct TCreditNoteHooks {
-    // loads a prescription of the fund
+    // Loads a prescription of the fund.
     std::function<std::unique_ptr<TSaleDocument>(int SaleID)> LoadPrescription;
     std::function<std::unique_ptr<TSaleDocument>(int SaleID)> LoadDrugSale = {};
 };

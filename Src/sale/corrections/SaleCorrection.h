@@ -51,7 +51,7 @@ public:
     Currency GetTotalWithDiscount() const { return Totals().Total; } // what the customer gets back
 
     TMissingPacks GetMissingPacks() const;
-    // supplied packs that nobody has scanned: what comes back without a scan is among these
+    // Supplied packs that nobody has scanned: what comes back without a scan is among these.
     QList<int> SuppliedPacksNotScanned() const;
     bool HasUnstoredPacks() const;
     void SavePacks();     // stores the packs alone, for a stored note

@@ -39,20 +39,20 @@ struct TSaleEditorRules {
     std::function<TSaleLinesGrid*(TSale& Sale)> LinesGrid = [](TSale& Sale) {
         return new TSaleLinesGrid(Sale);
     };
-    // chooses the customer before the window of a new sale shows
+    // Chooses the customer before the window of a new sale shows.
     std::function<bool(int& ID)> FirstCustomer = {};
     bool AsksPaymentType = true;                      // asks on confirming, where the workstation is set so
     EEarlierSales EarlierSales = EEarlierSales::Free; // sales of the customer whose goods can be taken again
 
     TEntryRules Entry = {};
-    // what a doctor brings beside the prescription's number
+    // What a doctor brings beside the prescription's number.
     std::function<void(TSale& Sale)> DoctorBrings = [](TSale&) {};
     std::function<QWidget*(TSale& Sale)> CustomerPapers = [](TSale&) {
         return nullptr;
     }; // shown in place of the customer's details
-    // shown under the prescription's number and date
+    // Shown under the prescription's number and date.
     std::function<QWidget*(TSale& Sale)> PrescriptionPapers = {};
-    // the last check before the sale is stored
+    // The last check before the sale is stored.
     std::function<bool(const TSale& Sale)> Check = CheckVeteranSale;
     bool StartsOnCustomerPage = false;
     bool LimitsDiscount = true; // limits the discount of the whole sale by what the goods have cost
@@ -167,7 +167,7 @@ protected:
     TSaleEditorForm(TSaleEditorRules Rules, QWidget* Owner);
 
     virtual void Opened() {} // the window shows and works: a kind may fill the sale, or give it up
-    // sells the goods of a sale that the user has chosen among the customer's
+    // Sells the goods of a sale that the user has chosen among the customer's.
     virtual void TakeEarlierSale(int SaleID);
     void EnterArticle(int ArticleID);         // as if the user had typed it
 

@@ -80,7 +80,7 @@ bool TSaleEditorForm::KeyPreview(QKeyEvent& Key)
     const bool IsPlain = !(Key.modifiers() & ~Qt::KeypadModifier);
     const bool IsInEntry = FEntry->isAncestorOf(From);
 
-    // while there is something to add, F5 does that instead
+    // While there is something to add, F5 does that instead.
     if (Key.key() == Qt::Key_F5 && IsPlain && CanPrintTicketTexts()) {
         if (CommitPending())
             Finish(true, true);
@@ -168,7 +168,7 @@ void TSaleEditorForm::acDeleteExecute()
 {
     const TSaleItem* Line = dgrSaleItems->CurrentLine();
     const bool IsInList = dgrSaleItems->isAncestorOf(focusWidget());
-    // deletes the article in the row: nobody means a line below it
+    // Deletes the article in the row: nobody means a line below it.
     if (FEntry->HasArticle() && (!IsInList || !Line)) {
         FEntry->Drop();
         return FEntry->Focus();

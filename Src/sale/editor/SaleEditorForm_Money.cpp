@@ -102,7 +102,7 @@ void TSaleEditorForm::ShowMoney()
     edPaymentAfter->SetValue(std::max<int>(0, FSale.SaleDate().date().daysTo(FSale.PaymentDate())));
     cbAdditionalDiscount->setChecked(FSale.IsAdditionalDiscountAdded());
 
-    // the line in the entry row joins the sale when that is closed
+    // The line in the entry row joins the sale when that is closed.
     const std::unique_ptr<TSaleItem> Next = FEntry->AsItWillBeSold();
     const Currency Total = Next ? FSale.GetTotalPriceWith(*Next) : FSale.GetTotalPrice();
     const Currency Gross = AppOptions->AdvancedOptions()->DoNotShowTOInDirectSaleTotal() ? Total

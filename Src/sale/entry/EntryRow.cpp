@@ -140,7 +140,7 @@ void TEntryRow::Typed(const QString& Text)
 {
     if (Text.isEmpty())
         FNotes.CloseArticle();
-    // over a line that was taken back, a short number is its quantity
+    // Over a line that was taken back, a short number is its quantity.
     else if (FIsTakenBack && Text.size() <= 3 && IsDigitsOnly(Text))
         QuantityTyped(Text), ApplyQuantity();
     else if (const std::optional<TScanned> Scanned = ResolveArticle(Text, FRules.Range(FSale));
@@ -330,7 +330,7 @@ bool TEntryRow::Commit()
             FSale.AddEditItemToItems();
         }
     }
-    // in the standard mode the article has only just come, and nobody has read its notes
+    // In the standard mode the article has only just come, and nobody has read its notes.
     if (Mode() != dstStandard)
         FNotes.CloseArticle();
     Clear();

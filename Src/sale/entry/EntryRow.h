@@ -58,18 +58,18 @@ public:
     // A copy of the working line with its money, also when it belongs to a line of the sale that is being
     // changed. Null where there is nothing to sell.
     std::unique_ptr<TSaleItem> AsItWillBeSold() const;
-    // the article of a line that has just left the row
+    // The article of a line that has just left the row.
     int TakeLastArticleID() { return std::exchange(FLastArticleID, -1); }
 
     void Refresh();
     void Focus() { edArticle->Enter(); }
-    // puts a field behind the quantity; Enter leads through it if it takes the focus
+    // Puts a field behind the quantity; Enter leads through it if it takes the focus.
     void AddField(QWidget* Field);
 
     // EntryRow.cpp: the article
     void SetArticle(const TScanned& Scanned, int Quantity = 0); // a quantity comes with imports only
     void Enter(int ArticleID);                                  // as if the user typed its number and Enter
-    // takes a code that was scanned elsewhere, after what is being entered
+    // Takes a code that was scanned elsewhere, after what is being entered.
     void TakeScan(const QString& Code);
     void SelectArticle() { acSelectArticle->Execute(); }
     void TakeBack(const TSaleItem& Line);

@@ -101,7 +101,7 @@ void TEntryRow::SetUpQuantity()
     for (const char* Field : {"SUPPLIER", "INVOICE_NO", "INVOICE_DATE"})
         Lots.Change(Field, Optional(false),
                     Hidden(!AppOptions->AdvancedOptions()->ShowSaleDeliveryItemSupplierInvoiceNoAndDate()));
-    // one selected cell shows whether digits are a discount or a sum
+    // One selected cell shows whether digits are a discount or a sum.
     Lots.setSelectionBehavior(QAbstractItemView::SelectItems);
     Lots.setFixedHeight(7 * fontMetrics().height());
 }

@@ -18,10 +18,9 @@ struct TEntryRules {
     std::function<TArticleRange(const TSale& Sale)> Range = [](const TSale&) { return TArticleRange(); };
     std::function<TLineFields*(TSaleItem& Line)> Fields = {};
     std::function<void(TSaleItem& Line)> Begun = [](TSaleItem&) {
-    }; // has just got its article and first quantity
-    std::function<void(TSaleItem& Line)> Joins = [](TSaleItem&) {
-    };                                 // is about to become a new line of the sale
-    // a further scan adds one of the article's own measure, not of the line's
+    }; // the line has just got its article and first quantity
+    std::function<void(TSaleItem& Line)> Joins = [](TSaleItem&) {}; // the line is about to join the sale
+    // A further scan adds one of the article's own measure, not of the line's.
     bool RepeatsInSaleMeasure = false;
     bool HidesBlockedMeasures = true;
     bool TakesFromFundStore = true; // takes there what free sale lacks, where the workstation is set so

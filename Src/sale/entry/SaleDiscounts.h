@@ -14,7 +14,7 @@ class TDeliverySale;
 // What the editors do to the discounts of a whole sale. The
 // line that is being entered counts as one of its lines.
 
-// the discount that article and customer bring, with the additional one of the sale
+// The discount that article and customer bring, with the additional one of the sale.
 void ApplyDefaultDiscount(TSaleItem& Line);
 void ApplyDefaultDiscounts(TSale& Sale);
 

@@ -40,7 +40,7 @@ TSaleLinesGrid::TSaleLinesGrid(TSale& Sale)
                                {"TOTAL_PRICE", "Обща стойност", 9, "0.00"},
                            })
 {
-    // on a wide screen there is room for larger letters
+    // On a wide screen there is room for larger letters.
     if (screen()->availableSize().width() > 70 * fontMetrics().height()) {
         QFont Letters = font();
         Letters.setPointSizeF(Letters.pointSizeF() * 1.2);

@@ -20,7 +20,7 @@ TSalesListHooks SalesListHooks;
 
 namespace {
 
-// the rights that direct sales need
+// The rights that direct sales need.
 constexpr std::initializer_list<int> DirectSales = {raSales, raDirectSales};
 
 TEnteredSale EnterSale(std::unique_ptr<TSaleSource> Source = {})

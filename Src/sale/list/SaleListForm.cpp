@@ -125,7 +125,7 @@ QDateTime TSaleListForm::End() const
 void TSaleListForm::SetDefaultPeriod()
 {
     const QDateTime Now = N18Now();
-    // the period goes on to the new day, also in a night shift
+    // The period goes on to the new day, also in a night shift.
     if (Now.date() != FToday && (FToday.isNull() || End().date() == FToday)) {
         dtpStart->SetValue(Now.date().startOfDay());
         dtpEnd->SetValue({Now.date(), QTime(23, 59)});

@@ -63,7 +63,7 @@ protected:
     virtual void PaintRow(TGridCell& Cell) const = 0;
     // Sums up another column of the query in the footer, which leaves out what has come back.
     TColumnWord SumOfKept(const QString& Field) const;
-    // the fund's part of the current sale; with one a deferred payment gets a receipt, too
+    // The fund's part of the current sale; with one a deferred payment gets a receipt, too.
     virtual Currency FundShare() const { return 0; }
     virtual bool PrintReceiptOfRow() = 0;
     virtual bool VoidRow() = 0;

@@ -32,7 +32,7 @@ void TSaleListForm::SetUpActions()
     // Rights are read each time: the list stays open all day, and meanwhile they are given and taken.
     const auto MayChange = [this] { return May(FRules.ChangeRight) && !(N18Mode && IsN18AuditorLoggedIn); };
     const auto OwesReceipt = [this] {
-        // not another program's sale
+        // Sales of other programs have no row in N18_SALE.
         const auto IsOurs = [this] { return !N18Mode || !Row("N18_SALE_ID").IsNull(); };
         return HasRow() && !HasReceipt() && IsOurs() &&
                (PaymentType() != ptDeferred || FundShare() > 0);

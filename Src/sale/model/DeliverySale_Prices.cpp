@@ -148,7 +148,7 @@ void TDeliverySale::MoveMarkupIntoPrice()
     else if (GeneralOptions->UseNegativeDiscountToSUPriceVATOverrate() && SupplierUnitPriceVAT >= Cent)
         Base = SupplierUnitPriceVAT;
     const Currency Marked = PriceAfter(Base, FDiscount);
-    // the new markup comes on top of an earlier one
+    // The new markup comes on top of an earlier one.
     const bool IsOnTop = FMarkup != 0 && Base == FUnitSalePrice;
     if (FMarkup != 0)
         FUnitSalePrice = FPriceBeforeMarkup;

@@ -193,7 +193,7 @@ bool TSale::Redistribute(TSaleLine& Line)
     const bool IsCovered = Item.DistributeQuantity();
     if (Item.Quantity() == 0)
         DeleteItem(Items.IndexOf(Item));
-    // the quantity was cut, and the user gave the dialog up
+    // The quantity was cut, and the user gave the dialog up.
     else if (Item.Quantity() != Item.DistributedQuantity())
         Item.DistributeAutomatically();
     if (HasPoints)

@@ -62,7 +62,7 @@ public:
     TSaleItem& EditItem() const { return *FEditItem; } // the same object for the life of the sale
     TSaleItem* AddEditItemToItems();                   // answers the new first line; null for a quantity of 0
     void DeleteItem(int Index);                        // the line's packs go when the sale is saved
-    // answers why it can't be sold, or nothing
+    // Answers why it can't be sold, or nothing.
     QString AddItemFromTransfer(const TDocumentToSaleTransferItemInfo& Entry);
     TSaleItem& AddIssuedBatchPart(int ArticleID, int MeasureID, QDate ExpiryDate, const QString& ParcelNo,
                                   int Quantity); // for a sale that is only printed

@@ -40,7 +40,7 @@ public:
     int QuantityLeftNZOK = 0;
     Currency AvgUnitSalePrice;
 
-    // the named lot, or what the user chose in the dialog, did not cover the quantity
+    // The named lot, or what the user chose in the dialog, did not cover the quantity.
     bool NotDistributed = false;
     // These two are marks of the editor.
     int ExpiryWarningState = 0;
@@ -49,7 +49,7 @@ public:
     TSale& Sale() const { return *FSale; }
     void Clear();
     void Assign(const TSaleItem& Other);
-    // makes it an empty line of the article, in packs; false when there is no such article
+    // Makes it an empty line of the article, in packs; false when there is no such article.
     bool SetArticle(int ArticleID);
     void RefreshQuantityLeft();
 
