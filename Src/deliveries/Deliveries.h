@@ -14,9 +14,9 @@ class TForm;
 void ReceiveFreeSaleGoods();
 void ReceiveNZOKGoods();
 void ReceiveConsignmentGoods();
-void OpenGoodsReceipt(int StoreID, int DocumentNo); // a stored one
+void OpenGoodsReceipt(int StoreID, int DocumentNo); // opens a stored receipt
 
-// What follows a delivery.
+// What may follow a delivery.
 void CorrectFreeSaleDelivery();
 void CorrectNZOKDelivery();
 void EnterSupplierCreditNote();
@@ -31,7 +31,7 @@ TForm* NewAutomaticDeliveryForm();
 TForm* NewSupplierPriceListsForm();
 void ShowDespatchAdvice(); // of a file that the user chooses
 
-// Lets the user make a lot for a prescribed medicine that is not in stock. Nothing when he gave up.
+// Lets the user make a lot for a prescribed medicine that is not in stock. Answers nothing when he gave up.
 struct TGeneratedLot {
     int ArticleID;
     int DeliveryItemID;

@@ -8,8 +8,8 @@
 
 class TDataSet;
 
-// What windows hand over when they print a paper of the supply side. A goods receipt is printed from its
-// TDelivery.
+// What windows hand over when they print a paper of the
+// supply side. A goods receipt is printed from its TDelivery.
 //
 //     TOrderPrintout Order(Lines, SupplierID);
 //     PreviewReport("Заявка за доставка", &Order);
@@ -24,9 +24,9 @@ struct TOrderPrintout : QObject {
     bool ShowPrice = false;
 };
 
-// "Автоматична доставка", as its lines stand before they are stored: DEL_CODE, ARTICLE_NAME_INV,
-// ARTICLE_NAME, PARCEL_NO, EXPIRY_DATE, QUANTITY, SUPPLIER_UNIT_PRICE, SUPPLIER_UNIT_DPRICE_WITH_VAT,
-// SALE_PRICE, TOTAL_SUNIT_DPRICE_VAT and TOTAL_SALE_PRICE.
+// "Автоматична доставка", before its lines are stored. They have DEL_CODE, ARTICLE_NAME_INV, ARTICLE_NAME,
+// PARCEL_NO, EXPIRY_DATE, QUANTITY, SUPPLIER_UNIT_PRICE, SUPPLIER_UNIT_DPRICE_WITH_VAT, SALE_PRICE,
+// TOTAL_SUNIT_DPRICE_VAT and TOTAL_SALE_PRICE.
 struct TAutoDeliveryPrintout : QObject {
     explicit TAutoDeliveryPrintout(TDataSet& Lines) : Lines(Lines) {}
 
@@ -35,7 +35,7 @@ struct TAutoDeliveryPrintout : QObject {
     TDeliveryKind Kind = dkFreeSale;
 };
 
-// "Корекционна складова разписка", once it is stored.
+// "Корекционна складова разписка", once the correction is stored.
 struct TDeliveryCorrectionPrintout : QObject {
     int ID = -1;
     QString InvoiceNo;

@@ -33,7 +33,7 @@ const TGridColumns CentralColumns{
     {"QUANTITY_LEFT", "Нал. кол (Опак.)", 8, "0.###"},
 };
 
-// Articles that the chain's server has still to add.
+// Articles that the chain's server has been asked to add, and hasn't yet.
 int CountPendingAddRequests()
 {
     return !IsVirelanMode() ? 0
@@ -51,8 +51,9 @@ TAutoDelImpDataConfirmForm::TAutoDelImpDataConfirmForm(TCentralDelivery& Deliver
     SetUp({acLink, acNewArticle, acEditArticle, acRefreshLinks, acDelete, acMarkAllForDeletetion},
           {acFixShelfs, acFixArticleGroups, acFixProducers, nullptr, acInfo, acPrint, acColumns});
     Rename();
-    acChangeSalePricesForPrevDeliveries->setVisible(false); // its prices are another pharmacy's
-    acDelete->Right = 0;                                    // nothing is lost
+    // Earlier deliveries have this pharmacy's prices, the file another one's.
+    acChangeSalePricesForPrevDeliveries->setVisible(false);
+    acDelete->Right = 0; // needs no right, since nothing is lost
     EnableWithKeyWhen(IsCtrlHeld, {acNewArticle, acRefreshLinks}, [this] { return !FView.IsEmpty(); });
     EnableWhen({acDelete, acMarkAllForDeletetion, acNewArticles, acRefreshAllLinks, acFixShelfs,
                 acFixArticleGroups, acFixProducers},
@@ -69,7 +70,7 @@ void TAutoDelImpDataConfirmForm::ShowColumns()
         dgrDeliveryItems->AddColumn(Column);
 }
 
-// The tools that it shares with a supplier's file do a little more here, and have names of their own.
+// Renames the tools that a supplier's file has as well: they do a little more here.
 void TAutoDelImpDataConfirmForm::Rename()
 {
     acLink->setObjectName("acGetArticle");
@@ -136,7 +137,8 @@ void TAutoDelImpDataConfirmForm::acInfoExecute()
     ShowInfo(Text);
 }
 
-// The same goods under another name would be counted apart.
+// Refuses to add an article whose barcode is known here:
+// the same goods under two names would be counted apart.
 void TAutoDelImpDataConfirmForm::RefuseKnownBarcodes(const TADeliveryItem& Line) const
 {
     for (const QString& Barcode : {Line.Barcode1, Line.Barcode2}) {
@@ -176,7 +178,7 @@ void TAutoDelImpDataConfirmForm::acNewArticlesExecute()
     if (!ConfirmArticleNames(Names))
         return;
     int Added = 0;
-    QSet<int> Requested; // they stay without an article until the server has answered
+    QSet<int> Requested; // lines with these articles stay without one until the server has answered
     {
         TDVExecWaitForm Wait("Създаване на нови стоки...");
         Wait.Show();

@@ -5,7 +5,7 @@
 
 // The lines that another pharmacy of the chain has sent, before they are stored. The user gives each an
 // article or marks it as not to be received; with Ctrl the tools for articles go through all lines at once.
-// He may also take over that pharmacy's shelves, groups and producers.
+// He may also take over the other pharmacy's shelves, groups and producers.
 class TAutoDelImpDataConfirmForm : public TAutomaticDeliveryConfirmForm {
     Q_OBJECT
     ACTION(acNewArticles, "Всички нови стоки", "Ctrl+F5");

@@ -21,7 +21,7 @@ namespace {
 
 constexpr qint64 MostUnpacked = 512 << 20; // bytes; a large pharmacy's data takes a tenth
 
-// A folder that nobody else can read, called as those who help the pharmacies know it.
+// A folder that nobody else can read. Those who help the pharmacies know it by this name.
 QString WorkFolder()
 {
     return QDir::temp().filePath("id_" + N18Now().toString("yyyyMMddhhmmss") + "-XXXXXX");
@@ -41,7 +41,7 @@ void Unpack(const QString& PackageFile, const QString& Folder)
                    {QDir::toNativeSeparators(PackageFile)}));
 }
 
-// Reads all before the first row is written.
+// Reads all files before the first row is written.
 std::vector<TPackageFile> CheckedRecords(int ImportDataID, const QString& Folder)
 {
     std::vector<TPackageFile> Files;
@@ -83,7 +83,7 @@ int StorePackage(const QString& PackageFile, const QString& Folder, TDVExecWaitF
     return ID;
 }
 
-// For whoever looks into it: the folder stays as it is.
+// Keeps the folder with the reason of the failure, for whoever looks into it.
 void KeepWithReason(QTemporaryDir& Folder, const EError& Failure)
 {
     Folder.setAutoRemove(false);

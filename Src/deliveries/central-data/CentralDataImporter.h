@@ -7,6 +7,6 @@
 // pharmacy's own; afterwards each file can be received as a delivery.
 
 int ImportPackage(
-    const QString& PackageFile); // the import's ID; takes all of it, or raises and takes nothing
+    const QString& PackageFile); // answers the import's ID; takes all, or raises and takes nothing
 bool ImportDeliveryItem(int ImportDataItemID); // true when the delivery was stored
-void DeleteImportData(int ImportDataID);       // its deliveries stay
+void DeleteImportData(int ImportDataID);       // the deliveries that were made of it stay

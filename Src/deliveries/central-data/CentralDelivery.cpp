@@ -14,7 +14,7 @@ namespace {
 
 const char CentralSupplier[] = "ИМПОРТ ЦЕНТРАЛ";
 
-// What one line of such a file says.
+// The values in a line of such a file.
 const std::vector<TRowValue> CentralValues{
     {"ARTICLE_ID", "", vkInteger},
     {"ATOMIC_FACTOR", "", vkInteger},
@@ -71,7 +71,7 @@ int ImportOf(int ItemID)
         .toInt();
 }
 
-// -1 for none, null when the file is gone.
+// The delivery that a file has become: -1 for none, null when the file is gone.
 QVariant DeliveryOf(int ItemID)
 {
     return GetQueryValue("SELECT COALESCE(DELIVERY_ID, -1) FROM IMPORT_DATA_ITEM WHERE ID = :ID",
@@ -131,14 +131,14 @@ int TCentralDelivery::MatchArticle(const TADeliveryItem& Line)
         Scanned(Line.Barcode2),
         ByFundCode(false),
         Named(Line.Source->LatinName),
-        {Line.SupplierCode, // any supplier's code that both pharmacies know
+        {Line.SupplierCode, // finds a code of any supplier that both pharmacies know
          "IMPORT_SUPPLIER_CODE S JOIN SUPPLIER_CODE C "
          "ON C.SUPPLIER_ID = S.SUPPLIER_ID AND C.SUPPLIER_CODE = S.SUPPLIER_CODE "
          "JOIN ARTICLE A ON A.ID = C.ARTICLE_ID",
          "S.IMPORT_DATA_ID = :IMPORT AND S.IMPORT_ARTICLE_ID = :VALUE",
          false,
          {{"IMPORT", ImportDataID}}},
-        {Line.SupplierCode, // as it was linked before
+        {Line.SupplierCode, // finds what the line's code was linked with before
          "SUPPLIER_CODE C LEFT JOIN ARTICLE A ON A.ID = C.ARTICLE_ID",
          "C.SUPPLIER_ID = :SUPPLIER AND C.SUPPLIER_CODE = :VALUE" + Deliverable,
          false,
@@ -158,7 +158,7 @@ bool TCentralDelivery::IsGuessed(const TADeliveryItem& Line) const
 
 void TCentralDelivery::SetArticle(TADeliveryItem& Line, int ArticleID)
 {
-    TADeliveryItem Linked = Line; // it stays as it is where the quantity can't be converted
+    TADeliveryItem Linked = Line; // Line stays as it is when the quantity can't be converted
     TADelivery::SetArticle(Linked, ArticleID);
     TSourceArticle& Source = *Linked.Source;
     if (!Linked.Article) {

@@ -9,7 +9,7 @@
 // and measures of its own.
 class TCentralDelivery : public TADelivery {
 public:
-    // The package's file, and the same written to a disk.
+    // Described is the file in the package, Path the same file written to a disk.
     TCentralDelivery(int ImportDataItemID, const TCentralFile& Described, const QString& Path,
                      int SupplierID);
 
@@ -18,11 +18,11 @@ public:
     void SetArticle(TADeliveryItem& Line, int ArticleID) override;
     int MatchArticle(const TADeliveryItem& Line) override;
 
-    // Nothing but that pharmacy's number tells what the goods are. A package doesn't say which pharmacy it
-    // comes from, and each has numbers of its own.
+    // Whether an article was found only by the other pharmacy's number. A package doesn't say which pharmacy
+    // it comes from, and each has numbers of its own.
     bool IsGuessed(const TADeliveryItem& Line) const;
 
-    void Store() override; // and marks the file as received, with the quantities that were rounded
+    void Store() override; // also marks the file as received, and notes the quantities that were rounded
 
 protected:
     void ReadFile() override;
@@ -31,13 +31,15 @@ private:
     void NoteRoundedQuantities();
 
     const int FItemID;
-    const QVariant FEarlierDelivery; // that the file has become when this one was opened
-    QHash<int, TFound> FKnown;       // our article by that pharmacy's: what is found once holds for the file
+    const QVariant FEarlierDelivery; // the delivery that the file had become already when this one was opened
+    // Our articles by the other pharmacy's numbers: what is found once holds for the whole file.
+    QHash<int, TFound> FKnown;
 };
 
-// Who delivers them; made when there is none. -1 while the chain's server has still to add him.
+// The supplier of such deliveries, who is made when there is
+// none. -1 while the chain's server has still to add him.
 int GetCentralImportSupplierId();
 
-// In the smallest units of this pharmacy, of which a pack has so many. Rounds up where it must, to whole
-// packs if the two have no common measure, and notes that.
+// Converts the quantity to the smallest units of this pharmacy, of which a pack has AtomicFactor. Rounds up
+// where it must, to whole packs if the two have no common measure, and notes that in Source.
 int ConvertCentralQuantity(TSourceArticle& Source, int AtomicFactor);

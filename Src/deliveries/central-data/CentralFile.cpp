@@ -5,7 +5,7 @@
 
 namespace {
 
-// [sfno]0000000123[-sfno]
+// Finds the number in [sfno]0000000123[-sfno], where sfno is the tag.
 QString TextBetween(const QString& Name, const QString& Tag)
 {
     const qsizetype From = Name.indexOf('[' + Tag + ']'), To = Name.indexOf("[-" + Tag + ']');

@@ -217,11 +217,11 @@ void TImportCentralDataForm::acDeleteDeliveryDataExecute()
         TDelivery Delivery(KindOfStore(FFiles["DEL_TYPE_ID"].AsInteger()));
         const QVariant Number = GetQueryValue("SELECT DOCUMENT_NO FROM DELIVERY WHERE ID = :ID",
                                               {{"ID", FFiles["DELIVERY_ID"].Value()}});
-        if (Number.isNull()) // the one that is shown may be another delivery's by now
+        if (Number.isNull()) // the number that is shown may be another delivery's by now
             throw EError("Доставката вече е изтрита.");
         Delivery.LoadByDocumentNo(Number.toInt());
         Delivery.Items.clear();
-        Delivery.Save(); // without lines it is deleted; refuses when any of its goods went on
+        Delivery.Save(); // a delivery without lines is deleted; refuses when any of the goods went on
         ExecSQL("DELETE FROM IMPORT_QUANTITY_COR WHERE IMPORT_DATA_ITEM_ID = :ID",
                 {{"ID", FFiles["ID"].Value()}});
     });

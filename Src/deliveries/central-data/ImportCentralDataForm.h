@@ -48,7 +48,7 @@ protected:
 
 private:
     bool ShowsFiles() const { return FImportID > 0; }
-    void ShowPage(int ImportID); // its files; -1 for the imports
+    void ShowPage(int ImportID); // shows the files of an import; -1 for the list of imports
     void LoadFiles();
     void ExportCorrections(const QString& FileName, bool OfAllFiles);
 

@@ -10,12 +10,12 @@
 namespace {
 
 struct TMasterTable {
-    const char* Staged; // the package's records are I
-    const char* Key;    // what that pharmacy calls one
-    const char* Table;  // ours are T
+    const char* Staged; // the table of the package's records, which queries call I
+    const char* Key;    // the column with the other pharmacy's number of a record
+    const char* Table;  // the table of our records, which queries call T
     int TSourceArticle::*Of;
     const char* Checking;
-    const char* NoneStaged; // null: that is no fault
+    const char* NoneStaged; // the message when the package has no such records; null when that is no fault
     const char* AlsoSame = "";
 };
 
@@ -47,7 +47,7 @@ void AddMissingShelf(int ImportDataID, int SourceID)
             {{"IMPORT", ImportDataID}, {"SOURCE", SourceID}});
 }
 
-// 0 when we have none.
+// Finds our record for one of the package; 0 when we have none.
 int FindOurs(EMasterData Which, int ImportDataID, int SourceID)
 {
     const TMasterTable& Of = TableOf(Which);
@@ -127,8 +127,8 @@ void FixMasterData(EMasterData Which, TCentralDelivery& Delivery, bool MoveStock
         throw EError(Of.NoneStaged);
     TDVExecWaitForm Wait(Of.Checking);
     Wait.Show();
-    QHash<int, int> Ours; // by what that pharmacy calls them
-    QSet<int> Done;       // articles
+    QHash<int, int> Ours; // our records by the other pharmacy's numbers
+    QSet<int> Done;       // articles that are done
     ChangeDatabase({lkStock, lkArticles}, [&] {
         for (int Count = 0; const TADeliveryItem& Line : Delivery.Lines) {
             Wait.SetProgress(Count++, Delivery.Lines.Count());

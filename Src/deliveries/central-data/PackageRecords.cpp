@@ -7,7 +7,7 @@
 
 namespace {
 
-// A record that the others can't name is of no use.
+// Refuses a record without its key: other records couldn't refer to it.
 std::function<bool(TRow&)> MustHave(const char* Key)
 {
     return [Key](TRow& Row) {
@@ -17,7 +17,7 @@ std::function<bool(TRow&)> MustHave(const char* Key)
     };
 }
 
-// The supplier who has that sticker here, too. Others' codes mean nothing.
+// Finds the supplier with the same sticker here. False without one: codes of unknown suppliers mean nothing.
 bool FindSupplier(TRow& Row, QHash<QString, QVariant>& Known)
 {
     const QString Sticker = Row["STICKER"].toString();

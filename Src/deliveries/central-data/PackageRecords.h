@@ -9,14 +9,14 @@
 // takes them over.
 struct TPackageRecords {
     const char* Mask;
-    const char* Progress; // with the number of the file, and how much of it is read
+    const char* Progress; // shown with the number of the file, and how much of it is read
     TRowFile File;
 };
 
 struct TPackageFile {
     TPackageRecords Kind;
     std::unique_ptr<TTaggedLines> Rows;
-    int No; // among those of its kind
+    int No; // the number among files of the same kind
 };
 
 std::vector<TPackageRecords> PackageRecords(int ImportDataID); // in the order in which they are taken

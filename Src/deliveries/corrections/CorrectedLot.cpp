@@ -41,7 +41,7 @@ QString TCorrectedLot::Settle(TDeliveryKind Kind)
     CORRECTED_QUANTITY = Quantity;
     if (RoundCurrencyTo3(rmHalfUp, TypedDeltaPrice) != RoundCurrencyTo3(rmHalfUp, DELTA_PRICE))
         DELTA_PRICE = TypedDeltaPrice;
-    if (CorrectsQuantity() && CorrectsPrice()) { // the one that was there first stays
+    if (CorrectsQuantity() && CorrectsPrice()) { // a line corrects one of the two: the older correction stays
         if (HadQuantity)
             DELTA_PRICE = 0;
         else

@@ -15,25 +15,25 @@ struct TCorrectedLot {
     int MEASURE_ID = -1;
     QString MEASURE_NAME;
     TArticleMeasures Measures;
-    int QUANTITY = 0;      // delivered, with earlier corrections, like the price
-    int QUANTITY_LEFT = 0; // with the stored correction
+    int QUANTITY = 0;      // as delivered, with earlier corrections; so is the price
+    int QUANTITY_LEFT = 0; // includes the stored correction
     Currency BUY_PRICE;
 
-    int OLD_CORRECTED_QUANTITY = 0; // the stored one
+    int OLD_CORRECTED_QUANTITY = 0; // the quantity that is stored
     int CORRECTED_QUANTITY = 0;     // below 0: less has come
     Currency DELTA_PRICE;           // of a pack
 
-    // As the user has typed them, until they are settled.
+    // What the user has typed, until Settle takes it over.
     QString TypedQuantity;
     Currency TypedDeltaPrice;
 
-    // Takes over what may be of the typed values, and tells what was wrong with the rest.
+    // Takes over the typed values as far as they are allowed, and tells what was wrong with the rest.
     QString Settle(TDeliveryKind Kind);
 
     bool CorrectsQuantity() const { return CORRECTED_QUANTITY != 0; }
     bool CorrectsPrice() const;
     QString Text(int Quantity) const { return QuantityToMeasuresText(Quantity, MEASURE_ID, Measures); }
-    Currency TotalDeltaPrice() const; // by which the delivery's worth changes
+    Currency TotalDeltaPrice() const; // the amount by which the delivery's worth changes
 };
 
 // All lots of a delivery, as one of its corrections sees them.

@@ -58,7 +58,7 @@ TDeliveryCorrectionEdit::TDeliveryCorrectionEdit(TDeliveryCorrectionInvoice& Cor
     PostOnEnter(*dgrDeliveryItems);
     FitToColumns();
     resize(qMin(screen()->availableSize().width() - 8, fontMetrics().height() * 80),
-           height()); // for the names
+           height()); // the names need room
     AddShortcutsAction(*this);
     dgrDeliveryItems->SetCurrentField("CORRECTED_QUANTITY_VISUAL");
     dgrDeliveryItems->setFocus();
@@ -79,7 +79,7 @@ bool TDeliveryCorrectionEdit::Execute()
 bool TDeliveryCorrectionEdit::CloseQuery(int& Result)
 {
     if (Result != mrOk)
-        FView.CheckBrowse(); // what was typed last counts, too
+        FView.CheckBrowse(); // takes over what was typed last
     return Result == mrOk || !FHasChanges ||
            ConfirmWithCare("Въведените количества и цени не са записани и ще се загубят.\r\n"
                            "Да се затвори ли корекцията без тях?");
@@ -126,7 +126,7 @@ void TDeliveryCorrectionEdit::acSetToZeroQuantityExecute()
 
 void TDeliveryCorrectionEdit::acOKExecute()
 {
-    // What was typed last may be refused, and the user shall see the row before he confirms it.
+    // Takes over what was typed last. When that is refused, the user shall see the row before he confirms it.
     if (FView.IsEditing()) {
         const TCorrectedLot& Lot = *CurrentObject(FCorrection.Lots, FView);
         const bool IsTaken = TCorrectedLot(Lot).Settle(FCorrection.Kind()).isEmpty();

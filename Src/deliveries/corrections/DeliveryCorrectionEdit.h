@@ -37,7 +37,7 @@ class TDeliveryCorrectionEdit : public TGridForm {
 public:
     explicit TDeliveryCorrectionEdit(TDeliveryCorrectionInvoice& Correction, QWidget* Owner = nullptr);
 
-    bool Execute(); // true when there is a stored document afterwards
+    bool Execute(); // true when the document is stored afterwards
 
 private:
     bool CloseQuery(int& Result) override;
@@ -53,5 +53,5 @@ private:
     bool FHasChanges = false;
 };
 
-// One correction from its number to its printout.
+// Leads through a correction, from its number to its printout.
 void CorrectDelivery(TDeliveryKind Kind);

@@ -39,7 +39,7 @@ void DeleteCorrection(int ID)
     ExecSQL("DELETE FROM SESPA_INV_COR WHERE ID = :ID", {{"ID", ID}});
 }
 
-// The price of goods is that of their first lot, whatever transfers have made of it.
+// Refuses a price for a lot that came by a transfer: goods have the price of their first lot.
 void RefusePriceOfTransferred(const TCorrectedLot& Lot)
 {
     const QVariantList First = GetQueryValue(R"(SELECT DOCUMENT_NO, DEL_TYPE_ID
@@ -107,7 +107,8 @@ bool TDeliveryCorrectionInvoice::Save()
         if (!RecordExistsByKey("DELIVERY", "ID", DELIVERY_ID()))
             throw EError(
                 "Доставката междувременно е изтрита от друго работно място. Корекцията не е записана.");
-        if (IsNew() && FindCorrection(DOCUMENT_TYPE_ID(), DOCUMENT_NO())) // by another workstation, meanwhile
+        // Another workstation may have stored one with this number meanwhile.
+        if (IsNew() && FindCorrection(DOCUMENT_TYPE_ID(), DOCUMENT_NO()))
             SetDOCUMENT_NO(NextInvCorNo(DOCUMENT_TYPE_ID()));
         Lots.Stored.RefuseChanges("Корекцията междувременно е променена от друго работно място.\n"
                                   "Затворете я без запис и я отворете отново.");
@@ -119,7 +120,7 @@ bool TDeliveryCorrectionInvoice::Save()
         for (const TCorrectedLot& Lot : Lots)
             if (Lot.CORRECTED_QUANTITY != Lot.OLD_CORRECTED_QUANTITY)
                 Moved += Lot.ARTICLE_ID;
-        CheckArticlesMayMove(Moved, Kind()); // they may be counted just now
+        CheckArticlesMayMove(Moved, Kind()); // the articles may be counted just now
         StoreHeader();
         for (const TCorrectedLot& Lot : Lots)
             StoreLine(Lot);
@@ -138,8 +139,8 @@ void TDeliveryCorrectionInvoice::StoreHeader()
             {{"ID", ID()}, {"TYPE", SespaInvCorTypeID()}});
 }
 
-// The lot moves by the difference to the line as it is stored now, whoever has stored it. A line of several
-// rows becomes one when it changes.
+// Stores a line and moves the lot by the difference to the line that is stored now, whoever has stored it.
+// Several rows of a lot become one when they change.
 void TDeliveryCorrectionInvoice::StoreLine(const TCorrectedLot& Lot) const
 {
     const TParams Key{{"CORRECTION", ID()}, {"LOT", Lot.DELIVERY_ITEM_ID}};

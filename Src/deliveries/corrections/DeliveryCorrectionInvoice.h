@@ -6,7 +6,7 @@
 #include <QDateTime>
 
 // A supplier's invoice that corrects a delivery afterwards. A corrected quantity changes what is left of the
-// lot; a corrected price stays in the document, and whoever wants the lot's buy price adds it.
+// lot; a corrected price stays in the document, and is added wherever the lot's buy price is needed.
 class TDeliveryCorrectionInvoice : public TPublishedObject {
     Q_OBJECT
     PUBLISHED(int, ID, -1)
@@ -21,24 +21,26 @@ class TDeliveryCorrectionInvoice : public TPublishedObject {
     PUBLISHED(int, SespaInvCorTypeID) // what the drug agency is told; 0 for nothing
 
 public:
-    explicit TDeliveryCorrectionInvoice(TDeliveryKind Kind); // free sale or the fund
+    explicit TDeliveryCorrectionInvoice(TDeliveryKind Kind); // Kind: for free sale or for the fund
 
     TCorrectedLots Lots;
 
     TDeliveryKind Kind() const;
     bool IsNew() const { return ID() <= 0; }
 
-    void LoadByDocumentNo(int DocumentNo); // the header; without such a one, a new one has the number
+    // Loads the header, or begins a new correction with this number when there is none.
+    void LoadByDocumentNo(int DocumentNo);
     void LoadLots() { Lots.Load(DELIVERY_ID(), ID()); }
-    bool MayCorrectPrices() const; // once for a delivery, unless the settings allow more
+    bool MayCorrectPrices() const; // a delivery gets one correction of prices, unless the settings allow more
 
-    void SaveHeader(); // of a stored one
-    bool Save();       // false when it corrects nothing: a new one is not stored, and a stored one is deleted
+    void SaveHeader(); // for a stored correction
+    // False when nothing is corrected: then a new correction is not stored, and a stored one is deleted.
+    bool Save();
 
 private:
     void StoreHeader();
     void StoreLine(const TCorrectedLot& Lot) const;
 };
 
-// With a delivery, whose lots have taken their lines along.
+// Deletes the corrections of a delivery that is being deleted. Their lines have gone with its lots.
 void DeleteCorrectionsOf(int DeliveryID);

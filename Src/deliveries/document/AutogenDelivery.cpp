@@ -55,8 +55,8 @@ void RecordGeneratedLot(int GenerationID, int LotID)
 
 } // namespace
 
-// Answers with the record of the day's delivery that has room left; without one, prepares a new delivery and
-// answers 0.
+// Loads the day's delivery that has room left, and answers its record. Prepares a new delivery and answers 0
+// when there is none.
 int TAutogenDelivery::OpenTodaysDelivery(TDelivery& Delivery, int SupplierID) const
 {
     const auto Newest = OpenQuery(R"(

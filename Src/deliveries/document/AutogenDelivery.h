@@ -11,7 +11,7 @@ class TAutogenDelivery {
 public:
     explicit TAutogenDelivery(TDeliveryKind Kind) : FKind(Kind) {}
 
-    // The new lot's ID. The quantity is in atomic units.
+    // Answers the new lot's ID. The quantity is in atomic units.
     int GenerateItem(int ArticleID, int Quantity, Currency SupplierUnitPrice, Currency BuyPrice,
                      Currency SalePrice) const;
 

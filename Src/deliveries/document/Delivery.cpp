@@ -67,7 +67,7 @@ void TDelivery::LoadByDocumentNo(int DocumentNo)
     LoadItems();
 }
 
-// Adds the stored lines that it doesn't know yet.
+// Adds the stored lines that this object doesn't know yet.
 void TDelivery::LoadItems()
 {
     const auto Rows =

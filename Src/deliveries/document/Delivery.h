@@ -20,12 +20,13 @@ class TRecordTable;
 //     Line.SALE_PRICE = Price;
 //     Delivery.Save();
 //
-// What writes is a unit of work of its own, or joins the caller's. Where it fails, the delivery is as before.
+// Functions that write are a unit of work of their own, or join
+// the caller's. When one fails, the delivery is as before.
 class TDelivery : public TPublishedObject {
     Q_OBJECT
     PUBLISHED(int, ID, -1)
     PUBLISHED(int, DEL_TYPE_ID, -1)
-    PUBLISHED(int, DOCUMENT_NO, -1) // a new one gets its own when it is stored
+    PUBLISHED(int, DOCUMENT_NO, -1) // a new delivery gets its number when it is stored
     PUBLISHED(QDateTime, DEL_DATE)
     PUBLISHED(int, USER_ID, -1)
     PUBLISHED(int, SUPPLIER_ID, -1)
@@ -34,7 +35,7 @@ class TDelivery : public TPublishedObject {
     PUBLISHED(bool, IS_TAXED)
     PUBLISHED(double, SUPPLIER_DISCOUNT)
     PUBLISHED(bool, IS_REBATE)           // the lines' discounts are given back later
-    PUBLISHED(QVariant, SPECIAL_FORM_NO) // for controlled drugs; else null
+    PUBLISHED(QVariant, SPECIAL_FORM_NO) // for controlled drugs; null for other deliveries
     PUBLISHED(QDate, SPECIAL_FORM_DATE)
     PUBLISHED(QString, REMARK)
     PUBLISHED(Currency, TOTAL_BUY_PRICE)
@@ -49,20 +50,20 @@ public:
 
     std::vector<TDeliveryItem> Items;
     QString SupplierName;
-    bool ItemsChanged = false; // the totals no longer fit the lines; saving adds them up anew
+    bool ItemsChanged = false; // the totals no longer fit the lines; saving adds up new ones
     bool NotForSaleByDefault = false;
-    bool ReturnToEditor = false; // asked for in the finish dialog
+    bool ReturnToEditor = false; // the user has asked for it in the finish dialog
 
     TDeliveryKind DeliveryKind() const { return KindOfStore(DEL_TYPE_ID()); }
     bool IsNZOK() const { return DeliveryKind() == dkNZOK; }
     bool IsNew() const { return ID() < 0; }
-    virtual bool IsAutomatic() const { return false; } // read from a supplier's file
+    virtual bool IsAutomatic() const { return false; } // true when it was read from a supplier's file
 
-    void Clear();                          // a new one of the same kind
-    void LoadByID(int ID);                 // the header alone
-    void LoadByDocumentNo(int DocumentNo); // within its kind, with the lines
+    void Clear();                          // begins a new delivery of the same kind
+    void LoadByID(int ID);                 // loads the header alone
+    void LoadByDocumentNo(int DocumentNo); // searches within the kind; loads the lines, too
 
-    // In packs, on the article's shelf; the prices are the caller's.
+    // The quantity is in packs, the shelf the article's. The caller sets the prices.
     TDeliveryItem& AddItem(const TArticle& Article, int Quantity);
 
     void RecalcTotals();
@@ -73,28 +74,32 @@ public:
 
     TMissingPacks GetMissingEMVSPacks() const;
 
-    // The header and the lines with their check marks and packs. False for a delivery without lines: a new
-    // one is not stored, and a stored one is deleted.
+    // Saves the header, and the lines with their check marks and packs. False for a delivery without lines: a
+    // new one is not stored, and a stored one is deleted.
     bool Save();
-    void RefuseDayAfterFirstMove(QDate Day) const; // of a stored one
-    // Removed lines from which somebody has taken goods can't go. Answers whether there were any.
+    void RefuseDayAfterFirstMove(QDate Day) const; // for a stored delivery
+    // Puts back removed lines from which goods were taken: they can't go. Answers whether there were any.
     bool GiveBackLinesThatWentOn();
-    void UpdatePaymentData(); // what the finish dialog changes
+    void UpdatePaymentData(); // stores what the finish dialog changes
     void ReleaseNotForSaleItems(int UserID, const QString& Remark);
-    void NoteRelease(int UserID, const QString& Remark) const; // inside a unit of work; the first one stays
+    // Call it inside a unit of work; an earlier note stays.
+    void NoteRelease(int UserID, const QString& Remark) const;
 
-    // Its ID; 0: there is none. Files write the zeros before a number, and people don't.
+    // The ID of the newest delivery with this invoice; 0 when there is none. Zeros before the number don't
+    // count: files write them, and people don't.
     static int NewestOfInvoice(const QString& InvoiceNo, int SupplierID, int ExceptID = -1);
     static bool InvoiceNoExists(const QString& InvoiceNo, int SupplierID)
     {
         return NewestOfInvoice(InvoiceNo, SupplierID) > 0;
     }
 
-    // The record from which an unfinished delivery is resumed, with the lines as an editor holds them.
+    // Writes and reads the file from which an unfinished delivery
+    // is resumed, with the lines as an editor holds them.
     void WriteRecoverFile(const QString& FileName, const std::vector<TDeliveryItem>& Lines) const;
     void ReadRecoverFile(const QString& FileName);
 
-    // What was checked and scanned in the editor is done, even if the user gives up what he has typed there.
+    // Stores check marks and scanned packs of the editor,
+    // also when the user gives up what he has typed there.
     void KeepChecksAndPacks(const std::vector<TDeliveryItem>& Lines);
 
 private:
@@ -110,5 +115,5 @@ private:
     void SaveEMVSInfo();
     static void PassHeader(auto& Stream, auto& Delivery);
 
-    QSet<int> FKnownItems; // stored lines that it has held; those missing in Items were removed
+    QSet<int> FKnownItems; // stored lines that this object has held; those missing in Items were removed
 };

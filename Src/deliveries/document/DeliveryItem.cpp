@@ -49,7 +49,7 @@ TParams LotColumns(const TDeliveryItem& Item, int Quantity)
             {"IS_NOT_FOR_SALE", Item.IS_NOT_FOR_SALE}};
 }
 
-// Goods that only move keep their own, also where the batch has several.
+// Goods that only move keep their batch row, also when the same number has several expiries.
 int FindOrCreateParcelOf(TDeliveryItem& Item)
 {
     if (!Item.IsExpiryAgreed && QueryHasRows(R"(SELECT 1 FROM PARCEL
@@ -74,13 +74,14 @@ void DeleteUnusedParcel(int ID)
     ExecStoredProc("SP_DELETE_PARCEL", {{"PARCEL_ID", ID}});
 }
 
-// In words, as they follow "съществуват"; null for a lot that is only here.
+// What has come of a lot, in words that follow "съществуват". Null when nothing has.
 QVariant WhatCameOfLot(int ID)
 {
     return GetQueryValue("SELECT FN_LOT_WENT_ON(:ID) FROM RDB$DATABASE", {{"ID", ID}});
 }
 
-// Takes over what only others have changed, and refuses what they have changed otherwise.
+// Takes over what only others have changed since the line was
+// loaded. Refuses values that both have changed differently.
 void FollowStored(TDeliveryItem& Item, const TDeliveryItem& Stored)
 {
     if (!Item.Loaded)
@@ -108,7 +109,7 @@ void FollowStored(TDeliveryItem& Item, const TDeliveryItem& Stored)
     Follow(&T::VAT, "ДДС");
     Follow(&T::BUY_PRICE, "доставната цена");
     Follow(&T::SALE_PRICE, "продажната цена");
-    if (Item.OVERRATE == Loaded.OVERRATE) // it follows from the prices
+    if (Item.OVERRATE == Loaded.OVERRATE) // the overrate follows from the prices
         Item.OVERRATE = Stored.OVERRATE;
 }
 
@@ -191,7 +192,7 @@ void TDeliveryItem::LoadFromDataSet(TDataSet& Row)
 
 void TDeliveryItem::RememberAsLoaded()
 {
-    Loaded.reset(); // its copy needs none
+    Loaded.reset(); // what was loaded doesn't need what was loaded before it
     Loaded = std::make_shared<TDeliveryItem>(*this);
 }
 

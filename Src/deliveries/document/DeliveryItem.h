@@ -27,7 +27,7 @@ struct TDeliveryItem {
     QString STICKER;
     bool IS_NOT_FOR_SALE = false; // held back until somebody releases it
 
-    int MEASURE_ID = -1; // in which it was entered
+    int MEASURE_ID = -1; // the measure in which the quantity was entered
     int QUANTITY = 0;
     int QUANTITY_LEFT = 0;
     int AFACTOR = 0; // atomic units in a pack; 0 while unknown
@@ -35,7 +35,7 @@ struct TDeliveryItem {
     Currency SUPPLIER_UNIT_PRICE; // before discounts and VAT
     double SUPPLIER_DISCOUNT = 0;
     double REBATE = 0;
-    double VAT = 0; // that the supplier charges
+    double VAT = 0; // the rate that the supplier charges
     Currency BUY_PRICE;
     double OVERRATE = 0;
     Currency SALE_PRICE;
@@ -46,30 +46,31 @@ struct TDeliveryItem {
     double ARTICLE_VAT = 0;
     bool IS_FULLY_PAID = false;
 
-    std::shared_ptr<const TDeliveryItem> Loaded; // as it was then: what differs is a change of the user's
-    bool IsModified = false;                     // only such lines of a stored delivery are written
+    // The line as it was loaded: whatever differs was changed by the user.
+    std::shared_ptr<const TDeliveryItem> Loaded;
+    bool IsModified = false; // only modified lines of a stored delivery are written
     bool IsChecked = false;
-    bool IsExpiryAgreed = false; // the whole batch shall get it; else a known one stays
+    bool IsExpiryAgreed = false; // the whole batch gets this expiry; otherwise it keeps the known one
     TEMVSDeliveryItemInfo EMVSInfo;
 
-    void SetArticle(const TArticle& Article); // with what the line repeats of it
+    void SetArticle(const TArticle& Article); // also takes over what the line repeats of the article
     void ChangeQuantity(int Quantity);
 
-    // For an article that has got another atomic measure. False, and nothing changed, when the quantities are
-    // no whole numbers of that one.
+    // Converts the quantities for an article that has got another atomic measure. False, with nothing
+    // changed, when they don't make whole numbers of it.
     bool ConvertToFactor(int Factor);
 
     int Factor() const { return qMax(1, AFACTOR); }
-    int PacksNeeded() const { return (QUANTITY + Factor() - 1) / Factor(); } // a broken one counts
+    int PacksNeeded() const { return (QUANTITY + Factor() - 1) / Factor(); } // a broken pack counts as one
     Currency ValueAt(Currency PackPrice) const { return PackPrice * QUANTITY / Factor(); }
 
-    bool Load(int ID);                   // a lot by itself, without its packs; false when there is none
-    void LoadFromDataSet(TDataSet& Row); // a row of SelectDeliveryItems
+    bool Load(int ID);                   // loads a lot without its packs; false when there is none
+    void LoadFromDataSet(TDataSet& Row); // reads a row of SelectDeliveryItems
     void RememberAsLoaded();
 
-    // Inside ChangeDatabase({lkStock, lkArticles}). Refused where a lot would be lowered below what was taken
-    // from it, or where others have changed the same of it since it was loaded; else theirs stays. The
-    // delivery's totals are the caller's.
+    // Call these inside ChangeDatabase({lkStock, lkArticles}). They refuse to lower a lot below what was
+    // taken from it, and to write over a value that others have changed as well. What only others have
+    // changed stays. The caller brings the delivery's totals up to date.
     void Insert();
     void Update();
 
@@ -77,8 +78,8 @@ struct TDeliveryItem {
     void ReadRecoverData(TDVReader& Reader);
 };
 
-// Lots as DI with all that their lines keep; a condition may follow.
+// Selects lots as DI with all that a line keeps. A condition may follow.
 extern const char SelectDeliveryItems[];
 
-void RefuseLotThatWentOn(int ID); // raises when its goods were sold, transferred or invoiced
-void DeleteDeliveryItem(int ID);  // inside ChangeDatabase, too; raises the same
+void RefuseLotThatWentOn(int ID); // raises when goods of the lot were sold, transferred or invoiced
+void DeleteDeliveryItem(int ID);  // call it inside ChangeDatabase, too; raises for the same reasons

@@ -10,13 +10,13 @@
 
 namespace {
 
-// Behind the IDs of known lines: the lines whose expiry was agreed to, each by its place below this, and the
-// end.
+// Ends the IDs of known lines in the file. The lines whose expiry was agreed to follow, each as this number
+// less its place, and then the end of the file.
 constexpr int LoadedLinesFollow = -1;
 
 void PassLine(auto& Stream, auto& L)
 {
-    int PacksKey = -1; // has its place in the record, but a line holds its packs itself
+    int PacksKey = -1; // only holds its place in the file: a line holds its packs itself
     PassAll(Stream, L.SALE_PRICE, L.SUPPLIER_UNIT_PRICE, L.BUY_PRICE, L.OVERRATE, L.SUPPLIER_DISCOUNT, L.VAT,
             L.QUANTITY, L.DELIVERY_ID, L.PARCEL_ID, L.QUANTITY_LEFT, L.MEASURE_ID, L.ID, L.SHELF_ID,
             L.STICKER, TNullable{L.CERTIFICATE_DATE}, TNullable{L.CERTIFICATE_NO}, L.IsModified, L.ARTICLE_ID,
@@ -38,7 +38,7 @@ void TDeliveryItem::ReadRecoverData(TDVReader& Reader)
     EMVSInfo.ReadFromStream(Reader);
 }
 
-// All of the header but its ID, which comes first. What follows from other values is not read back.
+// Passes all of the header but its ID, which comes first. Values that follow from others are not read back.
 void TDelivery::PassHeader(auto& Stream, auto& D)
 {
     bool Modified = true, IsNew = D.IsNew(), TaxChanged = false;
@@ -80,7 +80,7 @@ void TDelivery::ReadRecoverFile(const QString& FileName)
     Clear();
     if (const int StoredID = Reader.ReadInteger(); StoredID > 0) {
         LoadByID(StoredID);
-        LoadItems(); // those that the record lacks were removed
+        LoadItems(); // lines that the file lacks were removed by the user
         Items.clear();
     }
     PassHeader(Reader, *this);
@@ -89,7 +89,7 @@ void TDelivery::ReadRecoverFile(const QString& FileName)
         Item.ReadRecoverData(Reader);
         ItemsChanged |= Item.ID < 0 || Item.IsModified;
     }
-    // Where the record names the lines that were stored then, the others came since and were not removed.
+    // When the file names the lines that were stored then, any others have come since, and were not removed.
     if (!File.atEnd())
         FKnownItems.clear();
     while (!File.atEnd()) {

@@ -16,7 +16,7 @@
 
 void TDelivery::Change(const std::function<void()>& Work)
 {
-    // The caller's unit may fail later, when this delivery is gone.
+    // The unit of the caller may fail later, when this object is gone.
     const auto Restore = [Self = QPointer(this), WasModified = IsModified(),
                           Before = std::tuple(FID, FDOCUMENT_NO, Items, FKnownItems, ItemsChanged)] {
         if (!Self)
@@ -48,7 +48,7 @@ bool TDelivery::Save()
     return Stored;
 }
 
-// An inventory may have begun since the lines were entered.
+// Refuses articles that are being counted: an inventory may have begun since the lines were entered.
 void TDelivery::CheckItemsMayMove() const
 {
     QList<int> Moved;
@@ -58,7 +58,7 @@ void TDelivery::CheckItemsMayMove() const
     CheckArticlesMayMove(Moved, DeliveryKind());
 }
 
-// Another workstation may have changed an article's measures since its line was entered.
+// Converts lines whose article has got other measures from another workstation meanwhile.
 void TDelivery::CheckMeasureFactors()
 {
     for (TDeliveryItem& Item : Items) {
@@ -110,7 +110,7 @@ bool TDelivery::Update()
         DeleteDeliveryItem(ItemID);
 
     const size_t Own = Items.size();
-    LoadItems(); // what other workstations have added meanwhile stays
+    LoadItems(); // lines that other workstations have added meanwhile stay
     if (Items.empty()) {
         CheckHasNoPayments(ID(), sdDelivery);
         DeleteCorrectionsOf(ID());
@@ -129,7 +129,7 @@ bool TDelivery::Update()
     return true;
 }
 
-// The goods were there when they were sold.
+// Refuses a day after goods of the delivery were first sold or moved: they were there by then.
 void TDelivery::RefuseDayAfterFirstMove(QDate Day) const
 {
     const QVariantList Moved =

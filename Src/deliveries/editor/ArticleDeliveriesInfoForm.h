@@ -25,7 +25,7 @@ class TArticleDeliveriesInfoForm : public TGridForm {
     ACTION(acClose, "&Затвори", "Esc");
 
 public:
-    // Those of the delivery in work are left out.
+    // Leaves out the lots of the delivery that is being entered.
     TArticleDeliveriesInfoForm(int ArticleID, int DeliveryID, int DeliveryType, QWidget* Owner = nullptr);
 
 private:

@@ -32,7 +32,7 @@ QLabel* Emphasised(QLabel* Label, const QColor& Colour = {})
     return Label;
 }
 
-// A text that may be longer than its room, without making the window wider.
+// Lets a label have a longer text than its room, without making the window wider.
 QLabel* Yielding(QLabel* Label)
 {
     Label->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
@@ -54,7 +54,7 @@ QWidget* DotsButton(TAction* Action)
     return Button;
 }
 
-// How sale prices come about, where the settings put a sum on the supplier's price.
+// The formula of sale prices, when the settings put a sum on the supplier's price.
 QString SalePriceFormula(bool IsNZOK)
 {
     const TAppGeneralOptions& G = *GeneralOptions;
@@ -132,7 +132,7 @@ void TDeliveryEditDlgForm::LayOut()
                                       edeCertificateDate, dgrDeliveryItems};
     for (size_t At = 1; At < Order.size(); ++At)
         setTabOrder(Order[At - 1], Order[At]);
-    cbMeasure->setFocusPolicy(Qt::ClickFocus); // F12 changes it
+    cbMeasure->setFocusPolicy(Qt::ClickFocus); // the focus passes it by: F12 changes the measure
     if (!AppOptions->AdvancedOptions()->AutomaticallySelectCertificateFieldsInDelivery())
         for (QWidget* Each : QList<QWidget*>{edCertificateNo, edeCertificateDate})
             Each->setFocusPolicy(Qt::ClickFocus);
@@ -341,8 +341,8 @@ bool TDeliveryEditDlgForm::KeyPreview(QKeyEvent& Key)
     return true;
 }
 
-// One step back. In the dates and in the sale price it takes back what was typed, and a slip of the finger
-// costs nothing more.
+// Goes one step back. In the dates and in the sale price that is what was typed there, so a slip of the
+// finger costs nothing more.
 void TDeliveryEditDlgForm::Escape()
 {
     if (auto* Date = qobject_cast<TDVExpiryDateEdit*>(focusWidget()))
@@ -355,7 +355,7 @@ void TDeliveryEditDlgForm::Escape()
         CloseWith(mrCancel);
 }
 
-// Typed lines are lost only when the user says so.
+// Asks what shall become of typed lines: they are lost only when the user says so.
 bool TDeliveryEditDlgForm::CloseQuery(int& Result)
 {
     if (!SettleLineInWork())
@@ -381,7 +381,8 @@ bool TDeliveryEditDlgForm::SettleLineInWork()
     return Answer == mrNo || (Answer == mrYes && CommitPending() && PostLine());
 }
 
-// The chain may have locked an article meanwhile; a changed line of it is never taken.
+// Refuses lines whose article the chain has locked meanwhile:
+// changed ones always, all others only if AllMustBeFree.
 bool TDeliveryEditDlgForm::AcceptLines(bool AllMustBeFree)
 {
     bool ShelfIsMissing = false;

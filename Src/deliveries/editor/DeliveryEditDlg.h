@@ -21,9 +21,9 @@
 // when it is confirmed; it saves nothing. Above the grid stands one line in work: none while no article is
 // chosen, a new one, or one of the grid that is being edited.
 //
-// DeliveryEditDlg.cpp lays it out and closes it; the files beside it choose the article (_Article), price and
-// check the line (_Prices), put it among the others (_Lines), scan its packs (_Packs) and bring the tools
-// (_Tools).
+// DeliveryEditDlg.cpp lays it out and closes it; the files beside it choose
+// the article (_Article), price and check the line (_Prices), put it among
+// the others (_Lines), scan its packs (_Packs) and bring the tools (_Tools).
 class TDeliveryEditDlgForm : public TTVNForm {
     Q_OBJECT
 
@@ -108,7 +108,7 @@ public:
 
     bool Execute(); // true when the delivery has got the lines and is to be saved
     const std::optional<TRelease>& Release() const { return FRelease; }
-    std::vector<TDeliveryItem> Lines() const { return FLines.Items(); } // without the one in work
+    std::vector<TDeliveryItem> Lines() const { return FLines.Items(); } // without the line in work
     std::function<void()> OnLinesChanged;
 
 protected:
@@ -116,7 +116,7 @@ protected:
     bool CloseQuery(int& Result) override;
 
 private:
-    // The document
+    // Document:
     void LayOut();
     QWidget* HeaderPanel();
     QWidget* LinePanel();
@@ -130,7 +130,7 @@ private:
     void acFinishExecute() { CloseWith(mrOk); }
     void acFocusGridExecute() { dgrDeliveryItems->setFocus(); }
 
-    // The article of the line
+    // Article of the line in work:
     void SetUpArticleEntry();
     bool HasArticle() const { return FArticle != nullptr; }
     void TakeArticleText(const QString& Text);
@@ -153,7 +153,7 @@ private:
     void acNewArticleExecute();
     void acNextMeasureExecute();
 
-    // Its prices and checks
+    // Its prices and checks:
     void SetUpPriceEntry();
     void ShowPrices();
     bool ProposePrice(int Key);
@@ -164,7 +164,7 @@ private:
     void CheckExpiry();
     void acSetOverrateForAllItemsExecute();
 
-    // The lines
+    // Lines:
     TDeliveryLine* CurrentLine() const { return CurrentObject(FLines, FView); }
     void ShowLines(const TDeliveryLine* Current);
     void LinesChanged(const TDeliveryLine* Current);
@@ -182,7 +182,7 @@ private:
     void acDeleteExecute();
     void acArticleInfoExecute();
 
-    // Their packs
+    // Packs of lines:
     void SetUpPacks();
     void TakeScannedPack(const QString& Text);
     void UpdateVerificationButton();
@@ -190,7 +190,7 @@ private:
     void acGS1BarcodesExecute();
     void acAddGS1BarcodeExecute();
 
-    // Tools
+    // Tools:
     QList<const TDeliveryLine*> ShownLines() const;
     void acAllowForSaleExecute();
     void acBarcodeFindExecute();
@@ -217,14 +217,14 @@ private:
     QWidget* FPacksButton = nullptr;
     QLabel* FOverrateLabel = nullptr;
 
-    // The line in work
+    // Line in work:
     std::unique_ptr<TArticle> FArticle;
-    TDeliveryLine* FEdited = nullptr; // null for a new one
+    TDeliveryLine* FEdited = nullptr; // null while the line is a new one
     TArticleMeasures FMeasures;
     int FQuantity = 0;
-    std::optional<QVariant> FOwnExpiry; // that it had before a known batch was typed
+    std::optional<QVariant> FOwnExpiry; // the expiry that the line had before a known batch was typed
     TStrayScans FStray;
-    bool FIsExpiryAgreed = false; // for the whole batch
+    bool FIsExpiryAgreed = false; // the whole batch gets this expiry
     TLinePricing FPrices;
     TEMVSDeliveryItemInfo FPacks;
 

@@ -39,7 +39,7 @@ QString LastPricesText(int ArticleID, TDeliveryKind Store)
     return Last + " (" + Text(GetArticleBeforeLastDeliveryPrices(ArticleID, Store)) + ')';
 }
 
-// What has happened to a lot ties it to its article.
+// Whether anything has happened to a lot: that ties it to its article.
 bool HasLotHistory(int LotID)
 {
     return QueryHasRows(R"(SELECT 1 FROM SALE_ITEM WHERE DELIVERY_ITEM_ID = :ID
@@ -72,7 +72,8 @@ void TDeliveryEditDlgForm::SetUpArticleEntry()
 
     cbParcelNo->setEditable(true);
     cbParcelNo->setInsertPolicy(QComboBox::NoInsert);
-    cbParcelNo->setCompleter(nullptr); // a new number may be the beginning of an old one
+    // A completed text would get in the way: a new number may be the beginning of an old one.
+    cbParcelNo->setCompleter(nullptr);
     cbParcelNo->setToolTip("Номер на партидата");
     connect(cbParcelNo, &QComboBox::editTextChanged, this, &TDeliveryEditDlgForm::FollowParcelNo);
     edeExpiryDate->setToolTip("Срок на годност на партидата (мм:гг)");
@@ -92,7 +93,7 @@ bool TDeliveryEditDlgForm::IsStickerRequired() const
     return !FDelivery.IsNZOK() || Day < GetNZOKWholesalerCodeNotRequiredStartDate();
 }
 
-// Raises to keep the user in the box.
+// Begins a line with the article of a typed or scanned text. Raises to keep the user in the box.
 void TDeliveryEditDlgForm::TakeArticleText(const QString& Text)
 {
     if (HasArticle()) {
@@ -108,7 +109,7 @@ void TDeliveryEditDlgForm::TakeArticleText(const QString& Text)
     try {
         FindAndBeginLine(Text);
     } catch (const EError& Failure) {
-        if (IsLostConnection(Failure)) { // Enter takes it when the connection is back
+        if (IsLostConnection(Failure)) { // the text stays, so that Enter takes it when the connection is back
             ClearLine();
             edArticle->setText(Text);
             edArticle->selectAll();
@@ -133,7 +134,7 @@ void TDeliveryEditDlgForm::FindAndBeginLine(const QString& Text)
         TakeScannedPack(Text);
 }
 
-// Goods that are scanned into another field begin the next line.
+// Begins the next line with goods that were scanned into another field.
 bool TDeliveryEditDlgForm::TakeStrayCode(const QString& Code)
 {
     if (focusWidget() == edArticle || !NamesGoods(Code))
@@ -168,8 +169,7 @@ void TDeliveryEditDlgForm::acNewArticleExecute()
     TArticle().AddNew();
 }
 
-// Makes it the article of the line in work, with one pack and no prices. Raises for one that can't be
-// received.
+// Begins a line with the article, with one pack and no prices. Raises when the article can't be received.
 void TDeliveryEditDlgForm::BeginLine(int ArticleID)
 {
     FArticle = LoadArticleForDelivery(ArticleID, FDelivery.DeliveryKind());
@@ -260,7 +260,7 @@ void TDeliveryEditDlgForm::ShowArticleDetails()
     ShowPrices();
 }
 
-// The article's known batches. What was typed stays.
+// Lists the article's known batches. What was typed stays.
 void TDeliveryEditDlgForm::ShowParcels()
 {
     const QSignalBlocker Quiet(cbParcelNo);
@@ -271,7 +271,7 @@ void TDeliveryEditDlgForm::ShowParcels()
     cbParcelNo->setEditText(Typed);
 }
 
-// A known batch brings its expiry, and takes it along when the typing goes on to another number.
+// Shows the expiry of a known batch, and takes it away again when the typing goes on to another number.
 void TDeliveryEditDlgForm::FollowParcelNo(const QString& No)
 {
     if (const QDate Known = ExpiryInList(*cbParcelNo, No); Known.isValid()) {
@@ -299,7 +299,7 @@ void TDeliveryEditDlgForm::WarnOfMissingPrices()
             "Лекарството %s се отпуска без лекарско предписание, но за него не е въведена максимална продажна цена. Ще бъде използвано стандартно ценообразуване!"));
 }
 
-// Chooses the pack where that measure is not among them.
+// Lists the article's measures, and chooses the given one, or the pack when it is not among them.
 void TDeliveryEditDlgForm::ShowMeasures(int MeasureID)
 {
     cbMeasure->clear();
@@ -323,7 +323,8 @@ void TDeliveryEditDlgForm::ShowQuantity()
     UpdateVerificationButton();
 }
 
-// What is no quantity becomes one of the measure, and the user stays to look at it.
+// Takes over the typed quantity. Text that is none becomes
+// one of the measure, and the user stays to look at it.
 void TDeliveryEditDlgForm::TakeQuantity(const QString& Text)
 {
     if (!HasArticle())

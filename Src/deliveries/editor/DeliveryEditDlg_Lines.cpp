@@ -33,7 +33,7 @@ bool MayDeleteLot(int LotID)
                {Documents.join(" и ")}));
 }
 
-// In another atomic measure; what doesn't make a whole one is dropped.
+// Converts a quantity to another atomic measure. A remainder that doesn't make a whole one is dropped.
 int RescaledQuantity(int Quantity, int OldFactor, int NewFactor)
 {
     const int Rescaled = int(qint64(Quantity) * NewFactor / OldFactor);
@@ -80,8 +80,8 @@ bool TDeliveryEditDlgForm::PostLine()
     return true;
 }
 
-// Another workstation may have changed the article's measures meanwhile. False when the quantity must be
-// typed anew.
+// Follows what another workstation has changed of the article's
+// measures. False when the quantity must be typed anew.
 bool TDeliveryEditDlgForm::FollowMeasures()
 {
     const TArticleMeasures Now = LoadArticleMeasures(FArticle->ID());
@@ -107,7 +107,8 @@ bool TDeliveryEditDlgForm::FollowMeasures()
     return Fits;
 }
 
-// Brings a line of the article in work to its present measures. A stored lot was rescaled with them.
+// Brings a line of the article in work to its present
+// measures. The stored lot was rescaled when they changed.
 void TDeliveryEditDlgForm::Rescale(TDeliveryLine& Line)
 {
     const int Factor = FactorOf(FMeasures);
@@ -133,7 +134,8 @@ void TDeliveryEditDlgForm::Rescale(TDeliveryLine& Line)
     Line.ReadArticle();
 }
 
-// What customers have returned counts as sold: their credit notes may yet be deleted.
+// Refuses a quantity below what was sold of the lot. What customers have returned counts as sold: their
+// credit notes may yet be deleted.
 bool TDeliveryEditDlgForm::KeepsWhatWasTaken()
 {
     TDeliveryItem Stored;
@@ -169,7 +171,8 @@ void TDeliveryEditDlgForm::WriteLine(TDeliveryLine& Line)
     Line.REBATE = FDelivery.IS_REBATE() ? Round2(edDiscount->Value().toDouble()) : 0;
     Line.PARCEL_NO = cbParcelNo->currentText().trimmed();
     if (const QDate Expiry = edeExpiryDate->Value().toDate();
-        !FEdited || !IsSameMonth(Expiry, Line.EXPIRY_DATE)) // the box only knows months
+        // The box only knows months, so within one the day stays.
+        !FEdited || !IsSameMonth(Expiry, Line.EXPIRY_DATE))
         Line.EXPIRY_DATE = Expiry;
     Line.IsExpiryAgreed = FIsExpiryAgreed;
     Line.CERTIFICATE_NO = edCertificateNo->text().trimmed();
@@ -196,7 +199,7 @@ void TDeliveryEditDlgForm::EditLine(TDeliveryLine& Line)
     edDiscount->SetValue(Round2(Line.REBATE));
     ShowPrices();
     if (QLineEdit* Batch = cbParcelNo->lineEdit(); Line.PARCEL_NO.size() > Batch->maxLength())
-        Batch->setMaxLength(int(Line.PARCEL_NO.size())); // from a supplier's file
+        Batch->setMaxLength(int(Line.PARCEL_NO.size())); // a supplier's file may bring a longer number
     cbParcelNo->setEditText(Line.PARCEL_NO);
     edeExpiryDate->SetValue(Line.EXPIRY_DATE);
     edCertificateNo->SetValue(Line.CERTIFICATE_NO);
@@ -220,7 +223,8 @@ void TDeliveryEditDlgForm::OpenClickedLine(const QString& Field)
 
 void TDeliveryEditDlgForm::acDeleteExecute()
 {
-    if (HasArticle() && !dgrDeliveryItems->hasFocus()) // nobody means a line below it
+    // Deletes the line in work: nobody means one in the list below it.
+    if (HasArticle() && !dgrDeliveryItems->hasFocus())
         return ClearLine();
     const TDeliveryLine& Line = *CurrentLine();
     if (!Confirm("Сигурни ли сте, че желаете да изтриете позицията?\r\n" + Line.ARTICLE_NAME))
@@ -245,7 +249,7 @@ void TDeliveryEditDlgForm::acArticleInfoExecute()
     FArticle->LoadForNHIFDate(Copy.ID(), N18Date());
     const double VAT = FPrices.VAT;
     FPrices.SetArticle(*FArticle);
-    if (FEdited && FEdited->ID > 0) // as the supplier has invoiced it
+    if (FEdited && FEdited->ID > 0) // a stored line keeps the rate that the supplier has invoiced
         FPrices.VAT = VAT;
 
     const int OldFactor = FactorOf(std::exchange(FMeasures, FArticle->Measures()));

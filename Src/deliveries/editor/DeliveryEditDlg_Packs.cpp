@@ -16,7 +16,8 @@ void TDeliveryEditDlgForm::SetUpPacks()
     dgrDeliveryItems->AddColumn({"EMVS_BARCODES_INFO", "Баркодове", 9, Aligned(Qt::AlignHCenter)});
 }
 
-// The code of a pack, scanned for the article, also tells batch and expiry, and is the line's first pack.
+// Takes batch and expiry from the code when the article was
+// found by scanning a pack, which becomes the line's first.
 void TDeliveryEditDlgForm::TakeScannedPack(const QString& Text)
 {
     if (ScannedProductCode(Text).isEmpty() || LastScan().PackID < 0)

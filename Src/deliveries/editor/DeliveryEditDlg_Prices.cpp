@@ -97,7 +97,7 @@ bool TDeliveryEditDlgForm::ProposePrice(int Key)
     return true;
 }
 
-// The user has been told what is wrong.
+// False when the price can't stay so, which the user has been told.
 bool TDeliveryEditDlgForm::CheckPriceBox(TDVEdit* Box)
 {
     const double Value = Box->Value().toDouble();
@@ -173,8 +173,8 @@ bool TDeliveryEditDlgForm::CheckLine()
     return cbShelf->KeyValue() >= 0 || RefuseIn(cbShelf, "Не е въведено наименование на рафта");
 }
 
-// The batch may be on the shelf, or in another line, with another expiry. Within its month it stays as it is,
-// since the box only takes months.
+// Asks when the batch is known with another expiry, from the shelf or from another line. Within the same
+// month the known day stays, since the box only takes months.
 void TDeliveryEditDlgForm::CheckExpiry()
 {
     const QString No = cbParcelNo->currentText().trimmed();
@@ -211,7 +211,7 @@ void TDeliveryEditDlgForm::acSetOverrateForAllItemsExecute()
         Prices.SetArticle(Article);
         Prices.ReadFrom(Line);
         Prices.TakeOverrate(Percent);
-        if (Prices.RoundedSalePrice() <= 0) // what came free keeps its price
+        if (Prices.RoundedSalePrice() <= 0) // goods that came free keep their price
             continue;
         for (const QString& Warning : Prices.Warnings())
             Warnings += Line.ARTICLE_NAME + ": " + Warning;

@@ -135,7 +135,8 @@ void TDeliveryEditDlgForm::acChangeArticleSalePricesExecute()
     Form.ShowModal();
 }
 
-// The main window can't be reached while the editor is open, and a customer may be waiting.
+// Shows what may be needed of the main menu: it can't be reached
+// while the editor is open, and a customer may be waiting.
 void TDeliveryEditDlgForm::acMenuExecute()
 {
     auto* Menu = new QMenu(this);

@@ -16,7 +16,7 @@ struct TDeliveryLine : TDeliveryItem {
     bool PRINT_BARCODE = false;
     bool EMVS_PRODUCT = false;
 
-    // Read when the user asks for them.
+    // These are read when the user asks for them.
     Currency LAST_SUPPL_UNIT_PRICE;
     Currency LAST_SALE_PRICE;
 
@@ -44,7 +44,7 @@ public:
     TDeliveryTotals Totals() const;
 };
 
-// To two decimals, or to three where the settings ask for that.
+// Rounds to two decimals, or to three where the settings ask for that.
 Currency RoundBuyPrice(Currency Price);
 QString BuyPriceMask();
 

@@ -35,7 +35,7 @@ TArticleDeliveriesPriceCheckFrm::TArticleDeliveriesPriceCheckFrm(const std::vect
 
 void TArticleDeliveriesPriceCheckFrm::Compare(const TDeliveryItem& Line, bool IsNZOKDelivery)
 {
-    // The cheapest lot for free sale, or the dearest of the fund's.
+    // Finds the lot to compare with: the cheapest one for free sale, or the dearest one of the fund's.
     const QVariantList Other = GetQueryValue(QString(R"(SELECT FIRST 1 D.DOCUMENT_NO, DI.SALE_PRICE
                                                         FROM DELIVERY_ITEM DI
                                                         JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID

@@ -5,9 +5,9 @@
 
 struct TDeliveryItem;
 
-// Holds the sale prices of a delivery against those in the other stock, the fund's or that for free sale, and
-// against the national register. Free sale must not be cheaper than the fund, nor anything dearer than the
-// register.
+// Compares the sale prices of a delivery with those in the other stock, the
+// fund's or that for free sale, and with the national register. Free sale
+// must not be cheaper than the fund, and nothing dearer than the register.
 class TArticleDeliveriesPriceCheckFrm : public TGridForm {
     Q_OBJECT
     CONTROL(TGrid, dgrPrices,

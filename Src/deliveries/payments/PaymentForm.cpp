@@ -51,7 +51,8 @@ TPaymentForm::TPaymentForm(const TPayment& Payment, bool IsConsignment, QWidget*
         cbPaymentTypeID->AddKeyItem(Type.Text, Type.Key);
     ShowToday({dtpPayDate});
 
-    for (const TGridColumn& Column : TGridColumns(dgrDocuments->Columns())) // each kind keeps together
+    // Documents of one type stay together.
+    for (const TGridColumn& Column : TGridColumns(dgrDocuments->Columns()))
         dgrDocuments->Change(Column.Field, SortedBy("DOCUMENT_TYPE_ID, ORIG_DOCUMENT_ID, " + Column.Field));
     dgrDocuments->Change("DEL_PAYMENT_TYPE_ID", QueryPickList(SelectPaymentTypes));
     dgrDocuments->SetDataSet(FDocuments.get());
@@ -110,7 +111,7 @@ void TPaymentForm::Reread()
     ShowDocument();
 }
 
-// Not while the user is entering a payment.
+// Reads the list anew, but not while the user is entering a payment.
 void TPaymentForm::DatabaseChanged()
 {
     if (dgrDocuments->hasFocus())
@@ -129,7 +130,8 @@ bool TPaymentForm::MayChangePaymentType() const
            HasRight((*FDocuments)["DEL_TYPE_ID"].AsInteger() == 2 ? raFundReceipts : raReceipts);
 }
 
-// Of the current document, which another workstation may have paid or deleted; null for one that is gone.
+// What is still owed for the current document, which another workstation may have paid or deleted. Null when
+// it is gone.
 QVariant TPaymentForm::OwedNow()
 {
     TQuery& Document = *FDocuments;

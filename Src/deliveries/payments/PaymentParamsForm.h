@@ -5,12 +5,12 @@
 #include "Src/shared-ui/forms/TVNForm.h"
 
 struct TPayment {
-    int SupplierID; // or AllProducers
+    int SupplierID; // a supplier, or AllProducers
     QDate StartDate;
     QDate EndDate;
 };
 
-// Asks whose documents are to be paid, and of what time.
+// Asks whose documents to pay, and of which period.
 class TPaymentParamsForm : public TTVNForm {
     Q_OBJECT
     CONTROL(TDVObjectDateTimePicker, dtpStartDate);

@@ -75,7 +75,7 @@ void TValueDocument::Save()
             CheckHasNoPayments(ID(), IsCreditNote ? sdCreditNote : sdCompensation);
             return Table().Delete(ID());
         }
-        if (IsNew() && FindStored()) // by another workstation, meanwhile
+        if (IsNew() && FindStored()) // another workstation may have stored it meanwhile
             SetDOCUMENT_NO(NextNumber(Table().Name(), {{"DEL_TYPE_ID", DEL_TYPE_ID()}}));
         Table().Store(*this);
     });

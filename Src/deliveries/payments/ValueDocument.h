@@ -13,7 +13,7 @@ class TValueDocument : public TPublishedObject {
     Q_OBJECT
     PUBLISHED(int, ID, -1)
     PUBLISHED(int, DEL_TYPE_ID)
-    PUBLISHED(int, DOCUMENT_NO) // counts within the type of stock
+    PUBLISHED(int, DOCUMENT_NO) // counted within the type of stock
     PUBLISHED(QDate, DOCUMENT_DATE)
     PUBLISHED(int, PartyID)
     PUBLISHED(QDate, START_DATE)
@@ -36,8 +36,9 @@ public:
     bool IsNew() const { return ID() <= 0; }
     QString Caption() const;
 
-    bool SelectDocumentNo(); // asks the user, and loads the one that has it; false when he gave up
-    void Save();             // an amount of 0 deletes it
+    // Asks the user for a number, and loads its document if there is one; false when he gave up.
+    bool SelectDocumentNo();
+    void Save(); // deletes a document over 0
 
 private:
     const TRecordTable& Table() const;

@@ -31,5 +31,5 @@ private:
     TValueDocument& FDocument;
 };
 
-// From its number to the printout, which only a credit note has.
+// Leads through a document, from its number to the printout, which only a credit note has.
 void EnterValueDocument(TValueDocument::EKind Kind, bool IsNZOK);

@@ -59,7 +59,7 @@ TChangeSalePricesEditDlgForm::TChangeSalePricesEditDlgForm(int DeliveryItemID, T
     edOverrate->selectAll();
 }
 
-// The next pack is no price.
+// Keeps a scanned code out of the prices: it is that of the next pack.
 bool TChangeSalePricesEditDlgForm::KeyPreview(QKeyEvent& Key)
 {
     QWidget* Box = focusWidget();

@@ -7,7 +7,7 @@
 #include "Src/nomenclatures/lookups/StrayScans.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
-// The sale price of one lot, its batch and its certificate.
+// Changes the sale price of one lot, its batch and its certificate.
 class TChangeSalePricesEditDlgForm : public TTVNForm {
     Q_OBJECT
     CONTROL(QLabel, lblArticleName);
@@ -27,7 +27,7 @@ class TChangeSalePricesEditDlgForm : public TTVNForm {
     ACTION(acCancel, "&Откажи", "Esc");
 
 public:
-    // When the user confirms, the lot is stored, and a new price in the protocol.
+    // When the user confirms, the lot is stored, and a new price is noted in the protocol.
     TChangeSalePricesEditDlgForm(int DeliveryItemID, TSalePriceCorrection& Protocol,
                                  QWidget* Owner = nullptr);
 
@@ -46,7 +46,7 @@ private:
     TSalePriceCorrection& FProtocol;
     TStrayScans FStray;
 
-    // The boxes know only months; a day stays as long as the user leaves its month alone.
+    // Keeps the day, since the box only knows months, as long as the user leaves the month alone.
     QDate FExpiry;
     QDate FCertificateDate;
 };

@@ -88,7 +88,7 @@ void TChangeSalePricesForm::ShowArticle(int ID)
         dgrDeliveries->setFocus();
 }
 
-// The next pack is scanned while the lots of the last have the focus.
+// Shows the lots of a pack that is scanned while the list has the focus.
 bool TChangeSalePricesForm::OpenScanned(const QString& Code)
 {
     ShowArticle(FindArticleIDByText(Code, {.IncludeNotSalable = true}));

@@ -8,8 +8,8 @@
 #include "Src/shared-ui/lists/GridForm.h"
 #include "Src/WS/chain/availability/AvailabilityCheck.h"
 
-// What is left of one article, lot by lot. A changed sale price holds at once, and has its line in the
-// window's protocol.
+// What is left of one article, lot by lot. A changed sale price
+// is valid at once, and becomes a line in the window's protocol.
 class TChangeSalePricesForm : public TGridForm {
     Q_OBJECT
     CONTROL(TDVEdit, edArticle, etString);
@@ -41,7 +41,7 @@ public:
     // The lots of a delivery that is being edited are left alone.
     explicit TChangeSalePricesForm(int EditedDeliveryID = -1, QWidget* Owner = nullptr);
 
-    // As soon as it shows, it proposes the price for all lots of the article.
+    // Proposes the price for all lots of the article as soon as the window shows.
     void StartWith(int ArticleID, Currency SalePrice, int DeliveryTypeID);
 
 protected:
@@ -53,7 +53,7 @@ protected:
 private:
     void ShowArticle(int ID);
     void RefreshLots();
-    bool IsLotOfEditedDelivery(int Row); // tells the user
+    bool IsLotOfEditedDelivery(int Row); // tells the user when it is one
     void acSelectArticleExecute();
     void acCheckAvailabilityExecute() { FAvailability.Toggle(); }
     void acEditExecute();

@@ -45,7 +45,7 @@ void TLotPrices::ReadArticle()
     Article.LoadForNHIFDate(Lot.ARTICLE_ID, N18Date());
     Prices.SetArticle(Article);
     Prices.MinistryBasePrice = Article.BASE_PRICE().ToDouble();
-    Prices.MaxPrice = -1; // the fund's limit only warns here
+    Prices.MaxPrice = -1; // the fund's limit only warns here, so it bounds no price
 }
 
 void TLotPrices::TakeSalePrice(double Price)

@@ -6,12 +6,12 @@
 #include "Src/deliveries/prices/DeliveryPrices.h"
 #include "Src/nomenclatures/articles/Article.h"
 
-// A lot in stock that is given another sale price. Its buy price counts with the corrections of its delivery.
+// A lot in stock that gets another sale price. Corrections of its delivery count in its buy price.
 class TLotPrices {
 public:
     explicit TLotPrices(int DeliveryItemID);
 
-    const TDeliveryItem Lot; // as it was found
+    const TDeliveryItem Lot; // as it was when this object was made
     TDelivery Delivery;
     TArticle Article;
     TDeliveryPriceCalculation Prices;
@@ -20,26 +20,27 @@ public:
     void TakeSalePrice(double Price);
     void TakeOverrate(double Percent);
 
-    // On the buy price; nothing while the overrate isn't a whole point above it.
+    // What the sale price really adds to the buy price, if
+    // that is at least a whole point below the lot's overrate.
     std::optional<double> RealOverrate() const;
-    QStringList Warnings() const; // what the user may accept
+    QStringList Warnings() const; // reasons against the price, which the user may accept all the same
 
-    // Writes sale price and overrate, and what More does, into the lot, and a new price into the protocol.
-    // What others have changed since it was found stays; where both have changed the price, it is refused.
+    // Writes sale price and overrate, and what More changes, into the lot, and a new price into the protocol.
+    // What only others have changed meanwhile stays. Refused when they have changed the price, too.
     void Store(TSalePriceCorrection& Protocol,
                const std::function<void(TDeliveryItem& Lot)>& More = {}) const;
 };
 
-// What is left of an article, not yet opened. Its parameters are ARTICLE_ID and DELIVERY_TYPE_ID: 0 all, 1
-// free sale and consignment, 2 the fund.
+// Selects what is left of an article; the query is not yet opened. Its parameters are ARTICLE_ID and
+// DELIVERY_TYPE_ID: 0 for all, 1 for free sale and consignment, 2 for the fund.
 std::unique_ptr<TQuery> CreateLotsInStockQuery();
 
-// What the user may accept of that price, with the names of the goods.
+// Reasons against the price, with the names of the goods. The user may accept them.
 QStringList SalePriceWarnings(const QList<int>& Lots, Currency Price);
 
-// Each lot by itself: those that fail keep their prices, and are named in one failure at the end.
+// Changes each lot by itself. Those that fail keep their prices, and are named in one failure at the end.
 void ChangeLotsSalePrice(const QList<int>& Lots, Currency Price, TSalePriceCorrection& Correction,
                          const std::function<void(int Percent)>& OnProgress = {});
 
-// For all that is left of the article in that store, with a protocol of its own.
+// Changes all that is left of the article in that store, with a protocol of its own.
 void ChangeArticleSalePricesSilently(int ArticleID, Currency SalePrice, TDeliveryKind Store);

@@ -40,7 +40,7 @@ void TSalePriceCorrection::Note(const TSalePriceCorrectionItem& Item)
                        VALUES (NEXT VALUE FOR SALE_PRICE_COR_ITEM_ID, :ID, :LOT, :LEFT, :OLD, :NEW))",
                     Line + New + TParams{{"LEFT", Item.QuantityLeft}, {"OLD", Item.OldSalePrice}});
 
-        // Prices that have come back leave no trace.
+        // Deletes lines whose price is back at what it was.
         ExecSQL(
             "DELETE FROM SALE_PRICE_COR_ITEM WHERE SALE_PRICE_COR_ID = :ID AND NEW_SALE_PRICE = OLD_SALE_PRICE",
             {{"ID", *FID}});

@@ -52,7 +52,7 @@ std::vector<TPriceItem> ReadPriceItems(const TPriceListFormat& Format, const TSh
                 return ParsePriceValue(Text(Title));
             } catch (const EConvertError& Fault) {
                 Faults.List.push_back({RowNo + 1, Code + ": " + Fault.Message()});
-                if (Title == Format.PRICE()) // without the others it can be ordered
+                if (Title == Format.PRICE()) // goods can be ordered without the other values
                     Unreadable += Code.toUpper();
                 return 0;
             }
@@ -126,10 +126,10 @@ Currency ParsePriceValue(QString Text)
     const QString Written = Text.trimmed();
     Text.removeIf([](QChar Sign) { return Sign.isSpace() || Sign == '"' || Sign == '\''; });
     Text.remove(Unit);
-    // Of two kinds of signs the first parts the thousands: 1.234,50 as well as 1,234.50.
+    // When the text has both signs, the first one parts the thousands: 1.234,50 as well as 1,234.50.
     if (const auto Comma = Text.lastIndexOf(','), Point = Text.lastIndexOf('.'); Comma >= 0 && Point >= 0)
         Text.remove(Comma < Point ? ',' : '.');
-    if (Text == "-" || Text == "–") // so spreadsheets write zero
+    if (Text == "-" || Text == "–") // spreadsheets write zero as a dash
         return 0;
     bool IsNumber = false;
     const Currency Value = Currency::FromString(Text, &IsNumber);
@@ -148,7 +148,7 @@ TRowFaults ImportPriceList(int SupplierID, const QString& FileName,
     try {
         const std::vector<TPriceItem> Items = ReadPriceItems(Format, Rows, Faults);
         ChangeDatabase({}, [&] {
-            // First, so that a second import of the same list waits here.
+            // Comes first, so that a second import of the same list waits here.
             ExecSQL(
                 "UPDATE SUPPLIER_PRICELIST_FORMATS SET LAST_PRICELIST_UPDATE = CURRENT_TIMESTAMP WHERE ID = :ID",
                 {{"ID", SupplierID}});

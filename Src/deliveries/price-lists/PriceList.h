@@ -5,17 +5,19 @@
 
 // What a supplier offers, and at what prices.
 
-// With the pharmacy's articles beside the supplier's. The chain's warehouse has its catalogue for a list.
+// Lists the supplier's goods beside the pharmacy's articles.
+// The chain's warehouse has its catalogue as its list.
 std::unique_ptr<TQuery> OpenPriceList(int SupplierID);
 QDateTime GetPriceListDate(int SupplierID); // invalid when there is none
 bool IsChainWarehouse(int SupplierID);
 
-// Replaces the supplier's list by the file, read in his stored format. After a failure the old list stands.
+// Replaces the supplier's list by the file, read in his stored format. After a failure the old list stays.
 // Goods with a price that can't be read are left out, and come back as faults.
 TRowFaults ImportPriceList(int SupplierID, const QString& FileName,
                            const std::function<void(int Percent)>& OnProgress = {});
 
-Currency ParsePriceValue(QString Text); // also "12,50 лв." and "5%"; 0 for an empty one, else it raises
+// Takes "12,50 лв." and "5%", too; 0 for an empty text; raises for others that are no price.
+Currency ParsePriceValue(QString Text);
 
-// Links what has no article yet with the one that has the same code of the fund.
+// Links goods without an article with the one that has the same code of the fund.
 void LinkPriceListByNZOKCodes(int SupplierID, bool InactiveToo);

@@ -21,7 +21,7 @@ const TRecordTable& PriceListFormats()
     return Table;
 }
 
-// Spreadsheet programs save either.
+// Reads a text in either encoding: spreadsheet programs use both.
 QString ReadUtf8OrWin1251(const QString& FileName)
 {
     const QByteArray Bytes = ReadFile(FileName);
@@ -51,8 +51,8 @@ void TPriceListFormat::Save()
     ChangeDatabase({}, [this] { PriceListFormats().StoreRow(*this); });
 }
 
-// A value that holds a delimiter, a line end or a quote stands in quotes. What only begins with one is a
-// name.
+// Splits a CSV text into its values. One that holds a delimiter, a line end or a quote stands in quotes. A
+// quote that only begins a value is a part of it.
 TSheetRows TPriceListFormat::SplitCsv(const QString& Text) const
 {
     const QString Delimiter = CSV_DELIMITER().toLower() == "t" ? "\t" : CSV_DELIMITER();

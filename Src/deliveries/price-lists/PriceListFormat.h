@@ -3,11 +3,11 @@
 #include "Platform/tables/SheetReader.h"
 #include "Platform/values/Published.h"
 
-// Which column of a supplier's price list holds what. A column goes by its title in the file's first row; an
-// empty one is not used.
+// The columns of a supplier's price list. Each is named by its title in the file's first row; an empty title
+// means that the list has no such column.
 class TPriceListFormat : public TPublishedObject {
     Q_OBJECT
-    PUBLISHED(int, ID) // of the supplier
+    PUBLISHED(int, ID) // the supplier's ID
     PUBLISHED(QString, NAME)
     PUBLISHED(QString, CODE)
     PUBLISHED(QString, PRODUCER)
@@ -19,16 +19,17 @@ class TPriceListFormat : public TPublishedObject {
     PUBLISHED(QString, NZOK_DISCOUNT)
     PUBLISHED(QString, NZOK_PRICE_WITH_DISCOUNT)
 
-    // The fund's prices of an article stand in a second row, which has this value in that column.
+    // Set when the fund's prices of an article stand in a second
+    // row. That row has the value below in the column below.
     PUBLISHED(bool, USE_NZOK_PRICE_LINE)
     PUBLISHED(QString, NZOK_PRICE_LINE)
     PUBLISHED(QString, NZOK_PRICE_LINE_VALUE)
 
-    PUBLISHED(QString, CSV_DELIMITER) // t for the tab
+    PUBLISHED(QString, CSV_DELIMITER) // "t" stands for the tab
     PUBLISHED(bool, REMOVE_QUOTING_SYMBOLS, true)
 
 public:
-    explicit TPriceListFormat(int SupplierID); // the stored one, if there is one
+    explicit TPriceListFormat(int SupplierID); // loads the stored format, if there is one
     void Save();
 
     QStringList RequiredColumns() const
@@ -36,7 +37,8 @@ public:
         return {NAME(), CODE(), PRICE(), DISCOUNT(), PRICE_WITH_DISCOUNT()};
     }
 
-    // A .csv, .xls or .xlsx file: the titles, all different, and then the rows, all as long as those.
+    // Reads a .csv, .xls or .xlsx file. The first row has the titles, all different; the other rows are as
+    // long as that one.
     TSheetRows ReadRows(const QString& FileName) const;
 
 private:

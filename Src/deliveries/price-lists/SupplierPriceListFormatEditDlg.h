@@ -33,12 +33,13 @@ class TSupplierPriceListFormatEditDlg : public TTVNForm {
     ACTION(acClose, "Откажи", "Esc");
 
 public:
-    // Raises for a file that can't be read.
+    // Raises when the file can't be read.
     TSupplierPriceListFormatEditDlg(int SupplierID, const QString& FileName, QWidget* Owner = nullptr);
     ~TSupplierPriceListFormatEditDlg() override { dgrExcelList->SetDataSet(nullptr); }
 
 private:
-    std::vector<std::pair<TDVCombo*, const char*>> ColumnCombos() const; // with their properties
+    // Each with the property that it sets.
+    std::vector<std::pair<TDVCombo*, const char*>> ColumnCombos() const;
     void ShowFile();
     void acSaveExecute();
     void acCloseExecute() { CloseWith(mrCancel); }

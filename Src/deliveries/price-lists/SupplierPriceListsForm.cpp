@@ -108,7 +108,7 @@ void TSupplierPriceListsForm::acAddNewArticleExecute()
     Article.SetANAME((*FList)["NAME"].AsString());
     Article.SetCYR_NAME(Article.ANAME());
     Article.SetNZOK_CODE((*FList)["NZOK_CODE"].AsString());
-    if (Article.AddNew() && Article.ID() > 0) // else it is only requested from the chain
+    if (Article.AddNew() && Article.ID() > 0) // in a chain the article may only be requested so far
         Link(Article.ID());
 }
 

@@ -117,7 +117,7 @@ TPriceSourceType TAutomaticPricing::ChooseOverrate()
     return psPriceGroups;
 }
 
-// What the fund pays in full may not cost more than the file says, where that says anything.
+// Medicines that the fund pays in full may not cost more than the file says, if it says anything.
 void TAutomaticPricing::ApplySalePriceLimit()
 {
     if (Delivery().IsNZOK() && !TakesPricesFromFile() &&

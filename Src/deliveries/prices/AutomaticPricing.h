@@ -2,7 +2,7 @@
 
 #include "Src/deliveries/prices/LinePricing.h"
 
-// Where the sale price of a line has come from.
+// How a line has got its sale price.
 enum TPriceSourceType {
     psNone,
     psFile,
@@ -20,18 +20,18 @@ enum TPriceSourceType {
 };
 
 // Prices lots that nobody types in, by the source that the settings name for the delivery's kind: the price
-// that they bring, an overrate, the last price, the article's default, or the supplier's price.
+// that the lots bring, an overrate, the last price, the article's default, or the supplier's price.
 class TAutomaticPricing : public TLinePricing {
 public:
     explicit TAutomaticPricing(const TDelivery& Delivery);
 
-    bool BuyPriceHasVAT = false;   // in suppliers' files it hasn't
-    bool KeepsGivenPrices = false; // whatever source the settings name
+    bool BuyPriceHasVAT = false;   // prices in suppliers' files don't include it
+    bool KeepsGivenPrices = false; // lots keep the prices that they bring, whatever source the settings name
 
     bool TakesPricesFromFile() const;
 
-    // The lot comes with its three prices for a pack, and leaves with VAT, discount, overrate and sale price.
-    // Afterwards the limits can be asked for it.
+    // Prices a lot that brings its three prices for a pack: it gets VAT, discount, overrate and sale price.
+    // The limits can then be asked for this lot.
     TPriceSourceType CalculateItemPrices(TDeliveryItem& Lot, const TArticle& Article,
                                          bool IsPriceTyped = false);
 

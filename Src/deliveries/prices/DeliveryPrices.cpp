@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr double NoPrice = 0.001;    // and anything below
+constexpr double NoPrice = 0.001;    // counts as no price, as does anything below
 constexpr double FixedOverrate = 30; // leva on a dear medicine, in place of a percentage
 
 double Plus(double Percent)
@@ -161,7 +161,7 @@ double TDeliveryPriceCalculation::SupplierPriceWithVAT() const
     return Plus(EffectiveVAT()) * SupplierUnitPrice;
 }
 
-// What the pharmacy puts its overrate on.
+// The price to which the pharmacy adds its overrate.
 double TDeliveryPriceCalculation::OverrateBase() const
 {
     return SalePriceFromBuyPrice || GeneralOptions->SALE_PRICE_CALC_TYPE() == 1 ? BuyPrice

@@ -7,7 +7,8 @@ class TArticle;
 class TDelivery;
 struct TDeliveryItem;
 
-constexpr double LargestTypedAmount = 9999999.99; // more is a barcode, scanned into the wrong box
+// Anything larger is a barcode that was scanned into the wrong box.
+constexpr double LargestTypedAmount = 9999999.99;
 
 double Round2(double Value); // half away from zero
 
@@ -25,18 +26,20 @@ enum TPriceStep { CalcBuyPrice = 1, CalcOverrate = 2, CalcSalePrice = 4 };
 // It keeps references to delivery and article.
 class TDeliveryPriceCalculation {
 public:
-    explicit TDeliveryPriceCalculation(const TDelivery& Delivery); // with its terms and its supplier's
+    // Takes over the delivery's terms and its supplier's.
+    explicit TDeliveryPriceCalculation(const TDelivery& Delivery);
 
     bool SupplierTaxed;
-    bool DiscountMultiply; // by 1 - discount; else prices are divided by 1 + discount
+    bool DiscountMultiply; // prices are multiplied by 1 - discount; otherwise divided by 1 + discount
     double DeliveryDiscount;
-    bool PriceAsAutomatic; // as the lines of a supplier's file are
+    bool PriceAsAutomatic; // prices follow the rules for lines of a supplier's file
 
-    bool SalePriceFromBuyPrice = false; // the overrate is on the buy price, whatever the settings say
+    bool SalePriceFromBuyPrice = false; // the overrate counts from the buy price, whatever the settings say
 
     double VAT = 20;
-    double MinistryBasePrice = 0; // 0: the article has none
-    double MaxPrice = -1;         // the fund's, in its deliveries, 0 where it has set none; else -1
+    double MinistryBasePrice = 0; // 0 when the article has none
+    // The fund's highest price: 0 when it has set none, -1 when the delivery isn't the fund's.
+    double MaxPrice = -1;
 
     double SupplierUnitPrice = 0; // before discounts and VAT
     double LineDiscount = 0;
@@ -44,13 +47,14 @@ public:
     double Overrate = 0;
     double SalePrice = 0;
 
-    void SetArticle(const TArticle& Article); // its rate and limits; the prices stay
-    void ResetValues();                       // the five prices
-    void ReadFrom(const TDeliveryItem& Line); // also the VAT of a stored one, whatever the article has now
-    void WriteTo(TDeliveryItem& Line) const; // rounded as lots keep them, with the VAT
+    void SetArticle(const TArticle& Article); // takes the article's rate and limits; the prices stay
+    void ResetValues();                       // clears the five prices
+    // A stored line also brings its VAT, whatever the article has now.
+    void ReadFrom(const TDeliveryItem& Line);
+    void WriteTo(TDeliveryItem& Line) const; // writes VAT and prices, rounded as lots keep them
 
-    // An overrate is proposed only where it is 0. One that was there, and any in the fund's deliveries, then
-    // follows from the sale price.
+    // Proposes an overrate only when it is 0. An overrate that was there, and any in the fund's deliveries,
+    // follows from the sale price afterwards.
     void Calculate(int Steps);
 
     double BuyPriceFromSupplierPrice() const;
@@ -68,11 +72,11 @@ public:
 
     double MaxDeliveryPrice() const;
     double MaxSalePrice() const;
-    double DefaultMaxSalePrice() const; // without a price of the ministry
+    double DefaultMaxSalePrice() const; // for an article that has no price of the ministry
     double MaxSalePriceOrDefault() const;
     bool SupplierPriceAboveMax() const;
     bool SalePriceAboveMax() const;
-    double GetMaxBuyPriceLimit(int Group) const; // where group 0, 1 or 2 of the overrates ends
+    double GetMaxBuyPriceLimit(int Group) const; // the price at which group 0, 1 or 2 of the overrates ends
 
 protected:
     const TDelivery& Delivery() const { return FDelivery; }
@@ -83,12 +87,12 @@ private:
     double WithSaleVAT(double Amount) const;
     double CappedForNZOK(double Price) const;
     double SourcePrice(EPriceSource Source) const;
-    double SalePriceFromSource() const; // 0 when the settings name none, or it has none
+    double SalePriceFromSource() const; // 0 when the settings name no source, or it has no price
 
     const TDelivery& FDelivery;
     const TArticle* FArticle = nullptr;
 };
 
-// After the delivery's discount or VAT has changed: new buy prices and overrates for the same sale prices.
-// The lines are written when the delivery is saved.
+// Called when the delivery's discount or VAT has changed: works out new buy prices and overrates for the same
+// sale prices. The lines are written when the delivery is saved.
 void RepriceItems(TDelivery& Delivery);

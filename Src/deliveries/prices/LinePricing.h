@@ -10,16 +10,16 @@ public:
     using TDeliveryPriceCalculation::TDeliveryPriceCalculation;
 
     void TakeSupplierPrice(double Price);
-    void TakeDiscount(double Percent); // a rebate lowers the prices only where the settings say so
+    void TakeDiscount(double Percent); // a rebate lowers the prices only where the settings say that it does
     void TakeBuyPrice(double Price);
     void TakeOverrate(double Percent);
     void TakeSalePrice(double Price);
 
-    // Of the article or its group, the supplier or the producer, in the order of the settings; 0 when none
-    // has one.
+    // The overrate of the article or its group, the supplier or the producer, in the order of the settings. 0
+    // when none of them has one.
     double DefaultOverrate() const;
 
-    QStringList Warnings() const; // what the user may accept
+    QStringList Warnings() const; // reasons against the prices, which the user may accept all the same
 
 protected:
     enum { OfArticle = 1, OfSupplier, OfProducer };

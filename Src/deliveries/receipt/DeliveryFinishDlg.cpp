@@ -120,7 +120,7 @@ QDate TDeliveryFinishDlgForm::DeliveryDay() const
     return FDelivery.DEL_DATE().date();
 }
 
-// The days, the date and the kind of payment follow each other. In December "15.01" is next year's.
+// Brings days, date and kind of payment into line. In December "15.01" means next year's.
 void TDeliveryFinishDlgForm::TakePayDate(QDate Date)
 {
     constexpr int LongestCredit = 180; // days

@@ -31,8 +31,8 @@ enum class EFinishMode {
     ReadOnly
 };
 
-// Closes a stored goods receipt: what is to be paid and when; its printout and labels; the release of held
-// lots.
+// Closes a stored goods receipt: asks what is to be paid and when, prints the receipt and labels, and
+// releases held lots.
 class TDeliveryFinishDlgForm : public TTVNForm {
     Q_OBJECT
     CONTROL(TDVEdit, edTotalBuyPrice, etFloat, "0.00");
@@ -58,7 +58,7 @@ public:
     TDeliveryFinishDlgForm(TDelivery& Delivery, EFinishMode Mode, std::optional<TRelease> Release = {},
                            QWidget* Owner = nullptr);
 
-    void Execute(); // has the delivery's packs verified afterwards
+    void Execute(); // has the delivery's packs verified when the window has gone
 
 protected:
     bool CloseQuery(int& Result) override;
@@ -89,5 +89,5 @@ private:
     TDelivery& FDelivery;
     const EFinishMode FMode;
     const std::optional<TRelease> FRelease;
-    QDate FPayDate; // as it was last accepted
+    QDate FPayDate; // the last accepted date
 };

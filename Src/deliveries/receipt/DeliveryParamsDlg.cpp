@@ -55,7 +55,7 @@ TDeliveryParamsDlgForm::TDeliveryParamsDlgForm(TDelivery& Delivery, QWidget* Own
         Part->setEnabled(false);
         connect(cbSpecialForm, &QCheckBox::toggled, Part, &QWidget::setEnabled);
     }
-    // What is being typed may yet name one.
+    // OK is open to text that is still being typed: it may yet name a supplier.
     acOK->OnUpdate = [this] { acOK->setEnabled(FSupplier || edSupplier->isModified()); };
     InitForm();
     edSupplier->setFocus();
@@ -87,7 +87,7 @@ void TDeliveryParamsDlgForm::InitForm()
 
 void TDeliveryParamsDlgForm::TakeSupplier(const std::optional<TFoundSupplier>& Supplier)
 {
-    constexpr int CodeTransfers = -100; // the one reserved supplier that has deliveries
+    constexpr int CodeTransfers = -100; // the only reserved supplier that has deliveries
     FSupplier = Supplier && (Supplier->ID > 0 || Supplier->ID == CodeTransfers) ? Supplier : std::nullopt;
     cbIsTaxed->setChecked(FSupplier && FSupplier->IsTaxRegistered);
     ShowSupplier();
@@ -170,7 +170,8 @@ void TDeliveryParamsDlgForm::ApplyForm()
     const bool HasForm = cbSpecialForm->isChecked();
     const QDate OldDay = FDelivery.DEL_DATE().date(), Due = FDelivery.PAYMENT_DATE();
     if (const QDate Day = dtpDelDate->Value().date(); Day.isValid() && Day != OldDay) {
-        // What is paid at once stays so, and a debt doesn't end because the goods came after it was due.
+        // Moves the day of payment when it was the day of delivery, or would now come before it. A debt that
+        // falls due later keeps its day.
         if (Due <= Day || Due == OldDay)
             FDelivery.SetPAYMENT_DATE(Due.addDays(OldDay.daysTo(Day)));
         FDelivery.SetDEL_DATE(QDateTime(Day, FDelivery.DEL_DATE().time()));

@@ -30,7 +30,7 @@ class TDeliveryParamsDlgForm : public TTVNForm {
 public:
     explicit TDeliveryParamsDlgForm(TDelivery& Delivery, QWidget* Owner = nullptr);
 
-    // When the user confirms, the delivery has the header, and its lines the prices that follow from it.
+    // When the user confirms, the delivery gets the header, and its lines the prices that follow from that.
     bool Execute();
 
 protected:

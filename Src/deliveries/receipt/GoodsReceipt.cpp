@@ -33,7 +33,7 @@ bool Resume(TDelivery& Delivery, TKeptWork& Kept)
     if (const int SavedNo =
             NumberOfSaved(Kept, "Последната доставка е била записана преди прекъсването, с номер %d.\r\n"
                                 "Не я въвеждайте отново."))
-        Guarded([&] { // its payment may be open
+        Guarded([&] { // the receipt may still lack its payment
             TDelivery Saved(Kind);
             Saved.LoadByDocumentNo(SavedNo);
             ExecuteFinishDialog(Saved);
@@ -46,11 +46,11 @@ bool Resume(TDelivery& Delivery, TKeptWork& Kept)
         const bool HasSupplier = RecordExistsByKey("SUPPLIER", "ID", Delivery.SUPPLIER_ID()),
                    HasDay = Guarded([&] { Delivery.RefuseDayAfterFirstMove(Delivery.DEL_DATE().date()); });
         if (!(HasSupplier && HasDay) &&
-            !TDeliveryParamsDlgForm(Delivery).Execute()) // others can be chosen only there
+            !TDeliveryParamsDlgForm(Delivery).Execute()) // another supplier or day can be chosen only there
             throw EAbort();
         return true;
     }
-    Delivery.SetDEL_TYPE_ID(StoreID(Kind)); // half a file may have said otherwise
+    Delivery.SetDEL_TYPE_ID(StoreID(Kind)); // half a file may have set another store
     Delivery.Clear();
     return false;
 }
@@ -76,7 +76,7 @@ std::optional<TDocumentNo> SelectDeliveryNo(TDeliveryKind Kind)
     });
 }
 
-// Tells the user when it is too old.
+// Tells the user when the delivery is too old to be edited.
 bool IsRecentEnough(const TDelivery& Delivery)
 {
     const qint64 Age = qAbs(Delivery.DEL_DATE().date().daysTo(GetServerDate()));
@@ -100,7 +100,7 @@ void ShowWithoutEditing(TDelivery& Delivery, const QString& ReportName)
     TDeliveryFinishDlgForm(Delivery, EFinishMode::ReadOnly).Execute();
 }
 
-// True when its lines are to be edited.
+// Chooses and loads a delivery. True when its lines are to be edited.
 bool Open(TDelivery& Delivery, int DocumentNo, bool SkipHeaderDialog)
 {
     const auto Chosen =
@@ -128,7 +128,7 @@ bool Open(TDelivery& Delivery, int DocumentNo, bool SkipHeaderDialog)
     return SkipHeaderDialog || TDeliveryParamsDlgForm(Delivery).Execute();
 }
 
-// What can't be saved now is kept, to be resumed.
+// Saves the delivery. One that can't be saved now is kept, to be resumed.
 bool SaveOrKeep(TDelivery& Delivery, const QString& FileName)
 {
     const auto Keep = [&] { return Guarded([&] { Delivery.WriteRecoverFile(FileName, Delivery.Items); }); };
@@ -144,7 +144,8 @@ bool SaveOrKeep(TDelivery& Delivery, const QString& FileName)
         if (Delivery.GiveBackLinesThatWentOn())
             Keep();
         const bool IsBack = dynamic_cast<const EBrokenOff*>(&Failure);
-        if (!IsKept || (IsLostConnection(Failure) && !IsBack)) // then nobody knows yet whether it is saved
+        // Nobody knows yet whether the delivery is stored.
+        if (!IsKept || (IsLostConnection(Failure) && !IsBack))
             throw;
         throw EError(Failure.Message() +
                      "\r\n\r\nДоставката не е записана. Отворете я отново, за да продължите въвеждането.");
@@ -155,7 +156,7 @@ void EditAndSave(TDelivery& Delivery, TKeptWork& Kept)
 {
     TDeliveryEditDlgForm Editor(Delivery);
     bool IsStored = !Delivery.IsNew();
-    // What stands in the list is kept, without the line in work.
+    // Keeps the lines in the list, without the one in work.
     Kept.Begin(AppOptions->SaleAutoSaveIntervalInSeconds(),
                [&](const QString& FileName) { Delivery.WriteRecoverFile(FileName, Editor.Lines()); });
     Editor.OnLinesChanged = [&] { Kept.Changed(); };
@@ -165,14 +166,14 @@ void EditAndSave(TDelivery& Delivery, TKeptWork& Kept)
         IsStored = SaveOrKeep(Delivery, Kept.FileName());
         if (const auto& Release = Editor.Release(); Release && IsStored)
             ChangeDatabase({}, [&] { Delivery.NoteRelease(Release->UserID, Release->Remark); });
-    } else if (IsStored) { // nor do the changes of its header count
+    } else if (IsStored) { // changes of the header are given up as well
         DropRecoverFile(Kept);
         Delivery.LoadByDocumentNo(Delivery.DOCUMENT_NO());
         Delivery.KeepChecksAndPacks(Editor.Lines());
     }
     if (IsStored)
         ExecuteFinishDialog(Delivery, Editor.Release());
-    DropRecoverFile(Kept); // until then a power cut leads back to that window
+    DropRecoverFile(Kept); // only now: before, a power cut had to lead back to the finish dialog
     if (AppOptions->UseRecoveryCheck())
         SaveDocumentCountsSnapshot();
 }

@@ -5,15 +5,17 @@
 
 class TDelivery;
 
-// One goods receipt from start to end: an unfinished one is resumed, or a number is chosen; rights decide
-// between editing, releasing and printing; header and lines are entered and saved; the finish dialog closes
-// it.
+// One goods receipt from start to end: an unfinished one is resumed, or a
+// number is chosen; rights decide between editing, releasing and printing;
+// header and lines are entered and saved; the finish dialog closes it.
 
-// Until the user no longer returns from the finish dialog. Without a number he is asked for one.
+// Repeats the editor and the finish dialog until the user no longer returns from that. Asks for the number
+// when none is given.
 void ReceiveGoods(TDeliveryKind Kind, int DocumentNo = -1, bool SkipHeaderDialog = false);
 
-// For a delivery that has just been saved; stores what the user changes there. He may set its ReturnToEditor.
+// For a delivery that has just been saved. Stores what the
+// user changes in the dialog; he may also set ReturnToEditor.
 void ExecuteFinishDialog(TDelivery& Delivery, const std::optional<TRelease>& Release = {});
 
 QString DeliveryCaption(TDeliveryKind Kind);
-QString DeliveryReportName(); // as the workstation wants goods receipts printed
+QString DeliveryReportName(); // the layout in which this workstation prints goods receipts

@@ -38,7 +38,7 @@ void TLotLabels::Add(const TDeliveryItem& Lot, const QString& Barcode, int Count
                   .ParcelNo = Lot.PARCEL_NO,
                   .ExpiryDate = Lot.EXPIRY_DATE,
                   .Shelf = GetShelfName(Lot.SHELF_ID),
-                  .Count = qMax(1, Count)}); // part of a pack has one, too
+                  .Count = qMax(1, Count)}); // a broken pack gets a label, too
 }
 
 void TLotLabels::Print() const

@@ -11,10 +11,11 @@ class TLotLabels {
 public:
     explicit TLotLabels(TDeliveryKind Store) : FStore(Store) {}
 
-    void AddArticleLabels(const TDeliveryItem& Lot, int Count); // none for an article without a barcode
-    void AddLotLabels(const TDeliveryItem& Lot, int Count);     // with a code of the stored lot's own
+    void AddArticleLabels(const TDeliveryItem& Lot, int Count); // adds none for an article without a barcode
+    // Adds labels with a code of the stored lot itself.
+    void AddLotLabels(const TDeliveryItem& Lot, int Count);
 
-    void Print() const; // says so when there are none
+    void Print() const; // tells the user when there are none
 
 private:
     void Add(const TDeliveryItem& Lot, const QString& Barcode, int Count);

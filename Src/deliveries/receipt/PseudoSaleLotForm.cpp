@@ -37,7 +37,7 @@ TGeneratePseudoSaleDeliveryItemForm::TGeneratePseudoSaleDeliveryItemForm(const Q
                 lblSalePriceMethodDescription->clear();
         };
     }
-    // What is being typed may yet complete it.
+    // OK is open to what is still being typed: that may complete the lot.
     acOk->OnUpdate = [this] {
         acOk->setEnabled(IsComplete() || edQuantity->isModified() || edSalePrice->isModified());
     };

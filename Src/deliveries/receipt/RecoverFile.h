@@ -5,6 +5,8 @@
 
 class TDelivery;
 
-QString DeliveryRecoverFile(TDeliveryKind Kind); // the first; who receives more at once has others beside it
+// The file of the first window; further ones that receive goods at once have others beside it.
+QString DeliveryRecoverFile(TDeliveryKind Kind);
 
-bool SaveWithRecoverFile(TDelivery& Delivery, const QString& FileName); // as its Save
+// Answers the same as Save of the delivery.
+bool SaveWithRecoverFile(TDelivery& Delivery, const QString& FileName);

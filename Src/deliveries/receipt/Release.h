@@ -4,13 +4,14 @@
 
 class QWidget;
 
-// Who lets lots be sold that were held back, and why.
+// Who lets held lots be sold, and why.
 struct TRelease {
     int UserID;
     QString Remark;
 };
 
-bool MayRelease(TDeliveryKind Kind); // the current user
+bool MayRelease(TDeliveryKind Kind); // whether the current user may release lots
 
-// Asks for the remark and lets the one who answers for it log in. Nothing when he gave up or may not.
+// Asks for a remark, and lets the person who answers for the release log in. Nothing when the user gave up or
+// may not release.
 std::optional<TRelease> AskRelease(QWidget* Owner);

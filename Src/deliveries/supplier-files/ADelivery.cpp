@@ -118,7 +118,8 @@ TADelivery::TFound TADelivery::FindArticle(const std::vector<TMatch>& Ways) cons
     for (const TMatch& Way : Ways) {
         if (Way.Value.isEmpty())
             continue;
-        // One that leaves the fund's list soon is still delivered, and one that comes is already.
+        // An article that leaves the fund's list soon can still
+        // be delivered, and one that joins it soon can already.
         const QString Sql =
             R"(SELECT FIRST 1 A.ID, IIF(COALESCE(N.IS_ACTIVE, 'T') = 'T', 'T', FN_IS_LISTED(A.ID, :TODAY))
                                FROM %1
@@ -138,7 +139,7 @@ TADelivery::TFound TADelivery::FindArticle(const std::vector<TMatch>& Ways) cons
     return {};
 }
 
-// By the supplier's code, the name, the barcodes and the fund's code, whichever is found first.
+// Finds the article by the supplier's code, the name, the barcodes or the fund's code, in this order.
 int TADelivery::MatchArticle(const TADeliveryItem& Line)
 {
     const TFound Found = FindArticle({
@@ -190,11 +191,12 @@ QStringList TADelivery::Link(TADeliveryItem& Line, int ArticleID)
 {
     QStringList Unlinked;
     TADeliveryItem Trial = Line;
-    SetArticle(Trial, ArticleID); // refuses what can't be counted, before anybody learns the code
+    SetArticle(Trial, ArticleID); // refuses goods that can't be counted, before the code is learnt
     LinkSupplierCode(SUPPLIER_ID(), ArticleID, Line.SupplierCode);
     const bool HasCode = !Line.SupplierCode.isEmpty();
     const bool IsOnlyCode = HasCode && !GeneralOptions->IsAllowedToAssignSuppCodeToMoreThenOneArticle();
-    const bool OthersFollow = IsOnlyCode || (HasCode && File.IsCentral()); // there a code is one article
+    // In a central file a code stands for one article.
+    const bool OthersFollow = IsOnlyCode || (HasCode && File.IsCentral());
     for (TADeliveryItem& Each : Lines) {
         const bool GetsIt = &Each == &Line || (OthersFollow && Each.SupplierCode == Line.SupplierCode);
         if (GetsIt || (IsOnlyCode && Each.ARTICLE_ID == ArticleID)) {
@@ -207,7 +209,7 @@ QStringList TADelivery::Link(TADeliveryItem& Line, int ArticleID)
     return Unlinked;
 }
 
-// Goods that come free lower the price of those that are paid.
+// Spreads the cost of paid goods over the ones of the same article that came free.
 void TADelivery::AverageZeroPricedLines()
 {
     const Currency Nothing(0.001);

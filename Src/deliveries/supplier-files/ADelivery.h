@@ -18,7 +18,7 @@ enum TInfoType {
 // Something that the user should know of a line. It never stops the import.
 struct TInfoItem {
     TInfoType InfoType;
-    QString Reason; // for a bad format: which line of the file, and why
+    QString Reason; // for a bad format: which line of the file it is, and what is wrong
     TDeliveryItem Line;
 
     QString Text() const;
@@ -42,34 +42,36 @@ public:
     TADeliveryItems Lines;
     std::vector<TInfoItem> Infos;
 
-    void Read(const TProgress& Progress = {}); // and matches what it can; raises when there is no line
+    // Also matches the articles that it can; raises when there is no line.
+    void Read(const TProgress& Progress = {});
     void AddFaulty(const TADeliveryItem& Line, const QString& Reason);
     void AddRejected(const QString& Name, const QString& Reason);
-    QStringList FormatFaults() const; // the first few, for a message
+    QStringList FormatFaults() const; // the first few faults, for a message
 
-    virtual void SetArticle(TADeliveryItem& Line, int ArticleID); // -1 for none
-    // As the user's choice, which the next files follow. Answers the lines that have lost the article by it,
-    // since a supplier has one code for each.
+    virtual void SetArticle(TADeliveryItem& Line, int ArticleID); // -1 for no article
+    // Links a line as the user has chosen; the next files follow that. Answers the lines that have lost the
+    // article by it, since a supplier has one code for each.
     QStringList Link(TADeliveryItem& Line, int ArticleID);
-    void ShowSalePrice(TADeliveryItem& Line);       // after its article or its typed price has changed
+    void ShowSalePrice(TADeliveryItem& Line); // call it when article or typed price have changed
 
-    // Prices the lines, and notes what is remarkable. Raises where the user has to type a price first.
+    // Prices the lines, and notes remarkable ones. Raises when the user has to type a price first.
     void MakeLots(const TProgress& Progress = {});
-    // Batches of which there is stock keep its expiry, unless the user wants the file's for all of them.
-    QString OtherExpiries() const; // in words; empty without any
+    // Batches in stock keep their expiry, unless the user takes the file's for all of them.
+    QString OtherExpiries() const; // in words; empty when there are none
     void TakeFilesExpiries();
-    // All or nothing, with the supplier's codes and the descriptions of the articles.
+    // Stores everything or nothing, with the supplier's codes and the descriptions of the articles.
     virtual void Store();
 
-    virtual int MatchArticle(const TADeliveryItem& Line); // -1: none is known
+    virtual int MatchArticle(const TADeliveryItem& Line); // -1 when no article is known
 
 protected:
     // One way to find a line's article. An empty value finds nothing.
     struct TMatch {
         QString Value;
-        QString From; // with the article as A
+        QString From; // tables to search, with the article as A
         QString Where;
-        bool MustBeActive = false; // else a delivery for the fund finds nothing
+        // Only active articles count; otherwise a delivery for the fund would find nothing.
+        bool MustBeActive = false;
         TParams More = {};
         bool IsGuess = false; // other goods may have the same value
     };
@@ -77,9 +79,9 @@ protected:
         int ArticleID = -1;
         bool IsGuess = false;
     };
-    TFound FindArticle(const std::vector<TMatch>& Ways) const; // by the first one that finds any
+    TFound FindArticle(const std::vector<TMatch>& Ways) const; // uses the first way that finds one
 
-    // Only what is sold and not barred from deliveries.
+    // A condition for articles that are sold and not barred from deliveries.
     static const QString Deliverable;
 
     virtual void ReadFile();
@@ -95,6 +97,6 @@ private:
 
     QString FSticker;
     int FDefaultShelfID;
-    std::vector<std::pair<size_t, QDate>> FOtherExpiries; // of a lot, in the file
+    std::vector<std::pair<size_t, QDate>> FOtherExpiries; // lots, and the expiry that the file gives them
     const int FKnownDelivery; // the newest one of its invoice when the file was read
 };

@@ -5,23 +5,23 @@
 #include "Src/deliveries/prices/AutomaticPricing.h"
 #include "Src/nomenclatures/articles/Article.h"
 
-// What another pharmacy of the chain calls the article, and how it counts that.
+// What another pharmacy of the chain calls the article, and how that pharmacy counts it.
 struct TSourceArticle {
     int ID = -1;
     int GroupID = -1;
     int ProducerID = -1;
     int ShelfID = -1;
     int AtomicFactor = 0;
-    int Quantity = 0; // in its smallest units
+    int Quantity = 0; // in the other pharmacy's smallest units
     QString AtomicMeasureName;
     QString LatinName;
-    bool IsRounded = false; // the quantity here is more than that
+    bool IsRounded = false; // the line's quantity was rounded up from this one
 };
 
 // A line of a supplier's file. Until it becomes a lot it counts as the file does: quantity and prices are for
 // the supplier's measure of the article, and the buy price is without VAT.
 struct TADeliveryItem : TDeliveryItem {
-    double FileQuantity = 0; // it may be half a pack
+    double FileQuantity = 0; // may be half a pack
     QString SupplierCode;
     QString FileArticleName;
     QString FileNZOKCode;
@@ -30,30 +30,31 @@ struct TADeliveryItem : TDeliveryItem {
     QString Description;
     bool IsMarkedForDeletion = false; // the user doesn't receive it
 
-    // Only of a line from another pharmacy of the chain. It has its QUANTITY in the smallest units of this
-    // one, its prices are for a pack, and the buy price has VAT.
+    // Only for a line from another pharmacy of the chain. Such a line has its QUANTITY in the smallest units
+    // of this pharmacy, prices for a pack, and VAT in the buy price.
     std::shared_ptr<TSourceArticle> Source;
 
     // The pharmacy's article, once the line is linked to one, and what goes with it.
-    std::shared_ptr<const TArticle> Article; // only what TDeliveredArticle reads of it
-    TArticleMeasure Measure;                 // in which the file counts
+    std::shared_ptr<const TArticle> Article; // only has what TDeliveredArticle reads
+    TArticleMeasure Measure;                 // the measure in which the file counts
     Currency LastSalePrice;
     Currency LastBuyPrice;
     QString GroupName;
     double PacksInStock = 0;
 
-    // The file has a price that is none, so the user has to type it.
+    // The file's price can't be used, so the user has to type one.
     bool HasBadBuyPrice = false;
     bool HasBadSalePrice = false;
-    std::optional<Currency> TypedSalePrice; // in place of the file's; counts like the shown one
+    // In place of the file's price; for the same measure as the shown one.
+    std::optional<Currency> TypedSalePrice;
 
-    // What the user sees of the sale price. He types into the first two.
+    // What the user sees of the sale price. He can change the first two.
     Currency ShownSalePrice;
     bool OverridePrice = false;
     TPriceSourceType PriceSourceType = psNone;
-    int ShownFactor = 1; // so many of the supplier's measure the shown price is for
+    int ShownFactor = 1; // the shown price is for so many of the supplier's measure
 
-    void TypeBuyPrice(Currency Price); // raises where the file has a good one
+    void TypeBuyPrice(Currency Price); // raises when the file has a good price
     Currency ShownPackPrice() const { return ShownSalePrice * Measure.Factor / ShownFactor; }
     Currency BuyPriceWithVAT() const { return Source ? BUY_PRICE : BUY_PRICE * (1 + VAT / 100); }
     Currency BuyPriceWithoutVAT() const { return Source ? BUY_PRICE / (1 + VAT / 100) : BUY_PRICE; }

@@ -9,7 +9,7 @@
 #include "Src/nomenclatures/parcels/MissingBatches.h"
 #include "Src/settings/AppGeneralOptions.h"
 
-// The line as a lot, before it is priced.
+// Makes a lot of the line, not yet priced.
 TDeliveryItem TADelivery::InPacks(const TADeliveryItem& Line) const
 {
     const int Factor = Line.Measure.Factor;
@@ -29,7 +29,7 @@ TDeliveryItem TADelivery::InPacks(const TADeliveryItem& Line) const
     return Lot;
 }
 
-// Free goods are sold, too: at the article's last price where no other is found.
+// Prices a lot. Goods that came free are sold, too: at the article's last price when no other is found.
 TPriceSourceType TADelivery::PriceLot(TDeliveryItem& Lot, const TADeliveryItem& Line)
 {
     const TDeliveryItem Unpriced = Lot;
@@ -43,7 +43,7 @@ TPriceSourceType TADelivery::PriceLot(TDeliveryItem& Lot, const TADeliveryItem& 
     return psLastPrice;
 }
 
-// The one that a pack will get; the file's as long as the line has no article.
+// Shows the price that a pack will get, or the file's as long as the line has no article.
 void TADelivery::ShowSalePrice(TADeliveryItem& Line)
 {
     const bool IsPriced = Line.Measure.ID > 0;
@@ -106,7 +106,7 @@ void TADelivery::MakeLots(const TProgress& Progress)
     ItemsChanged = true;
 }
 
-// What is on the shelf keeps the expiry that it has.
+// Gives the lot the expiry that its batch has on the shelf, and notes a different one.
 void TADelivery::CheckBatch(TDeliveryItem& Lot)
 {
     const auto [Known, IsBlocked] = FindBatch(Lot.ARTICLE_ID, Lot.PARCEL_NO, Lot.EXPIRY_DATE);
@@ -140,7 +140,7 @@ void TADelivery::TakeFilesExpiries()
     std::erase_if(Infos, [](const TInfoItem& Info) { return Info.InfoType == itOtherExpiry; });
 }
 
-// Of the lot that has just been priced.
+// Notes limits that the lot, which has just been priced, goes beyond.
 void TADelivery::CheckLimits(const TDeliveryItem& Lot, const TArticle& Article)
 {
     const auto NoteIf = [&](bool Is, TInfoType Type) {

@@ -5,8 +5,9 @@
 class TADelivery;
 struct TDeliveryFile;
 
-// One file from reading to the finish dialog. True when its delivery was stored; only then is it renamed.
+// Receives one file, from reading to the finish dialog. True
+// when its delivery was stored; only then is the file renamed.
 bool ImportDeliveryFile(const TDeliveryFile& File, int SupplierID);
 
-// The same for a delivery that knows its file. Confirm shows the lines that were read, and stores them.
+// Receives a delivery that knows its file. Confirm shows the lines that were read, and stores them.
 bool ReceiveDelivery(TADelivery& Delivery, const std::function<bool()>& Confirm);

@@ -164,7 +164,7 @@ bool TAutomaticDeliveryConfirmForm::HasLine(
                [&](const TADeliveryItem& Line) { return !Line.IsMarkedForDeletion && Holds(Line); }) > 0;
 }
 
-// To the next one, from the current on, for which F5 and F6 are meant.
+// Goes to the next line without an article, from the current one on: F5 and F6 are meant for such lines.
 void TAutomaticDeliveryConfirmForm::GoToUnknownLine()
 {
     while (!FView.IsEof() && (CurrentLine().Article || CurrentLine().IsMarkedForDeletion))

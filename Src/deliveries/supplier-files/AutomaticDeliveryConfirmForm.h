@@ -6,7 +6,7 @@
 #include "Src/shared-ui/lists/GridForm.h"
 
 // The lines of a supplier's file before they are stored: the user gives each an article, and may type its
-// sale price. It closes with mrOk when the delivery is stored; where storing fails, it stays.
+// sale price. The window closes with mrOk when the delivery is stored, and stays when storing fails.
 class TAutomaticDeliveryConfirmForm : public TGridForm {
     Q_OBJECT
 
@@ -69,12 +69,13 @@ protected:
     virtual void Colour(TGridCell& Cell) const;
     void ShowLines();
     TADeliveryItem& CurrentLine();
-    enum class EAdded { No, Requested, Yes }; // the second where the chain's server has to add it
+    enum class EAdded { No, Requested, Yes }; // Requested: the chain's server has to add the article
     EAdded AddArticle(TADeliveryItem& Line, bool AskUser = true);
     void GoToUnknownLine();
-    bool HasLine(const std::function<bool(const TADeliveryItem& Line)>& Holds) const; // that is received
+    // Only asks for lines that are received.
+    bool HasLine(const std::function<bool(const TADeliveryItem& Line)>& Holds) const;
 
-    virtual bool MayImport(); // raises what must be mended first, and asks what the user has to decide
+    virtual bool MayImport(); // raises what must be mended first, and asks the user for decisions
     virtual void acNewArticleExecute() { AddArticle(CurrentLine()); }
     virtual void acDeleteExecute();
     virtual void acInfoExecute();

@@ -6,7 +6,7 @@
 
 #include <QLabel>
 
-// What was remarkable in a file that has been received.
+// What the user should know of a file that has been received.
 class TAutomaticDeliveryResultsDlgForm : public TGridForm {
     Q_OBJECT
     CONTROL(TGrid, dgrResults,
@@ -35,4 +35,4 @@ private:
     TMemTable FResults;
 };
 
-void ShowImportResults(const std::vector<TInfoItem>& Infos); // without any, a word says so
+void ShowImportResults(const std::vector<TInfoItem>& Infos); // says so when there are none

@@ -5,9 +5,9 @@
 #include <QDate>
 #include <QList>
 
-// A text file is called like its invoice, with the ending .S$$ or .S_ for free sale and .K$$ or .K_ for the
-// fund. An XML file ends in .avd and tells both inside. The central one is what another pharmacy of the chain
-// sends (CentralFile.h).
+// A text file is called like its invoice, with the ending .S$$ or .S_ for free
+// sale and .K$$ or .K_ for the fund. An XML file ends in .avd and tells both
+// inside. A central file comes from another pharmacy of the chain (CentralFile.h).
 enum class EDeliveryFormat { Text, Xml, Central };
 
 // A supplier's invoice as a file.
@@ -16,18 +16,19 @@ struct TDeliveryFile {
     QString InvoiceNo;
     TDeliveryKind Kind = dkFreeSale;
     EDeliveryFormat Format = EDeliveryFormat::Text;
-    QDate InvoiceDate = {}; // for a text that came by itself; else the day of the file
+    QDate InvoiceDate = {}; // for a text file that came by itself; otherwise the day of the file
 
     bool IsCentral() const { return Format == EDeliveryFormat::Central; }
     bool IsFromDistributor() const { return Format == EDeliveryFormat::Xml; } // nobody else sends XML
-    bool CountsPacks() const; // not the measure in which the article is delivered
+    bool CountsPacks() const; // quantities are in packs, not in the measure in which the article is delivered
     bool MayNameInactiveGoods() const { return Format == EDeliveryFormat::Xml; }
 };
 
 inline constexpr char InvalidDeliveryFile[] = "Невалиден формат на файла за автоматично завеждане!";
 
-std::optional<TDeliveryFile> DescribeDeliveryFile(const QString& Path); // nothing when it is none
+// Nothing when the file is no delivery.
+std::optional<TDeliveryFile> DescribeDeliveryFile(const QString& Path);
 QList<TDeliveryFile> ScanFolder(const QString& Folder);
 
-// Gives it an ending by which it is not found again, and a number where that name is taken.
+// Gives the file an ending by which it isn't found again, and a number when that name is taken.
 void RenameImportedFile(const TDeliveryFile& File);

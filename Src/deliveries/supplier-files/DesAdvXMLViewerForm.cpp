@@ -23,7 +23,7 @@ int AdvisedNumber(const QString& Element, const QString& Text)
     return Number;
 }
 
-// By the first of these that the line has.
+// Finds the article by the first of these codes that the line has.
 QVariant AdvisedArticleName(const QString& EAN, const QString& OwnCode, const QString& SupplierCode,
                             const QString& SellerGLN)
 {

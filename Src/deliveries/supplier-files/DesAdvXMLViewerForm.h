@@ -5,7 +5,8 @@
 
 #include <QLineEdit>
 
-// A supplier's despatch advice (EDI DESADV), with the pharmacy's names of the articles. It writes nothing.
+// A supplier's despatch advice (EDI DESADV), with the
+// pharmacy's names of the articles. The window writes nothing.
 class TDesAdvXMLViewerForm : public TGridForm {
     Q_OBJECT
     CONTROL(QLineEdit, edDesAdvNumber);
@@ -36,7 +37,8 @@ class TDesAdvXMLViewerForm : public TGridForm {
 public:
     explicit TDesAdvXMLViewerForm(QWidget* Owner = nullptr);
 
-    bool ChooseDespatchAdviceFile(); // and shows it; false when the user gave up. Another kind of file raises
+    // Shows the chosen file; false when the user gave up; raises for another kind of file.
+    bool ChooseDespatchAdviceFile();
 
 private:
     void LoadDespatchAdvice(const QString& Text);

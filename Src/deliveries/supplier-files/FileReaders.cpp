@@ -18,7 +18,7 @@ namespace {
     throw EError(InvalidDeliveryFile + ("\r\n" + Reason));
 }
 
-// Names in another alphabet would match nothing, and stay spoilt in batches and new articles.
+// Refuses a text in another alphabet: its names would match nothing, and spoil new batches and articles.
 QByteArray ReadEightBitText(const QString& Path)
 {
     const QByteArray Bytes = ReadFile(Path);
@@ -33,8 +33,8 @@ QByteArray ReadEightBitText(const QString& Path)
     return Bytes;
 }
 
-// Old programs write MIK, whose letters lie below those of Windows-1251. A sign here and there, as № or µ,
-// says nothing.
+// Decodes Windows-1251, or MIK, which old programs write. Most letters of MIK lie below those of
+// Windows-1251; single signs, such as № or µ, tell nothing.
 QString DecodeText(const QByteArray& Bytes)
 {
     const auto Count = [&](uchar From, uchar To) {
@@ -43,7 +43,7 @@ QString DecodeText(const QByteArray& Bytes)
     return Count(0xC0, 0xFF) > Count(0x80, 0xBF) ? FromWin1251(Bytes) : FromMik(Bytes);
 }
 
-// YYYYMMDD, or YYYYDDMM where it can be nothing else, or YYYYMM.
+// Reads YYYYMMDD, YYYYDDMM when it can be nothing else, or YYYYMM.
 QDate CompactDate(const QString& Text)
 {
     if (!IsDigitsOnly(Text))
@@ -84,7 +84,7 @@ struct TFileValues {
     QDate Date(const QString& What, const QString& Text, QDate (*Read)(const QString&))
     {
         const QDate Day = Read(Text.trimmed());
-        if (Day == QDate(1899, 12, 30)) // how writers say that there is none
+        if (Day == QDate(1899, 12, 30)) // writers put this day for none
             return {};
         if (Day.year() >= 1900)
             return Day;
@@ -95,7 +95,8 @@ struct TFileValues {
     QString Reason(int LineNo) const { return QString("Ред %1: ").arg(LineNo) + Faults.join("; "); }
 };
 
-// Spreadsheets put a cell with a comma or a quote into quotes, and double those inside.
+// Takes off the quotes that a spreadsheet puts around a
+// cell with a comma or a quote. Quotes inside are doubled.
 QString WithoutCellQuotes(const QString& Field)
 {
     if (Field.size() < 2 || !Field.startsWith('"') || !Field.endsWith('"'))
@@ -147,7 +148,7 @@ void ReadTextLine(TADelivery& Delivery, const QString& Text, int LineNo)
         return Delivery.AddRejected(Fields[Name], Values.Reason(LineNo));
 
     TADeliveryItem& Line = Delivery.Lines.Add();
-    Line.SupplierCode = Fields[Code].chopped(1); // behind it stands S or K, as in the file's ending
+    Line.SupplierCode = Fields[Code].chopped(1); // the last letter is S or K, as in the file's ending
     Line.FileArticleName = Fields[Name];
     Line.FileQuantity = Values.Number("количество", Fields[Quantity]).ToDouble();
     Line.SUPPLIER_UNIT_PRICE = Values.Number("цена", Fields[Price]);
@@ -182,7 +183,7 @@ void ReadXmlHeader(TADelivery& Delivery, const QString& Text)
     }
     if (!Values.Faults.isEmpty())
         RefuseFile("Данни за фактурата: " + Values.Faults.join("; "));
-    if (Delivery.PAYMENT_DATE() <= Delivery.INVOICE_DATE()) // paid in cash
+    if (Delivery.PAYMENT_DATE() <= Delivery.INVOICE_DATE()) // the invoice was paid in cash
         Delivery.SetPAYMENT_DATE(Delivery.DEL_DATE().date());
     if (Delivery.PAYMENT_DATE() > Delivery.DEL_DATE().date() &&
         AppOptions->DeliveryPaymentTypeMustBeBankWhenDelayed())
@@ -216,7 +217,7 @@ TFileValues ReadXmlArticle(TADeliveryItem& Line, QStringView Text)
 void ReadTextFile(TADelivery& Delivery)
 {
     QByteArray Bytes = ReadEightBitText(Delivery.File.Path);
-    if (Bytes.endsWith('\x1A')) // the end of file of DOS
+    if (Bytes.endsWith('\x1A')) // old files end with the sign for their end
         Bytes.chop(1);
     const QDate Told = Delivery.File.InvoiceDate;
     Delivery.SetINVOICE_DATE(Told.isValid() ? Told : QFileInfo(Delivery.File.Path).lastModified().date());

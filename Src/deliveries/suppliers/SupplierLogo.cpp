@@ -14,7 +14,7 @@
 
 void RefreshSupplierResourceFile(const QString& Folder, const QString& FileName)
 {
-    static QHash<QString, QDateTime> Asked; // a server that is silent delays one order a day, not each
+    static QHash<QString, QDateTime> Asked; // a silent server delays one order a day, not each
     const QFileInfo File(QDir(Folder), FileName);
     QDateTime& LastAsked = Asked[File.filePath()];
     const auto IsOfToday = [](const QDateTime& Moment) { return Moment.addDays(1) > N18Now(); };

@@ -8,5 +8,5 @@ class QToolBar;
 // Puts the supplier's name, with his logo where the chain has one, at the head of an order window's toolbar.
 QAction* AddSupplierToolbarItem(QToolBar& Toolbar, int SupplierID);
 
-// Fetches a picture from the chain, at most once a day. Where that fails, the old one stays or there is none.
+// Fetches a picture from the chain, at most once a day. When that fails, the old one stays, if there is one.
 void RefreshSupplierResourceFile(const QString& Folder, const QString& FileName);
