@@ -19,7 +19,7 @@
 
 #include <algorithm>
 
-// An add-on for the windows whose rules ask for it.
+// Makes an add-on only for order windows whose rules ask for it.
 template <typename T>
 static TOrderAddOnMaker Where(bool TInternetOrderRules::*IsWanted)
 {

@@ -8,24 +8,26 @@ class TForm;
 
 // Goods are ordered from suppliers: by file, from the distributor's server and from ordering services.
 
-void ConnectOrders(); // once, when the program starts
+void ConnectOrders(); // called once, when the program starts
 
-// Each opens the order that is open already, an unfinished one, or another.
+// Both show the order that is open already, or else offer an unfinished one, a stored one or a new one.
 void OpenSupplierOrder();
-void OpenDistributorOrder(bool AsksStock = true); // whether he has what is added, of his server
+// AsksStock: asks the distributor's server whether he has what is added.
+void OpenDistributorOrder(bool AsksStock = true);
 
 struct TWanted;
-// Hands goods over, by the distributor's codes, to an order for that store. Answers what that doesn't take.
+// Hands goods over, by the distributor's codes, to an order for
+// that store. Answers the goods that the order doesn't take.
 std::vector<TWanted> OrderFromDistributor(const std::vector<TWanted>& Wanted, TDeliveryKind Store);
 
 // The distributor answers an order with delivery files, which his server hands out once.
-void CheckInternetOrder();        // asks for them now, and offers them for receiving
-void OfferWaitingDeliveryFiles(); // those that have come already
+void CheckInternetOrder();        // asks for files now, and offers them for receiving
+void OfferWaitingDeliveryFiles(); // offers the files that have come already
 
-void StartInternetOrders(); // with a choice: with whom, and what
+void StartInternetOrders(); // lets the user choose the supplier, and what to do
 
 TForm* NewSentOrdersForm();
-TForm* NewServiceOrdersForm(); // the same for ordering services
+TForm* NewServiceOrdersForm(); // orders that went to ordering services
 void CheckDueRebate();
 void ShowOrderedShare();
 void OpenOnlineClaims();

@@ -2,9 +2,10 @@
 
 #include <QStringList>
 
-// What SP_LISTED takes apart again in a statement: each text holds as many items as a parameter may be long.
+// Joins items to texts for statements with SP_LISTED, which takes them apart again. Each text is as long as a
+// parameter may be.
 QStringList ListItems(const QStringList& Items);
 QStringList ListItems(const QList<int>& Numbers);
 
-// An SQL expression: the number that such a text is, or null.
+// An SQL expression for the number that an item is; null when it is none.
 QString NumberFrom(const QString& Column);

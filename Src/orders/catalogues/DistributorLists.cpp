@@ -8,7 +8,7 @@
 
 namespace {
 
-// Rows of a query whose columns are called as the tags of a file.
+// The rows of a query. Its columns are named like the tags of a file.
 class TQueryRows : public TRowReader {
 public:
     TQueryRows(const QString& Name, const QString& Sql, int SupplierID)
@@ -46,7 +46,7 @@ public:
 
 private:
     TStatement FStatement;
-    int FTotal = 0; // of the pass before
+    int FTotal = 0; // the number of rows that the pass before has counted
 };
 
 const char Goods[] = R"(
@@ -83,7 +83,7 @@ const char TargetActions[] = R"(
     WHERE TARGET_PROMO_ID > 0
     GROUP BY TARGET_PROMO_ID)";
 
-// Where all goods of a producer count together, the producer is the item.
+// Where all goods of a producer count together, the item is the producer.
 const char TargetActionItems[] = R"(
     SELECT DISTINCT TargetActionID, IIF(IS_PRODUCER = 1, PRODUCER_CODE, NULL) ProducerID,
            IIF(IS_PRODUCER = 1, NULL, ARTICLE_ID) ArticleID, MinQuantity, MaxQuantity, DiscountTypeID,
@@ -143,7 +143,7 @@ const char PriceList[] = R"(
 void TakeDistributorLists(int SupplierID)
 {
     ReplacePriceList(SupplierID, PriceList);
-    // Goods for the fund are found by its code, so that only one of them may have it.
+    // Goods for the fund are found by its code, so only one of them keeps the code.
     ExecSQL(R"(MERGE INTO QUARNEL_ARTICLE A
                USING (SELECT NHIF_CODE, MIN(ID) ID FROM QUARNEL_ARTICLE GROUP BY NHIF_CODE HAVING COUNT(*) > 1) F
                ON F.NHIF_CODE = A.NHIF_CODE AND A.ID > F.ID

@@ -1,5 +1,5 @@
 #pragma once
 
-// What the distributor's service has told, in the tables QUARNEL_..., becomes the catalogue that orders are
-// made from, and his price list. Part of the caller's unit of work.
+// Makes the catalogue for orders, and the distributor's price list, from what his service has told in the
+// tables QUARNEL_.... Call it inside a unit of work.
 void TakeDistributorLists(int SupplierID);

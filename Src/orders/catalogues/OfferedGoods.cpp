@@ -11,7 +11,7 @@
 
 #include <QToolBar>
 
-// A page of the maker.
+// Shows a page of the program's maker.
 static void ShowNews()
 {
     TWebViewer Viewer;
@@ -77,7 +77,7 @@ void TOfferedGoods::AddTargetAction()
     const QStringList Told = FWindow.Add(Wanted, ERepeated::Stored);
     for (const TWanted& Each : Wanted)
         if (TOrderLine* Line = FWindow.Lines().FindCode(Each.Code))
-            Line->TargetAction = ID; // also when it was there before
+            Line->TargetAction = ID; // also for a line that was there before
     if (!Told.isEmpty())
         FWindow.TellRefused("Забележки", Told);
 }

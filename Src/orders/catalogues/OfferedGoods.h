@@ -3,7 +3,7 @@
 #include "Src/orders/internet/InternetOrderForm.h"
 
 // What the supplier wants to sell, in the window of an order: his promotions, top offers and target actions,
-// from which goods come into the order, and his catalogue brought up to date.
+// from which goods come into the order, and the action that brings his catalogue up to date.
 class TOfferedGoods : public QObject, public TOrderAddOn {
 public:
     explicit TOfferedGoods(TInternetOrderForm& Window);

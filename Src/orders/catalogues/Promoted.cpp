@@ -10,7 +10,7 @@ namespace {
 
 constexpr size_t ReachableSteps = 4;
 
-// {NZOK_} is nothing for free sale.
+// Replace {NZOK_} by nothing for free sale.
 QString DistributorGoods(const TPromotedChoice& Choice)
 {
     QString Steps, HasStep;

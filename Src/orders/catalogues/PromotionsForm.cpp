@@ -128,7 +128,7 @@ bool TPromotionsForm::KeyPreview(QKeyEvent& Key)
     return true;
 }
 
-// Those that the filter shows.
+// Marks the rows that the filter shows.
 void TPromotionsForm::MarkAll(bool Is)
 {
     FView.CheckBrowse();
@@ -154,7 +154,7 @@ void TPromotionsForm::acCloseExecute()
 
 std::vector<TWanted> TPromotionsForm::Marked()
 {
-    FView.SetFilter(TRowFilter()); // a mark counts wherever it stands
+    FView.SetFilter(TRowFilter()); // marked rows count also when the filter hides them
     std::vector<TWanted> Wanted;
     for (int At = 0; At < FView.KnownRows(); ++At) {
         const TPromoted& Row = *ObjectAt(FGoods, FView, At);

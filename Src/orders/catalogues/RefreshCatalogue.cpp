@@ -47,7 +47,7 @@ const std::vector<TRowValue> PriceValues{
     {"PromoDescriptionNZOK", "PROMO_DESCRIPTION_NZOK", vkText, 4000},
 };
 
-// A code that comes again has its last row: orders know an article by it.
+// Stores the last row of a code that comes several times: orders know an article by its code.
 TRowTarget IntoCatalogue()
 {
     QStringList Columns;
@@ -139,7 +139,7 @@ const TRowFile FreeGoods{"RebateItem",
                           {"Qty", "RABAT_QUANTITY", vkInteger}},
                          IntoTable("QUARNEL_PROMO_REBATE")};
 
-// All that the service has told, before anything of it is stored.
+// All that the service has told. It is complete before anything is stored.
 struct TFetched {
     TXMLDocument Prices, Descriptions, Promotions;
 };
@@ -197,7 +197,7 @@ QStringList StoreMasterData(const TFetched& Fetched, TServiceWait& Wait)
            TakeFilled({Items, "PromoItem", "RebateItems", "RebateItem", FreeGoods.Values}, FreeGoods);
 }
 
-// Answers the prices that couldn't be read.
+// Answers prices that couldn't be read.
 QStringList Refresh(int SupplierID, const QString& SupplierName)
 {
     const EServiceDialect Dialect = DialectOf(SupplierID);
@@ -209,7 +209,7 @@ QStringList Refresh(int SupplierID, const QString& SupplierName)
         if (Dialect == EServiceDialect::Distributor)
             Unreadable = StoreMasterData(Fetched, *Wait);
         Unreadable += StorePrices(SupplierID, Fetched.Prices, *Wait);
-        Wait.reset(); // what follows shows itself how far it is
+        Wait.reset(); // the work that follows shows its own progress
         if (Dialect == EServiceDialect::Distributor)
             TakeDistributorLists(SupplierID);
         else

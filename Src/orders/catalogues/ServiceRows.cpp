@@ -40,7 +40,7 @@ QString TServiceRows::Text(const char* From) const
 {
     QString Text = Found(From);
     if (QByteArrayView(From).endsWith("PZN") && Text.size() > 1)
-        Text.chop(1); // the check digit behind the code
+        Text.chop(1); // removes the check digit behind the code
     const auto Value =
         std::ranges::find_if(FValues, [From](const TRowValue& Each) { return !qstrcmp(Each.From, From); });
     switch (Value->Kind) {

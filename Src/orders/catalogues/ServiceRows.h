@@ -5,15 +5,16 @@
 #include "Src/core/files/RowReaders.h"
 
 // The rows in the reply of an ordering service: an element each, with its values in attributes or in elements
-// of their own. What is no number counts as none, and is noted.
+// of their own. A text that should be a number and isn't counts as none, and is noted.
 class TServiceRows : public TRowReader {
 public:
-    // Of the root; or of each Item's list: these know the values of their Item, too.
+    // The rows are the root's Items, or the Inner elements in each Item's List. The latter know the values of
+    // their Item, too.
     TServiceRows(const TXMLNode* Root, const QString& Item, const std::vector<TRowValue>& Values);
     TServiceRows(const TXMLNode* Root, const QString& Item, const QString& List, const QString& Inner,
                  const std::vector<TRowValue>& Values);
 
-    bool ZeroIsNone = false; // of numbers
+    bool ZeroIsNone = false; // a number of 0 counts as none
     mutable QStringList Unreadable;
 
     void Restart() override { FNo = 0; }

@@ -138,6 +138,6 @@ void TSupplierArticleNomForm::acNewArticleExecute()
     Article.SetANAME((*FList)["S_A_ARTICLE_NAME"].AsString());
     Article.SetCYR_NAME(Article.ANAME());
     Article.SetNZOK_CODE((*FList)["S_A_NZOK_CODE"].AsString());
-    if (Article.AddNew() && Article.ID() > 0) // else it is only requested from the chain
+    if (Article.AddNew() && Article.ID() > 0) // in a chain the article may only be requested so far
         Link(Article.ID());
 }

@@ -3,8 +3,8 @@
 #include "Platform/db/Query.h"
 #include "Src/shared-ui/lists/GridForm.h"
 
-// What a supplier offers through his ordering service, beside the pharmacy's own articles: here his codes are
-// linked with them, and his catalogue is refreshed.
+// What a supplier offers through his ordering service, beside the pharmacy's own articles: here the
+// supplier's codes are linked with them, and his catalogue is refreshed.
 class TSupplierArticleNomForm : public TGridForm {
     Q_OBJECT
 

@@ -72,7 +72,7 @@ TTargetAction::TTargetAction(int ID, TDeliveryKind Store) : ID(ID), Items(Target
     Total();
 }
 
-// A heading has the sums of its group.
+// Renews the sums. A heading has those of its group.
 void TTargetAction::Total()
 {
     Ordered = 0;

@@ -14,7 +14,7 @@ struct TTargetItem {
     double Discount = 0;
     std::optional<Currency> TargetAmount, NetPrice, Price;
     std::optional<int> Min, Max, Ordered;
-    Currency GroupValue; // of a heading
+    Currency GroupValue; // only for a heading
     QDate Expiry;
 
     bool IsFixed() const { return IsHeading || (Min && Min == Max); }
@@ -36,19 +36,19 @@ public:
     std::optional<Currency> Amount;
     TObjectList<TTargetItem> Items;
 
-    int Ordered = 0; // of goods that cost something; what comes free with them counts for no condition
+    int Ordered = 0; // counts goods that cost something; what comes free with them fulfils no condition
     Currency Value;
 
-    void Total(); // after a quantity has changed
+    void Total(); // call it after a quantity has changed
     bool IsTooFew() const { return Min && Ordered < *Min; }
     bool IsTooMany() const { return Max && Ordered > *Max; }
     bool IsTooCheap() const { return Amount && Value < *Amount; }
-    QStringList Unmet() const; // a sentence for each condition
+    QStringList Unmet() const; // a sentence for each condition that isn't fulfilled
     std::vector<TWanted> Wanted() const;
 };
 
-// Lets the user choose one of those that are active; 0 when he gave up.
+// Lets the user choose an active target action. 0 when he gave up.
 int ChooseTargetAction(TDeliveryKind Store, QWidget* Owner);
 
-// Lets him type how much of its goods he orders; nothing when he gave up.
+// Lets the user type how much of the action's goods he orders. Nothing when he gave up.
 std::vector<TWanted> OrderTargetAction(int ID, TDeliveryKind Store, QWidget* Owner);

@@ -118,7 +118,7 @@ TSaleTargetActionForm::TSaleTargetActionForm(TTargetAction& Action, QWidget* Own
     dgrItems->setFocus();
 }
 
-// The next quantity that can be typed; behind the last one there is only to go on.
+// Goes to the next quantity that can be typed. Behind the last one that is the button that goes on.
 void TSaleTargetActionForm::GoToNext()
 {
     const TDataSet::TBookmark Last = FView.Bookmark();
@@ -137,7 +137,8 @@ void TSaleTargetActionForm::GoToNext()
 
 bool TSaleTargetActionForm::KeyPreview(QKeyEvent& Key)
 {
-    if (Key.key() == Qt::Key_Escape && !FView.IsEditing()) { // leads on once something is ordered
+    // Escape goes on as well, once something is ordered.
+    if (Key.key() == Qt::Key_Escape && !FView.IsEditing()) {
         (FIsTyped && FAction.Ordered > 0 ? acContinue : acExit)->Execute();
         return true;
     }

@@ -19,7 +19,8 @@ std::optional<double> PacksInStore(const TOrderLine& Line)
     return Packs.isNull() ? std::nullopt : std::optional(Packs.toDouble());
 }
 
-// What was bought for the fund may be sold freely, but not the other way round.
+// The packs that the central store can give for a store. Goods for the fund may be sold freely, but not the
+// other way round.
 double PacksFor(const TCentralStockRow& Row, TDeliveryKind Store)
 {
     const auto& [Free, Fund, Consigned] = Row.Stores;
@@ -49,7 +50,8 @@ TCentralStoreGoods::TCentralStoreGoods(TOrderForm& Window)
     const auto Ordered = [](const TOrderLine& Line) {
         return Line.FromStore > 0 ? std::optional(Line.FromStore) : std::nullopt;
     };
-    const auto Order = [](TOrderLine& Line, const QVariant& Typed) { // a scanned barcode is no quantity
+    // A number that is too large is a scanned barcode.
+    const auto Order = [](TOrderLine& Line, const QVariant& Typed) {
         Line.FromStore = Typed.toInt() > MaxOrdered ? 0 : qMax(0, Typed.toInt());
     };
     Window.AddColumns({{TObjectColumn<TOrderLine>("CENTRAL_STORE_ORDERED", Ordered, Order),

@@ -23,8 +23,8 @@ private:
     void acSendCentralStoreOrderExecute() { Send(); }
     bool Send(); // false when the user gave up
 
-    const bool FOrders; // else the store's stock is only shown
+    const bool FOrders; // when false, the window only shows the central store's stock
 };
 
-// As much of the line as the store has beside what it is asked for already.
+// Orders from the central store as much of the line as it has, beside what is ordered there already.
 void MoveToStore(TOrderLine& Line, double PacksInStore);

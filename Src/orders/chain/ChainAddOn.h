@@ -4,8 +4,8 @@
 
 #include <QToolBar>
 
-// The base of what joins a supplier's order for pharmacies of a chain. Its actions stand in the menu of the
-// lines, in the order in which they are declared.
+// The base of add-ons that join a supplier's order in pharmacies of a chain. Their actions stand in the menu
+// of the lines, in the order in which they are declared.
 class TChainAddOn : public QObject, public TOrderAddOn {
 protected:
     explicit TChainAddOn(TOrderForm& Window) : FWindow(Window) { Separate(); }
@@ -28,7 +28,7 @@ protected:
     {
         for (QObject* Place : FWindow.acSend->associatedObjects())
             if (auto* Tools = qobject_cast<QToolBar*>(Place)) {
-                Tools->setIconSize({16, 16}); // no higher than its words
+                Tools->setIconSize({16, 16}); // the tools are no higher than their words
                 Tools->addAction(Action);
             }
     }

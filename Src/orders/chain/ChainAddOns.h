@@ -2,5 +2,5 @@
 
 #include "Src/orders/window/OrderAddOn.h"
 
-// What a pharmacy of a chain has in a supplier's order beside the others, by its settings.
+// The add-ons that a supplier's order has in a pharmacy of a chain, by its settings.
 std::vector<TOrderAddOnMaker> ChainOrderAddOns();

@@ -5,7 +5,7 @@
 
 #include <QComboBox>
 
-// What is to come from each site, which gets its order from here.
+// The goods that are ordered from each site of the chain. Its order is sent from here.
 class TChainOrderPharmQuantitiesForm : public TGridForm {
     Q_OBJECT
     CONTROL(QComboBox, cbxPharmacies);
@@ -24,7 +24,7 @@ class TChainOrderPharmQuantitiesForm : public TGridForm {
     ACTION(acClose, "&Затвори", "Esc");
 
 public:
-    // Edit changes what is ordered of an article; Send answers whether the site has got its order.
+    // Edit changes how much of an article is ordered. Send answers whether the site has got its order.
     TChainOrderPharmQuantitiesForm(TChainStock& Chain, std::function<void(int ArticleID)> Edit,
                                    std::function<bool(int PharmID)> Send, QWidget* Owner = nullptr);
 
@@ -32,7 +32,7 @@ protected:
     void OpenRow() override { acEditOrderedQuantities->Execute(); }
 
 private:
-    bool ShowPharmacies(); // false when nothing is ordered from any
+    bool ShowPharmacies(); // false when nothing is ordered from any site
     void ShowGoods();
     void acEditOrderedQuantitiesExecute();
     void acSendExecute();

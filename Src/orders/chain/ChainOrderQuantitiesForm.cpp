@@ -9,7 +9,7 @@
 
 namespace {
 
-// What may be sold here.
+// What this pharmacy has itself, and may sell from that store.
 QString OwnStock(const TOrderLine& Line, TDeliveryKind Store)
 {
     const auto Own = OpenQuery(R"(SELECT SUM(QUANTITY_LEFT) UNITS, MIN(EXPIRY_DATE) EXPIRY_DATE

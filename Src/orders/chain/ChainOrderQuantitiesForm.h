@@ -37,7 +37,7 @@ private:
 
 int PacksWanted(const TOrderLine& Line);
 
-// Lets the user say how much of the line comes from which site, or distributes it by itself. True when that
-// was saved.
+// Lets the user say how much of the line comes from which site, or distributes the quantity by itself. True
+// when the result was saved.
 bool ExecuteChainOrderQuantities(const TOrderLine& Line, TDeliveryKind Store, TChainStock& Chain,
                                  bool IsAutomatic, QWidget* Owner = nullptr);

@@ -10,7 +10,7 @@
 
 namespace {
 
-// What the chain's service has of today, so that the user sees whether his order is among it.
+// Today's orders as the chain's service knows them, by which the user sees whether his has come.
 QString TodaysOrders()
 try {
     const QDate Today = QDate::currentDate();
@@ -33,7 +33,8 @@ EError MayHaveCome(const QString& Reason)
     return EError(Reason + "\r\n\r\nВъзможно е обектът да е получил заявката. " + TodaysOrders());
 }
 
-// Without an answer nobody knows whether the order has come: the user looks before he sends it again.
+// Sends an order once. Without an answer nobody knows whether it has come, so the failure tells the user to
+// look before he sends it again.
 TSentPharmacyOrder SendOnce(const TWSPharmacyOrder& Order, int PharmID)
 {
     try {

@@ -2,7 +2,7 @@
 
 TLineAvailability::TLineAvailability(TOrderForm& Window) : TChainAddOn(Window)
 {
-    Window.dgrOrder->removeAction(acChainAvailabilityCheck); // a picture without words
+    Window.dgrOrder->removeAction(acChainAvailabilityCheck); // the action is a button with a picture alone
     OfferBesideSending(acChainAvailabilityCheck);
 }
 

@@ -3,7 +3,7 @@
 #include "Src/orders/chain/ChainAddOn.h"
 #include "Src/WS/chain/availability/AvailabilityCheck.h"
 
-// A button that asks what the chain's pharmacies have of the current line's article.
+// A button that asks what the chain's other pharmacies have of the current line's article.
 class TLineAvailability : public TChainAddOn {
 public:
     explicit TLineAvailability(TOrderForm& Window);

@@ -65,7 +65,7 @@ void LogInAsSite(const TOrderSite& Site, TWSOrderSettings& Settings)
     Settings.SetStoreCode(Login.StoreCode());
 }
 
-// Two orders of the same second take the next one that is free.
+// A free name for the file. Orders of the same second get the names of the next seconds.
 static QString NewSiteOrderFile()
 {
     QDateTime Moment = N18Now();
@@ -77,8 +77,8 @@ static QString NewSiteOrderFile()
     return FileName;
 }
 
-// The template's words, each an argument of its own whatever takes its place. The password goes another way:
-// everybody at the computer can read a command line.
+// The words of the template, with the values in place of their marks. Each stays one argument, whatever the
+// value holds. The password goes another way, since everybody at the computer can read a command line.
 QStringList ArgumentsForSite(const TWSOrderChainObjectSettings& Login, const QString& FileName,
                              TDeliveryKind Store)
 {
@@ -89,7 +89,7 @@ QStringList ArgumentsForSite(const TWSOrderChainObjectSettings& Login, const QSt
     for (QString Word : QProcess::splitCommand(GeneralOptions->QuarnelOrderTvnCallParams())) {
         if (Word.compare("[$PH_PASS$]", Qt::CaseInsensitive) == 0) {
             if (!Arguments.isEmpty())
-                Arguments.removeLast(); // its switch
+                Arguments.removeLast(); // removes the password's switch
             continue;
         }
         for (const auto& [Mark, Value] : Values)
@@ -119,7 +119,7 @@ QString StartOrderForSite(const TOrderSite& Site, const std::vector<TWanted>& Wa
     return FileName;
 }
 
-// The last word of the file's name is the supplier's; else the document says who he is.
+// Finds the supplier by the last word of the file's name, or else by what the document says.
 static int SupplierOf(const QString& Name, const TOrderFile& Order)
 {
     const int ID =
@@ -128,7 +128,7 @@ static int SupplierOf(const QString& Name, const TOrderFile& Order)
     return ID > 0 || !RecordExistsByKey("SUPPLIER", "ID", Order.SupplierID) ? ID : Order.SupplierID;
 }
 
-// As whom it is ordered, where the pharmacy orders for the chain's others.
+// The site in whose name to order, when the pharmacy orders for others of the chain.
 static std::optional<TOrderSite> SiteOf(const TOrderFile& Order)
 {
     if (!GeneralOptions->OrderChainObjectImportEnabled() || ReadOrderSites().empty())

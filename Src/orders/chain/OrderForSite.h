@@ -9,25 +9,26 @@ class TWSOrderSettings;
 
 // Orders in the name of the chain's other sites.
 
-// In whose name the order goes to that supplier. The site for which the window orders is offered; asked
-// quietly, it is taken. Nothing: the user gave up.
+// The site in whose name the order goes to that supplier. The one for which the window orders is offered, or
+// taken without a question when IsQuiet. Nothing when the user gave up.
 std::optional<TOrderSite> ChooseOrderSite(TOrderWindow& Window, const QString& Supplier, bool IsQuiet);
 
-// The site for which the window orders, by its name; empty: none was chosen.
+// The name of the site for which the window orders; empty when none was chosen.
 QString OrderSiteOf(const TOrderWindow& Window);
 void SetOrderSite(TOrderWindow& Window, const QString& Name);
 
-// Puts the site's login in place of the pharmacy's own. Where it has none there, the pharmacy's stays, and
-// the user is told.
+// Replaces the pharmacy's login by the site's. When the site has none at this supplier, the pharmacy's stays,
+// and the user is told.
 void LogInAsSite(const TOrderSite& Site, TWSOrderSettings& Settings);
 
 // Orders at the distributor's server by another run of this program, which logs in there as the site. Answers
-// the file with the order.
+// the name of the file with the order.
 QString StartOrderForSite(const TOrderSite& Site, const std::vector<TWanted>& Wanted, TDeliveryKind Store);
 
-// What that run is started with.
+// The arguments of that other run.
 QStringList ArgumentsForSite(const TWSOrderChainObjectSettings& Login, const QString& FileName,
                              TDeliveryKind Store);
 
-// An order that a site or another program has written, to a supplier with an ordering service.
+// Reads an order that a site or another program has written,
+// and hands it to a supplier with an ordering service.
 void ImportOrderFromXML();

@@ -61,7 +61,7 @@ bool TWSOrderChainObjectsForm::KeyPreview(QKeyEvent& Key)
     return true;
 }
 
-// False when nothing is to be changed.
+// False when the user gave up or left the name as it was.
 bool TWSOrderChainObjectsForm::AskName(const QString& Caption, const QString& Prompt, QString& Name, int ID)
 {
     const QString Old = Name;

@@ -37,7 +37,7 @@ private:
     int SiteID() const { return (*FObjects)["ID"].AsInteger(); }
     bool AskName(const QString& Caption, const QString& Prompt, QString& Name, int ID);
     void ShowSuppliers();
-    void EditSupplier(int SupplierID); // 0: another one
+    void EditSupplier(int SupplierID); // 0 adds a supplier
     void acAddObjectExecute();
     void acEditObjectExecute();
     void acDeleteObjectExecute();

@@ -17,7 +17,7 @@
 
 namespace {
 
-// Our article, or what one supplier calls it; empty where he doesn't know it.
+// The article's number, or the code that one supplier has for it. Empty when he has none.
 QString CodeForOffice(const TOrderLine& Line, int SupplierID)
 {
     if (SupplierID < 1)
@@ -28,7 +28,7 @@ QString CodeForOffice(const TOrderLine& Line, int SupplierID)
         .toString();
 }
 
-// What the supplier has no code for can't be in his codes.
+// An order in the supplier's codes. Articles for which he has none are left out and named.
 TXMLDocument OrderForOffice(const TOrderWindow& Order, QStringList& LeftOut)
 {
     TXMLDocument Document("Order");

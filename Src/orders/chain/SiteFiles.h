@@ -3,7 +3,7 @@
 #include "Src/orders/chain/ChainAddOn.h"
 
 // An office orders for its sites: each writes its order to a file, and the office reads these into its own.
-// The window shows for whom it orders.
+// The window shows for which site it orders.
 class TSiteFiles : public TChainAddOn {
 public:
     explicit TSiteFiles(TOrderForm& Window);

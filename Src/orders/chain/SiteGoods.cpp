@@ -137,7 +137,8 @@ void TSiteGoods::acSendChainOrdersExecute()
         .ShowModal();
 }
 
-// Whole packs go, also of an article that has been taken out of the order meanwhile.
+// Sends a site its order, in whole packs. It may hold articles
+// that have been taken out of the supplier's order meanwhile.
 bool TSiteGoods::Send(int PharmID)
 {
     QHash<int, int> Packs;

@@ -25,7 +25,7 @@ private:
     ACTION(acSendChainOrders, "Изпрати заявки към обектите от веригата", "Ctrl+Shift+S");
 
     void Ask(const std::vector<TOrderLine*>& Lines);
-    void ShowTotals(); // in the lines that have been asked about
+    void ShowTotals(); // shows the sites' totals in lines that have been asked about
     void EditArticle(int ArticleID);
     bool Send(int PharmID);
     void acRefreshCurrentChainOrderDataExecute();

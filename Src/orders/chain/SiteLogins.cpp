@@ -119,7 +119,8 @@ void TWSOrderChainObjectSettings::Delete(int ID)
     ChangeDatabase({}, [ID] { ExecSQL("DELETE FROM WS_ORDER_CO_SETTINGS WHERE ID = :ID", {{"ID", ID}}); });
 }
 
-// Below a heading, "name|user|password" at the distributor, a line each. False when it names no site.
+// Reads sites from a file: a heading, and then lines like "name|user|password" with logins at the
+// distributor. False when it names no site.
 static bool ImportSitesFrom(const QString& FileName, int DistributorID)
 {
     QStringList Lines = FromWin1251(ReadFile(FileName)).split('\n');
@@ -154,6 +155,6 @@ void ImportOrderSites()
     try {
         if (ImportSitesFrom(FileName, DistributorID))
             QFile::remove(FileName);
-    } catch (const EError&) { // the next opening tries again
+    } catch (const EError&) { // it is tried again when sites are next needed
     }
 }

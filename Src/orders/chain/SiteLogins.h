@@ -2,20 +2,20 @@
 
 #include "Library/freeform/FreeFormObject.h"
 
-// The chain's sites for which this pharmacy orders, and as whom each is known to a supplier.
+// A site of the chain for which this pharmacy orders.
 struct TOrderSite {
     int ID = 0;
     QString Name;
 };
 
 std::vector<TOrderSite> ReadOrderSites();
-std::optional<TOrderSite> FindOrderSite(const QString& Name); // in just this spelling
+std::optional<TOrderSite> FindOrderSite(const QString& Name); // matches the exact spelling
 std::optional<TOrderSite> SelectOrderSite(const QString& Current = {});
 
-// What a file of an older version says of them, once: when there are none yet.
+// Takes the sites over from a file of an older version, as long as there are none yet.
 void ImportOrderSites();
 
-// A site's login at a supplier's ordering service; for the distributor also that at his own server.
+// A site's login at a supplier's ordering service. The distributor's also serves for his own server.
 class TWSOrderChainObjectSettings : public TFreeForm<TWSOrderChainObjectSettings> {
     Q_OBJECT
     PUBLISHED(int, SiteID, -1)
@@ -28,7 +28,7 @@ class TWSOrderChainObjectSettings : public TFreeForm<TWSOrderChainObjectSettings
 public:
     TWSOrderChainObjectSettings() { SetDialogFormCaption("Настройки на клиента при доставчик"); }
 
-    bool LoadFor(int SiteID, int SupplierID); // false, and empty texts, where the site has none
+    bool LoadFor(int SiteID, int SupplierID); // false, with empty texts, when the site has no login there
     void Save() override;
     void Delete(int ID) override;
     TDialogControls GetDialogControls() const override;
@@ -37,5 +37,6 @@ public:
 private:
     bool Read(int ID);
 
-    std::shared_ptr<const TWSOrderChainObjectSettings> FLoaded; // as the user got it; none for a new one
+    // As it was when the user got it; null for a new one.
+    std::shared_ptr<const TWSOrderChainObjectSettings> FLoaded;
 };

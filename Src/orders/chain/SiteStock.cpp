@@ -10,7 +10,7 @@
 
 #include <algorithm>
 
-static constexpr int SignatureLength = 20; // as far as it is kept
+static constexpr int SignatureLength = 20; // a longer signature is cut when it is stored
 
 TSiteStocks::TSiteStocks()
     : TObjectList({

@@ -5,9 +5,9 @@
 #include "Src/orders/lines/SupplierOrder.h"
 #include "Src/WS/chain/service/OrderChain.h"
 
-// What the chain's other pharmacies have of an order's articles, and how much is to be taken from each.
+// What the chain's other pharmacies have of an order's articles, and how much is ordered from each.
 
-// An article at one of them, in packs. Whole ones can be ordered.
+// What one pharmacy has of an article, in packs. Only whole packs can be ordered.
 struct TSiteStock {
     int PharmID = 0;
     QString Site;
@@ -24,7 +24,7 @@ public:
     TSiteStocks();
 
     int Ordered() const;
-    void Distribute(int Packs); // until so many are ordered, from the first on
+    void Distribute(int Packs); // orders from the first site on until this many packs are reached
 };
 
 // The sites' answers, which the database keeps while the order is open.
@@ -33,21 +33,21 @@ public:
     explicit TChainStock(const TSupplierOrder& Order) : FOrder(Order) {}
 
     void Ask(const QList<int>& Articles);
-    void Forget(); // when the order is closed
+    void Forget(); // call it when the order is closed
 
     struct TTotal {
         double Left = 0, Ordered = 0; // packs
     };
     QHash<int, TTotal> Totals() const; // by article
 
-    // Those that have some: what expires first comes first, then what sells least.
+    // Loads the sites that have the article: what expires first comes first, then what sells least.
     void Load(int ArticleID, TSiteStocks& Stocks);
     void Save(int ArticleID, const TSiteStocks& Stocks);
-    void Clear(int ArticleID); // nothing of it is ordered from them
+    void Clear(int ArticleID); // orders nothing of the article from the sites any more
 
-    TKeyItems Ordered(); // sites from which something is
+    TKeyItems Ordered(); // sites from which something is ordered
     std::unique_ptr<TQuery> OpenGoodsOf(int PharmID) const;
-    void Sent(int PharmID); // it has got its order
+    void Sent(int PharmID); // notes that the site has got its order
 
 private:
     const TOrderChainSites& Sites();

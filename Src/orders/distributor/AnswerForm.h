@@ -40,5 +40,5 @@ void ShowProforma(const QStringList& Proforma);
 // Prints a text as it stands, in its font, between the margins of letters.
 void PrintOrderText(const QPlainTextEdit& Text, const QString& Title, bool IsWide = false);
 
-// What the distributor owes in goods for a time.
+// Shows what the distributor owes in goods for a period.
 void ShowRabatCheckResults(QDate From, QDate To, Currency Own, Currency Group);

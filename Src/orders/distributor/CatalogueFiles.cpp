@@ -21,7 +21,7 @@ namespace {
 
 struct TCatalogueFile {
     const char* Command;
-    QStringList Names; // several are sections, one behind the other
+    QStringList Names; // when there are several, the answer holds their sections one behind the other
 };
 const std::vector<TCatalogueFile> CatalogueFiles = {
     {"TPriceListCommand", {"VERMAKCust.XML"}},
@@ -70,7 +70,7 @@ struct TServerSettings {
     int CustomerCode = 0;
 };
 
-// Nothing when the server doesn't tell both.
+// Nothing when the server doesn't tell both address and code.
 std::optional<TServerSettings> AskServerSettings()
 {
     TDistributorTalk Talk("Свързване със сървъра...");
@@ -96,7 +96,7 @@ void RefreshOrderServerSettings()
         Told = AskServerSettings();
     } catch (const EAbort&) {
         throw;
-    } catch (const EError&) { // the stored ones stay
+    } catch (const EError&) { // the stored settings stay
     }
     if (!Told || StartValues.IsOrderMode)
         return;
@@ -124,7 +124,7 @@ void DownloadCatalogueFiles()
 {
     RefreshOrderServerSettings();
     TDistributorTalk Talk("Сваляне на номенклатура...");
-    Talk.Server.Login(); // finds the server that answers
+    Talk.Server.Login(); // the catalogue is asked from the server that answers this
     Talk.Server.OnStep("Получаване на данни за номенклатура...");
     for (const TCatalogueFile& File : CatalogueFiles)
         Save(Talk.Server.Ask(File.Command, {}, ETimes::Once, Talk.Server.Access().CatalogueTimeout),

@@ -20,7 +20,8 @@ struct TReceivedFiles {
     QStringList Names, Failures;
 };
 
-// One that can't be written doesn't keep the others from it. An answer that broke off may have held some.
+// Stores the files that the server hands out. One that can't be written doesn't keep the others from it. An
+// answer that broke off may have held further ones, which is told.
 TReceivedFiles SaveDeliveries(TDistributorServer& Server)
 {
     TReceivedFiles Received;
@@ -53,7 +54,7 @@ void TellLost(const QStringList& Failures)
             Failures.join("\r\n"));
 }
 
-// Nobody waits for them.
+// For a check for which nobody waits: only lost files are told.
 QStringList TakeQuietly(TOutcome<TReceivedFiles> Files)
 {
     TReceivedFiles Received;
@@ -65,7 +66,8 @@ QStringList TakeQuietly(TOutcome<TReceivedFiles> Files)
     return Received.Names;
 }
 
-// Without giving way to the user: what is broken off on its way here would be lost.
+// Fetches files in the background. This doesn't give way to the user's own exchange: files that are broken
+// off on their way would be lost.
 void Receive(const std::function<void(TOutcome<TReceivedFiles>)>& Finished)
 {
     InBackground(
@@ -74,7 +76,7 @@ void Receive(const std::function<void(TOutcome<TReceivedFiles>)>& Finished)
         Finished);
 }
 
-// When the user has waited enough, they still come, and he is told.
+// Fetches files while the user waits. If he gives that up, they still come, and he is told.
 TReceivedFiles ReceiveInFront()
 {
     struct TCheck {

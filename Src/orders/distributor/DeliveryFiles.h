@@ -4,7 +4,7 @@
 
 #include <functional>
 
-// Asks the distributor's server for delivery files while the user goes on. Finished always comes, with the
-// names of the files or none.
+// Asks the distributor's server for delivery files while the user goes on. Finished is always called, with
+// the names of the files or with none.
 void CheckDeliveriesInBackground(const QString& PharmacyCode,
                                  const std::function<void(const QStringList& Files)>& Finished);

@@ -27,7 +27,7 @@ TAutoDeliveryCheckDialogForm::TAutoDeliveryCheckDialogForm(int SupplierID, const
         if (const auto File = DescribeDeliveryFile(QDir(FFolder).filePath(Name)))
             FFiles.AppendRow({File->InvoiceNo, StoreID(File->Kind), Name,
                               File->Format == EDeliveryFormat::Xml ? "avd" : ""});
-        else // it would be announced for ever
+        else // files that are no delivery are listed, too, or they would be announced for ever
             FFiles.AppendRow({"без номер", {}, Name, ""});
     FFiles.First();
     EnableWhen({acImport, acDelete}, [this] { return !FFiles.IsEmpty(); });

@@ -18,7 +18,7 @@ class TAutoDeliveryCheckDialogForm : public TGridForm {
     ACTION(acClose, "&Затвори", "Esc");
 
 public:
-    // Without a folder the files lie in that of orders.
+    // Without a folder, the files are in the folder of orders.
     TAutoDeliveryCheckDialogForm(int SupplierID, const QStringList& Names, const QString& Folder = {});
 
 protected:

@@ -27,7 +27,8 @@ const char WillConnect[] =
     "Файлът \"%1\" за Интернет заявка беше създаден успешно. Програмата ще се свърже със сървъра за Интернет "
     "заявки на КВАРНЕЛ Фарма ЕООД.\r\n\r\nМоля свържете се с Интернет!";
 
-// The order is at the distributor's: what fails from here on must not send it again.
+// Makes an answer of the order's status. The distributor has the order by then, so failures to store refusals
+// are only told: they must not make it go again.
 TOrderAnswer TakeStatus(const QString& OrderName, const TDistributorServer::TStatus& Status)
 {
     TOrderAnswer Answer;
@@ -60,7 +61,7 @@ void AwaitDeliveryFiles()
         DeliveryFilesWatch->StartAutoDeliveryFilesChecker();
 }
 
-// The one of several orders that went as this file, though its lines may have changed since.
+// Finds the order that went as this file, by its lines: some may have changed since.
 int FindFiled(const std::vector<TFiledLine>& Filed, const TInternetOrder& Order)
 {
     const auto Known = [&](const std::unique_ptr<TOrderLines>& Lines) {
@@ -80,7 +81,7 @@ std::vector<TTour> TDistributorChannel::Tours(const TInternetOrder& Order)
 std::vector<TEarlierLine> TDistributorChannel::OrderedToday(const TInternetOrder& Order)
 {
     std::vector<TEarlierLine> Ordered = ReadOrderedToday(Order.Params.Store, Order.UnderWay);
-    if (!StartValues.IsOrderMode) // he has a service, too
+    if (!StartValues.IsOrderMode) // the distributor has an ordering service, too
         std::ranges::copy(ReadServiceOrdersOfToday(Order), std::back_inserter(Ordered));
     return Ordered;
 }
@@ -90,7 +91,7 @@ QStringList TDistributorChannel::DeliveredRefusals()
     return TDistributorTalk("Получаване на данни...").Server.DeliveredToday();
 }
 
-// What the order may cost is told before it goes.
+// The lines of the file. When goods are paid out of a rebate, the user is first told how much that is.
 QStringList TDistributorChannel::Records(const TInternetOrder& Order)
 {
     if (Order.DueRebate && !Order.IsRebateTold) {
@@ -187,7 +188,8 @@ std::optional<TOrderAnswer> TDistributorChannel::Settle(TInternetOrder& Order)
     Order.ForgetUnderWay();
     if (IsFiled && Order.Lines().Count() == 0)
         return Answer;
-    if (!Answer.Document.isEmpty()) // nobody else shows them
+    // The caller only learns that the order had come before, so its refusals are shown here.
+    if (!Answer.Document.isEmpty())
         ShowOrderRefusals(Answer.Document);
     const QString HasIt = "Сървърът е получил заявката при предишното изпращане, като файл " + Name;
     if (!IsFiled)

@@ -11,8 +11,8 @@ public:
     std::vector<TEarlierLine> OrderedToday(const TInternetOrder& Order) override;
     QStringList DeliveredRefusals() override;
 
-    // For an order whose sending was broken off: what has become of it. Nothing when the server doesn't have
-    // it; then it goes as a new one. Lines that have been changed since stay in the order.
+    // Finds out what has become of an order whose sending was broken off. Nothing when the server doesn't
+    // have it; then it goes as a new one. Lines that have been changed since stay in the order.
     std::optional<TOrderAnswer> Settle(TInternetOrder& Order);
 
 private:

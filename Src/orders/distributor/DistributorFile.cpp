@@ -14,14 +14,14 @@ namespace {
 
 constexpr char GoodsRecord[] = "011";
 
-// A field must neither end the record nor shift the others.
+// Makes a record. A field must neither end it nor shift the others.
 QString Record(const QString& No, const QStringList& Fields)
 {
     QString Line = No;
     for (QString Field : Fields)
         Line += '\t' + Field.replace('\t', ' ').replace('\r', ' ').replace('\n', ' ');
     return FromWin1251(
-        ToWin1251(Line)); // what the alphabet lacks reads the same in the file and at the server
+        ToWin1251(Line)); // signs that the alphabet lacks become the same in the file and at the server
 }
 
 QString OrNothing(int ID)
@@ -86,7 +86,7 @@ QStringList OrderRecords(const TInternetOrder& Order, const TOrderingPharmacy& P
             continue;
         QStringList Fields = {Line.Offer.Code, Line.Article.NZOKCode, Line.Offer.Name,
                               QString::number(Line.Ordered)};
-        if (Order.Orders.size() == 1 || Order.IsProforma) // one of several goes without its promotions
+        if (Order.Orders.size() == 1 || Order.IsProforma) // one of several orders goes without its promotions
             Fields += {OrNothing(Line.Action), OrNothing(Line.TargetAction), ""};
         Records += Record(GoodsRecord, Fields);
     }
@@ -118,7 +118,7 @@ std::vector<TFiledLine> ReadOrderFile(const QString& Name)
     return Lines;
 }
 
-// The folder also has what was ordered for other sites of the chain.
+// False for orders that were made for other sites of the chain: they lie in the same folder.
 static bool IsOurs(const QString& Name, int CustomerCode)
 {
     const QString Text = FromWin1251(ReadFile(OrderFilePath(Name)));

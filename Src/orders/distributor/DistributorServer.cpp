@@ -18,10 +18,11 @@
 
 namespace {
 
-// Which server answered last.
+// Whether the second server is in use, since the first didn't answer.
 std::atomic<bool> IsSecondInUse = false;
 
-// The third character and what follows the sixth are left out: "12-345" is 12345 to the distributor.
+// The distributor's number of a pharmacy leaves out the third
+// character and what follows the sixth: "12-345" is 12345.
 QString ShortPharmacyNo(const QString& No)
 {
     return No.size() < 6 ? No : No.left(2) + No.mid(3, 3);
@@ -50,7 +51,7 @@ TDistributorServer::TStatus ToStatus(const TComponent& Reply)
             .Refusals = Reply["RefuseFile"].toStringList()};
 }
 
-// The order wasn't on its way yet.
+// The user gave up before the order was on its way.
 class EGivenUpBefore : public EAbort {
 public:
     bool MayBeDone() const override { return false; }
@@ -113,7 +114,8 @@ QString ReceivedFileName(const QString& Name)
 
 TComponent TDistributorServer::Exchange(const QString& Host, const TComponent& Command, int ReadTimeout)
 {
-    // Files that he hands out once are never given up. An order may be: it is asked for later.
+    // Receiving files that are handed out once can't be given up. Sending an order can: the server is asked
+    // about it later.
     const bool IsOrder = Command.Class == "TSubmitCommandEx";
     const bool IsHandedOut = Command.Class == "TGetDeliveriesCommand";
     TComponentClient Client(DistributorProtocol());
@@ -143,8 +145,8 @@ TComponent TDistributorServer::Exchange(const QString& Host, const TComponent& C
     }
 }
 
-// The first server is tried first, even where the second one answered the last time; that is gone back to at
-// once. Otherwise each server gets all its attempts.
+// Makes several attempts at each server. It begins with the first one, even if the second answered the last
+// time; then one failure is enough to go back to that.
 void TDistributorServer::Patiently(const std::function<void(const QString& Host)>& Attempt)
 {
     const QString Second = FAccess.Hosts.value(1);
@@ -222,7 +224,7 @@ TDistributorServer::TStatus TDistributorServer::Status(const QString& OrderName)
 {
     const QVariantHash Order{{"OrderName", OrderName}, {"ReturnRefusals", true}};
     TStatus Result = ToStatus(Ask("TStatusCommand", Order, ETimes::Patient));
-    // The order may have gone to another of his servers than the one that has answered.
+    // The order may have gone to another server than the one that has answered.
     for (const QString& Host : FAccess.Hosts.size() > 1 ? FAccess.Hosts : QStringList()) {
         if (Result.Code >= 0)
             break;
@@ -245,7 +247,7 @@ TDistributorServer::TStatus TDistributorServer::Submit(const QString& OrderName,
             Note(Host);
         Noted = Host;
     };
-    NoteOnce(FAccess.Hosts.value(0)); // where that fails, no attempt is of use
+    NoteOnce(FAccess.Hosts.value(0)); // when noting fails, no attempt is of use
     TStatus Result;
     const auto SendTo = [&](const QString& Host) {
         NoteOnce(Host);
@@ -263,7 +265,7 @@ TDistributorServer::TStatus TDistributorServer::Submit(const QString& OrderName,
                 throw ENoAnswer("Прекъснахте, преди сървърът да потвърди заявката, и той може да я има.\r\n"
                                 "Изпратете я отново по-късно: програмата първо ще провери дали е получена.");
             }
-            if (Result.Code < 0) // it never came
+            if (Result.Code < 0) // the order never came
                 throw ENotDone("Грешка: " + Error.Message());
             return;
         }
@@ -281,7 +283,7 @@ TDistributorServer::TStatus TDistributorServer::Submit(const QString& OrderName,
     return Result;
 }
 
-// The server that got the order says what has become of it.
+// Asks the server that got the order what has become of it.
 TDistributorServer::TStatus TDistributorServer::SettleStatus(const QString& Host, const QString& OrderName)
 {
     TComponent Question{"TStatusCommand", Identify(FAccess.Pharmacy)};

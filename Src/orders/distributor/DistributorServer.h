@@ -8,35 +8,36 @@
 
 #include <functional>
 
-// Who orders: this pharmacy, or the chain's site for which the program was started.
+// Who orders: this pharmacy, or the site of the chain for which the program was started.
 struct TOrderingPharmacy {
     QString Name, Address, Phone, MOL, ManagerEGN, PharmacyNo, Licence, TaxNo, Bulstat, Password;
-    int CustomerCode = 0; // at the distributor
+    int CustomerCode = 0; // the distributor's code of the pharmacy
 };
 
 struct TDistributorAccess {
     TOrderingPharmacy Pharmacy;
-    QStringList Hosts; // the first server, and the second where there is one
+    QStringList Hosts; // the first server, and the second if there is one
     int Port = 3051;
     int ConnectTimeout = 10000, ReadTimeout = 30000, RebateTimeout = 60000, CatalogueTimeout = 120000; // ms
-    int Attempts = 10, AttemptPause = 1000;    // of each server, and ms between them
-    int StatusChecks = 3, StatusPause = 15000; // while an order is being processed
+    int Attempts = 10, AttemptPause = 1000; // attempts for each server, and ms between them
+    // How often an order's status is asked while it is being processed, and ms between that.
+    int StatusChecks = 3, StatusPause = 15000;
 };
-TDistributorAccess ReadDistributorAccess(); // from the settings
+TDistributorAccess ReadDistributorAccess(); // reads the settings
 
-// The server doesn't know the pharmacy or its password.
+// The server doesn't know the pharmacy, or not by this password.
 class EAccessDenied : public ENotDone {
 public:
     EAccessDenied();
 };
 
 enum class ETimes {
-    Once,    // at the server that answered last
-    Patient, // the first server, then the second, several times each
+    Once,    // one attempt at the server that answered last
+    Patient, // several attempts at the first server, then at the second
 };
 
-// The distributor's order server, in any thread. It knows no window and no setting: what it needs is in its
-// access, and who uses it hears of its steps.
+// The distributor's order server, for use in any thread. It knows no window and no setting: what it needs
+// comes with its access, and its steps are told to OnStep.
 //
 //     TDistributorServer Server(ReadDistributorAccess());
 //     const TDueRebate Rebate = Server.Rebate(From, To);
@@ -47,12 +48,13 @@ public:
     explicit TDistributorServer(TDistributorAccess Access) : FAccess(std::move(Access)) {}
 
     std::function<void(const QString& Text)> OnStep;
-    // Many times a second. What it raises ends the exchange; an order that is on its way isn't to be given
-    // up, nor are files that are handed out once.
+    // Called many times a second. Raising in it ends the exchange. MayGiveUp is false while an order or files
+    // that are handed out once are on their way.
     std::function<void(bool MayGiveUp)> OnWaiting;
 
     const TDistributorAccess& Access() const { return FAccess; }
-    void AskOnly(const QString& Host); // from now on; one that the settings no longer name can't be asked
+    // From now on; a server that the settings no longer name can't be asked.
+    void AskOnly(const QString& Host);
 
     TComponent Ask(const QString& Command, const QVariantHash& Values = {}, ETimes Times = ETimes::Once,
                    int ReadTimeout = 0);
@@ -65,12 +67,12 @@ public:
     };
     TStatus Status(const QString& OrderName);
 
-    // Sends an order until a server has it, and never twice: where the answer is lost, that one is asked
-    // whether the order has come. Note is told whom it goes to, before it does. Raises ENoAnswer when nobody
-    // can tell; after any other failure nobody has it.
+    // Sends an order until a server has it, and never twice: when the answer is lost, the same server is
+    // asked whether the order has come. Note is called with the server's name before the order goes there.
+    // Raises ENoAnswer when nobody can tell; after any other failure no server has the order.
     TStatus Submit(const QString& OrderName, const QStringList& Order,
                    const std::function<void(const QString& Host)>& Note = {});
-    std::function<bool()> OnStatusUnknown; // whether to ask once more
+    std::function<bool()> OnStatusUnknown; // answers whether to ask for the status once more
 
     struct TDocument {
         QString Name;
@@ -100,9 +102,10 @@ public:
     };
     TTerms Terms();
 
-    QStringList Available(const QStringList& Codes, const QList<int>& Quantities); // those of the codes
-    QStringList DeliveredToday();                                                  // codes
-    std::vector<TDocument> Deliveries();                                           // handed out once
+    // Answers those of the codes that are in stock.
+    QStringList Available(const QStringList& Codes, const QList<int>& Quantities);
+    QStringList DeliveredToday();        // answers codes
+    std::vector<TDocument> Deliveries(); // each file is handed out once
 
 private:
     TComponent Exchange(const QString& Host, const TComponent& Command, int ReadTimeout);
@@ -114,6 +117,6 @@ private:
     TDistributorAccess FAccess;
 };
 
-// The name of a received file without folders and what no file name holds; any ending but those of texts and
-// deliveries gets ".txt" behind it.
+// The name of a received file, without folders and without signs that file names can't have. Endings other
+// than those of texts and deliveries get ".txt" behind them.
 QString ReceivedFileName(const QString& Name);

@@ -7,7 +7,7 @@
 
 #include <atomic>
 
-// DistributorChannelBusy for other threads.
+// The same as DistributorChannelBusy, for other threads.
 static std::atomic<bool> UserTalks = false;
 
 TDistributorTalk::TDistributorTalk(const QString& Message) : Server(ReadDistributorAccess()), FWait(Message)

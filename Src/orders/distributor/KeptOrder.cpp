@@ -20,7 +20,8 @@ QVariant OrNull(int ID)
     return ID > 0 ? QVariant(ID) : QVariant();
 }
 
-// The distributor's codes are numbers. Others also have letters, and zeros in front.
+// The distributor's codes are numbers, and stored as such. Other suppliers' codes also have letters, and
+// zeros in front.
 QVariant CodeOrNull(const QString& Code)
 {
     const int Number = Code.toInt();
@@ -103,7 +104,7 @@ std::unique_ptr<TOrderLine> ReadKeptLine(TDVBinReader& From)
     return Line;
 }
 
-// What was kept of goods that are gone stays as it was.
+// Renews offers and articles of the lines. Goods that are gone keep what the file has of them.
 void RenewLines(const TInternetOrder& Order, TOrderLines& Lines)
 {
     QStringList Codes;
@@ -199,7 +200,7 @@ void ReadKeptOrder(const QString& FileName, TInternetOrder& Order)
     const TOrderPeriod Rebate{From.ReadDate(), From.ReadDate()};
     if (HasRebate)
         Kept.DueRebate = Rebate;
-    From.ReadBoolean(); // the limits of an order are those of the settings
+    From.ReadBoolean(); // these three are limits of an order, which now come from the settings
     From.ReadInteger();
     From.ReadFloat();
     for (int At = 0, Orders = From.ReadInteger(); At < Orders; ++At) {
@@ -209,11 +210,11 @@ void ReadKeptOrder(const QString& FileName, TInternetOrder& Order)
             Kept.Orders.back()->Add(ReadKeptLine(From));
     }
     Kept.UnderWay = From.ReadString();
-    if (!Bytes.atEnd()) // older files didn't tell
+    if (!Bytes.atEnd()) // older files don't have it
         Kept.SentTo = From.ReadString();
     Kept.Keep = Order.Keep;
     for (const auto& Lines : Kept.Orders)
         RenewLines(Kept, *Lines);
-    RemoveEmptyOrders(Kept); // they were sent while the others waited
+    RemoveEmptyOrders(Kept); // these were sent while others waited
     Order = std::move(Kept);
 }

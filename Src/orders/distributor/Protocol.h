@@ -2,7 +2,7 @@
 
 #include "Library/exchange/ComponentStream.h"
 
-// What is said between a pharmacy and the distributor's order server.
+// The messages between a pharmacy and the distributor's order server.
 const TComponentProtocol& DistributorProtocol();
 
 // The class that answers a command.

@@ -6,8 +6,8 @@
 #include "Src/orders/internet/OrderChannel.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
-// On which day and with which of the supplier's tours an order comes. What a supplier adds or words in his
-// own way stands in the rules.
+// Asks on which day and with which of the supplier's tours an
+// order shall come. The rules hold what differs between suppliers.
 class TRouteForm : public TTVNForm {
     Q_OBJECT
     CONTROL(TDVObjectDateTimePicker, dtpDelDate);
@@ -25,18 +25,18 @@ public:
         QString Name, Caption;
         std::vector<std::pair<QString, QString>> Terms = {}; // shown above the day
         bool FindsDay = false;    // begins with the first day that has a tour to catch
-        QString WithoutTour = {}; // asked where the day has none; empty: that is as good
-        int DaysAhead = 0;        // how far a delivery may lie; 0: any day
+        QString WithoutTour = {}; // the question when the day has no tour; empty when none is needed
+        int DaysAhead = 0;        // how many days ahead a delivery may be; 0 for any number
         QString TooFar = {};
         bool ShowsArrivalOnly = false;
-        bool HidesClosed = false; // tours that take no more orders; else they stay in sight, grey
+        bool HidesClosed = false; // hides tours that take no more orders; otherwise they are grey
         QString TooEarly = "Избраните дата и час за доставка са вече отминали.";
         QString Missed = "Не е избран час на доставката!";
     };
     TRouteForm(const TRules& Rules, std::vector<TTour> Tours, QWidget* Owner = nullptr);
 
     QDate Day() const { return dtpDelDate->Value().date(); }
-    std::optional<TTour> Chosen() const; // nothing: the day has none
+    std::optional<TTour> Chosen() const; // nothing when the day has no tour
 
 private:
     void ShowDay();

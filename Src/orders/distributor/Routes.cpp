@@ -41,11 +41,11 @@ void KeepTerms(const TDistributorServer::TTerms& Terms)
         WriteFile(BesideTheProgram("Routes.xml"),
                   [&](QIODevice& File) { WriteAll(File, ToWin1251(Lines.join("\r\n") + "\r\n")); });
         PackFiles({BesideTheProgram("Routes.xml")}, BesideTheProgram("Routes.zip"));
-    } catch (const EError&) { // then there is nothing to fall back on
+    } catch (const EError&) { // the next time there may be nothing to fall back on
     }
 }
 
-// Nothing where none are kept, or not all of them.
+// Nothing when no terms are kept, or not all of them.
 std::optional<TDistributorServer::TTerms> ReadKeptTerms()
 {
     try {

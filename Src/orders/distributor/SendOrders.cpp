@@ -30,7 +30,7 @@ private:
     void acCancelExecute() { CloseWith(mrCancel); }
 };
 
-// How far the sending of several orders is.
+// Shows how far the sending of several orders is.
 class TSendingForm : public TForm {
 public:
     explicit TSendingForm(size_t Orders) : TForm("Информация за процеса")
@@ -55,7 +55,8 @@ private:
     QListWidget FList;
 };
 
-// What was sent leaves at once: the program may end while its answer is on the screen.
+// Takes an order that was sent out of the window at once:
+// the program may end while the answer is on the screen.
 void Leave(TInternetOrder& Order)
 {
     Order.Gone.push_back(std::exchange(Order.Orders[Order.Shown], std::make_unique<TOrderLines>()));
@@ -94,7 +95,7 @@ std::vector<TOutcomeOfOne> SendEach(TInternetOrder& Order, TOrderChannel& Channe
             Progress.Tell(At, "Изпратена");
         } catch (const EAbort&) {
             break;
-        } catch (const ENoAnswer& Error) { // until that is settled no other order may go
+        } catch (const ENoAnswer& Error) { // until this order is settled no other one may go
             Outcome.Failure = Error.Message();
             break;
         } catch (const EError& Error) {

@@ -3,11 +3,11 @@
 #include "Src/orders/internet/OrderChannel.h"
 
 enum class ESendMode { All, Shown, GivenUp };
-ESendMode AskSendMode(); // where a window holds several orders
+ESendMode AskSendMode(); // asked when a window holds several orders
 
-// Sends all orders, or the shown one, and shows what came of it. Those that were sent leave; the others stay
-// in their order. True when nothing is left.
+// Sends all orders, or the shown one, and shows what came of that. Orders that were sent leave the window;
+// the others keep their places. True when nothing is left.
 bool SendOrders(TInternetOrder& Order, TOrderChannel& Channel, ESendMode Mode);
 
-// What the distributor answered to one order or to the question for a proforma.
+// Shows what the distributor answered to an order, or to the question for a proforma.
 void ShowAnswer(const TOrderAnswer& Answer, bool IsProforma);

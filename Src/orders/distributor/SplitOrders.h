@@ -6,32 +6,33 @@
 // can hold several orders to one supplier.
 struct TOrderLimits {
     bool IsOn = false;
-    int Lines = 0; // 0: any number
-    Currency Sum;  // below a stotinka: any
+    int Lines = 0; // 0 for any number
+    Currency Sum;  // any sum when it is below a stotinka
     bool AreSet() const { return IsOn && (Lines > 0 || Sum >= Currency::FromUnits(100)); }
 };
 TOrderLimits ReadOrderLimits();
 bool EditOrderLimits(); // asks the user; false when he gave up
 
-// Whether one more line of that worth fits in. An order without lines takes any.
+// Whether one more line of this worth fits into the order. An order without lines takes any.
 bool HasRoom(const TOrderLines& Order, const TOrderLimits& Limits, Currency Worth);
 
-// The shown order is the new one, behind the others.
+// Adds an empty order behind the others, and shows it.
 void StartOrder(TInternetOrder& Order);
 
-// The one in its place is shown then, or the last. The only one stays.
+// Removes an order and shows the one that takes its place, or the last. The only one stays.
 void RemoveOrder(TInternetOrder& Order, int Index);
-bool RemoveEmptyOrders(TInternetOrder& Order); // true when there was one
+bool RemoveEmptyOrders(TInternetOrder& Order); // true when there was an empty one
 
-// From the shown order, which goes when nothing is left of it. To an order that isn't there: a new one.
+// Moves lines from the shown order, which goes when nothing is left of it. When there is no order To, a new
+// one is made.
 void MoveLines(TInternetOrder& Order, const std::vector<TOrderLine*>& Lines, int To);
 
-// What takes part in target actions, in whichever order, gets one of its own; false when there is nothing.
+// Moves all lines that take part in target actions into an order of their own. False when there are none.
 bool GatherTargetActions(TInternetOrder& Order);
 
-// All lines into the first.
+// Moves all lines into the first order.
 void MergeOrders(TInternetOrder& Order);
 
-// What is proposed in one go: the lines of the shown order, as far as they fit, and further orders for the
-// rest.
+// Divides lines that were proposed in one go: the shown order
+// keeps those that fit, and the rest goes into further orders.
 void DivideOrder(TInternetOrder& Order, const TOrderLimits& Limits);

@@ -23,7 +23,7 @@ QString StoreName(TDeliveryKind Store)
     return Store == dkNZOK ? "НЗОК" : "своб. прод.";
 }
 
-// What the line's supplier says.
+// A column for what the line's supplier says.
 template <typename TFunction>
 auto OfChosen(TFunction Read)
 {
@@ -32,7 +32,7 @@ auto OfChosen(TFunction Read)
     };
 }
 
-// "SPL_17_BUY_PRICE" is of supplier 17; 0 for other columns.
+// The supplier of a column: 17 for "SPL_17_BUY_PRICE", 0 for columns that are no supplier's.
 int SupplierOf(const QString& Column)
 {
     return Column.startsWith("SPL_") ? Column.section('_', 1, 1).toInt() : 0;
@@ -157,7 +157,7 @@ void TDividedOrder::ShowSuppliers()
         FShownColumns += Added.Column.Field;
     FWindow.AddColumns(Columns, FLastOfChosen);
     if (!Layout.isEmpty())
-        Grid.RestoreLayout(Layout); // as the user had them
+        Grid.RestoreLayout(Layout); // the user had arranged the columns so
 }
 
 void TDividedOrder::Opened()
@@ -184,7 +184,7 @@ void TDividedOrder::Compare(const std::vector<TOrderLine*>& Lines, bool ChoosesA
 void TDividedOrder::RefreshPrices()
 {
     Compare(AllLines(), Confirm("Желаете ли да бъдат автоматично преизбрани доставчиците?"));
-    ShowSuppliers(); // their lists may have another date
+    ShowSuppliers(); // the lists of the suppliers may have another date now
 }
 
 void TDividedOrder::ColourCell(TGridCell& Cell, const TOrderLine& Line)
@@ -289,7 +289,7 @@ void TDividedOrder::ShowPromotions()
     TSupplierArticleActionInfoForm(Line.Article.Name, std::move(Promotions), &FWindow).ShowModal();
 }
 
-// Whoever stands in the list gets his columns at once.
+// Lets the user change the list of suppliers. A new one gets his columns at once.
 void TDividedOrder::EditSuppliers()
 {
     TOrderSuppliersSelectForm Form(FSuppliers, &FWindow);

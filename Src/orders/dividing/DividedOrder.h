@@ -5,8 +5,8 @@
 
 #include <QCheckBox>
 
-// An order of our articles divided among suppliers: what each of them asks stands beside the lines, each line
-// has one who gets it, and everyone's share is sent in the way in which he takes it.
+// An order of our articles that is divided among suppliers. Each one's prices stand beside the lines, each
+// line has a supplier who gets it, and each share is sent in the way in which the supplier takes it.
 class TDividedOrder : public QObject, public TOrderAddOn {
 public:
     explicit TDividedOrder(TOrderForm& Window);
@@ -21,7 +21,7 @@ public:
 private:
     std::vector<TOrderLine*> AllLines() const;
     void Compare(const std::vector<TOrderLine*>& Lines, bool ChoosesAnew);
-    void ShowSuppliers(); // a group of columns for each
+    void ShowSuppliers(); // makes a group of columns for each
     void EditSuppliers();
     void RefreshPrices();
     void SelectSupplierOfLine();
@@ -29,8 +29,8 @@ private:
     void ShowPromotions();
     void UpdateCatalogues();
 
-    // Sent is what was written to a file or handed over. Only that goes from the order, when the user wants
-    // it.
+    // What was written to a file or handed over. Only these
+    // lines leave the order, and only when the user wants that.
     struct TSent {
         std::vector<TOrderLine*> Lines = {};
         QString FileName = {};
@@ -48,7 +48,7 @@ private:
     TOrderForm& FWindow;
     const bool FComparesStores;
     TOrderSuppliers FSuppliers;
-    QString FLastOfChosen; // the column behind which those of the suppliers stand
+    QString FLastOfChosen; // the columns of the suppliers follow this one
     QStringList FShownColumns;
     QCheckBox* const cbxRemoveItemsAfterSending;
     QCheckBox* const cbxCreateNewOrderAfterRemoving;

@@ -1,4 +1,4 @@
-// Everyone's share on its way to him.
+// Sends each supplier his share of the order.
 #include "Src/orders/dividing/DividedOrder.h"
 
 #include "Platform/forms/FileDialogs.h"
@@ -36,7 +36,7 @@ QString QuietFolder()
     return Folder.path();
 }
 
-// Two shares of one supplier may be written in the same minute, for which their name stands.
+// A name that no file has yet. Names hold the minute, in which two shares of one supplier may be written.
 QString FreeFileName(const QString& Folder, const QString& Name)
 {
     const QFileInfo Wanted(QDir(Folder).filePath(Name));
@@ -81,7 +81,7 @@ std::vector<TOrderLine*> TDividedOrder::ShareOf(int SupplierID, TDeliveryKind St
     return Share;
 }
 
-// With both stores compared, a supplier may have a share of each.
+// Adds an action for each supplier. When both stores are compared, he may have a share of each.
 void TDividedOrder::FillSendMenu(QMenu& Menu)
 {
     const TDeliveryKind Own = FWindow.Params().Store;
@@ -122,8 +122,9 @@ TDividedOrder::TSent TDividedOrder::OrderFrom(const TOrderSupplier& Supplier, TD
     return WriteShare(Supplier, Store, Share, IsQuiet);
 }
 
-// To a window that orders from him; or the distributor's share to another run of the program, which orders it
-// in the name of a site. What the window doesn't take stays here.
+// Hands the share to a window that orders from the supplier. The distributor's
+// share may instead go to another run of the program, which orders it in the
+// name of a site. Lines that the window doesn't take stay here.
 TDividedOrder::TSent TDividedOrder::HandOver(const TOrderSupplier& Supplier, TDeliveryKind Store,
                                              bool IsQuiet)
 {
@@ -159,7 +160,8 @@ TDividedOrder::TSent TDividedOrder::HandOver(const TOrderSupplier& Supplier, TDe
     return Sent;
 }
 
-// Quietly, into the folder of such files; else the user names the file.
+// Writes the share to a file. When IsQuiet, it goes into
+// the folder for such files; otherwise the user names it.
 TDividedOrder::TSent TDividedOrder::WriteShare(const TOrderSupplier& Supplier, TDeliveryKind Store,
                                                const std::vector<TOrderLine*>& Lines, bool IsQuiet)
 {
@@ -196,7 +198,7 @@ void TDividedOrder::DropSent(const TSent& Sent, int SupplierID, TDeliveryKind St
 {
     if (!cbxRemoveItemsAfterSending->isChecked() || Sent.Lines.empty())
         return;
-    const auto After = qScopeGuard([&] { // he has them, whatever fails from here on
+    const auto After = qScopeGuard([&] { // the supplier has these lines, whatever fails from here on
         FWindow.RemoveLines(
             [&](const TOrderLine& Line) { return std::ranges::find(Sent.Lines, &Line) != Sent.Lines.end(); });
     });
@@ -208,7 +210,7 @@ void TDividedOrder::DropSent(const TSent& Sent, int SupplierID, TDeliveryKind St
     }
 }
 
-// One supplier's failure is told, and the others get theirs.
+// Sends all shares. When one fails, that is told, and the other suppliers still get theirs.
 void TDividedOrder::SendToAll()
 {
     QStringList Notes;
@@ -244,8 +246,8 @@ void TDividedOrder::SendToAll()
              QDir::toNativeSeparators(QuietFolder()) + " :\r\n\r\n" + Notes.join("\r\n\r\n"));
 }
 
-// Somebody who needn't be in the list gets them as a sheet, by the codes that he has for them. Where he is in
-// it, his own share goes with them.
+// Writes the lines without a supplier to a sheet for one whom the user chooses, in that supplier's codes. If
+// he is in the list, his own share goes with them.
 void TDividedOrder::SendUnassigned()
 {
     const auto HasNobody = [](const TOrderLine* Line) { return Line->Offer.SupplierID == 0; };

@@ -31,13 +31,13 @@ QString Quoted(QString Name)
     return Name.contains(';') || Name.contains('"') ? '"' + Name.replace('"', "\"\"") + '"' : Name;
 }
 
-// Fields 6 to 10 came with time, so that older lists lack them.
+// Reads a line of the list. Older lists lack the fields 6 to 10.
 std::optional<TOrderSupplier> ReadSupplier(const QString& Line)
 {
     const QStringList Fields = SplitQuotedTextToList(Line, ";");
     bool IsNumber = false;
     const int ID = Fields.value(0).toInt(&IsNumber);
-    if (!IsNumber || ID < 1 || Fields.size() < 4) // 0 is nobody, whose goods go another way
+    if (!IsNumber || ID < 1 || Fields.size() < 4) // 0 stands for no supplier
         return {};
     const auto Is = [&](int At) { return Fields.value(At) == "1"; };
     TOrderSupplier Supplier = NewOrderSupplier(ID);
@@ -122,7 +122,7 @@ void WriteOrderSuppliers(const TOrderSuppliers& Suppliers)
     WriteFile(SuppliersFile(), [&](QIODevice& File) { WriteAll(File, ToWin1251(Text)); });
 }
 
-// He and the first one exchange their places.
+// Exchanges the places of the distributor and the first supplier.
 void PutDistributorFirst(TOrderSuppliers& Suppliers)
 {
     const auto Distributor = std::ranges::find(Suppliers, true, &TOrderSupplier::IsDistributor);
@@ -163,6 +163,6 @@ QDateTime PriceListDate(const TOrderSupplier& Supplier)
             : GetQueryValue("SELECT LAST_PRICELIST_UPDATE FROM SUPPLIER_PRICELIST_FORMATS WHERE ID = :ID",
                             {{"ID", Supplier.ID}})
                   .toDateTime();
-    const QDateTime NoneBefore(QDate(2013, 3, 3), QTime(3, 3, 3, 3)); // what counts as never
+    const QDateTime NoneBefore(QDate(2013, 3, 3), QTime(3, 3, 3, 3)); // any earlier time stands for never
     return Date >= NoneBefore ? Date : QDateTime();
 }

@@ -7,23 +7,25 @@
 
 #include <vector>
 
-// One of the suppliers among whom orders are divided, and what holds for him there.
+// One of the suppliers among whom orders are divided, with his terms.
 struct TOrderSupplier {
     int ID = 0;
     QString Name = {};
-    QString GLN = {}; // his global location number
+    QString GLN = {}; // the supplier's global location number
     bool IsDistributor = false;
 
-    // What he takes off beside his price list, per cent.
+    // The discount in per cent that the supplier gives beside his price list.
     double Rebate = 0, FundRebate = 0;
-    bool MultipliesRebate = false; // price * (1 - rebate); else price / (1 + rebate)
+    // The price is multiplied by 1 - rebate; otherwise it is divided by 1 + rebate.
+    bool MultipliesRebate = false;
 
-    // He may be dearer than the cheapest one behind him, and still gets the goods: so many per cent, or
-    // where there are none, this amount.
+    // How much dearer than the cheapest of the suppliers after him he may be and still get the goods: in per
+    // cent, or as an amount when that is 0.
     double MayBeDearer = 0;
     Currency MayBeDearerBy = {};
 
-    // How he takes his share: the first that holds. With none it is the short XML file.
+    // How the supplier takes his share: the first of these
+    // that is set. Without any he gets the short XML file.
     bool HasService = false, TakesEDI = false, TakesSheets = false;
     bool LearnsCodes = false; // kept for other programs that read the list
 };
@@ -32,18 +34,18 @@ using TOrderSuppliers = std::vector<TOrderSupplier>; // the preferred one first
 
 const TOrderSupplier* FindSupplier(const TOrderSuppliers& Suppliers, int ID); // null when there is none
 
-// The list of the workstation. A new one has the distributor alone.
+// The workstation's list. A new one has only the distributor.
 TOrderSuppliers ReadOrderSuppliers();
 void WriteOrderSuppliers(const TOrderSuppliers& Suppliers);
 
-// With what the database knows of him.
+// A supplier with what the database knows of him.
 TOrderSupplier NewOrderSupplier(int ID);
 
-// Unless the workstation lets him stand elsewhere.
+// Does nothing when the workstation lets the distributor stand elsewhere.
 void PutDistributorFirst(TOrderSuppliers& Suppliers);
 
-// Those that differ from Before: others may have been changed at another workstation since.
+// Stores the numbers that differ from Before. Others may have been changed at another workstation since.
 void StoreGLNs(const TOrderSuppliers& Suppliers, const TOrderSuppliers& Before);
-bool IsValidGLN(const QString& Number); // 13 digits, the last one checks the others
+bool IsValidGLN(const QString& Number); // a number has 13 digits, and the last one checks the others
 
-QDateTime PriceListDate(const TOrderSupplier& Supplier); // invalid when he has sent none
+QDateTime PriceListDate(const TOrderSupplier& Supplier); // invalid when the supplier has sent no list

@@ -38,7 +38,7 @@ TOrderSuppliersSelectForm::TOrderSuppliersSelectForm(const TOrderSuppliers& Supp
     FView.BeforePost = [this] {
         const TOrderSupplier& Row = *CurrentObject(FSuppliers, FView);
         for (const double Percent : {Row.MayBeDearer, Row.Rebate, Row.FundRebate})
-            if (Percent <= -100 || Percent > 100) // below 0 he is dearer than his list
+            if (Percent <= -100 || Percent > 100) // below 0 a supplier is dearer than his list
                 throw EError("Въведете процент до 100. Надценка се въвежда с минус.");
         if (Row.MayBeDearerBy < 0)
             throw EError("Корекционната стойност не може да е отрицателна.");
@@ -73,7 +73,7 @@ void TOrderSuppliersSelectForm::TellWrongGLNs() const
             ShowInfo("Въвели сте невалиден GLN за доставчик \"" + Each.Name + "\" !");
 }
 
-// The distributor stays the first one, unless the workstation lets him stand elsewhere.
+// The distributor stays first, unless the workstation lets him stand elsewhere.
 bool TOrderSuppliersSelectForm::MayMoveDown() const
 {
     const TOrderSupplier* Row = CurrentObject(FSuppliers, FView);

@@ -5,8 +5,8 @@
 #include "Src/orders/dividing/OrderSuppliers.h"
 #include "Src/shared-ui/lists/GridForm.h"
 
-// Among whom orders are divided, the preferred one first, and on which terms. It works on a list of its own,
-// which is there for who asks after the user has confirmed.
+// Edits the suppliers among whom orders are divided, the preferred one first, and their terms. The window
+// works on a copy of the list, which the caller takes when the user has confirmed.
 class TOrderSuppliersSelectForm : public TGridForm {
     Q_OBJECT
 

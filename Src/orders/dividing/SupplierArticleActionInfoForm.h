@@ -12,7 +12,7 @@ struct TSupplierPromotion {
     QString SupplierName, Text;
 };
 
-// What a supplier tells of his promotion of the article that he calls so; empty without one.
+// What a supplier tells of his promotion of the article with this code. Empty when there is none.
 QString ReadPromotionText(const TOrderSupplier& Supplier, const QString& Code, TDeliveryKind Store);
 
 // Which suppliers promote an article, and on which terms.

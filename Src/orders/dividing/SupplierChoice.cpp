@@ -35,7 +35,8 @@ std::optional<Currency> PriceIn(const TStatement& Row, const char* Column)
     return Price > 0 ? std::optional(Price) : std::nullopt;
 }
 
-// An amount that was held to four decimals first could go up to the next stotinka.
+// Rounds to stotinki in one step. An amount that was first
+// rounded to four decimals could go up to the next one.
 Currency RoundedOnce(double Amount)
 {
     return Currency(RoundByMode(rmHalfUp, Amount, 100));
@@ -58,7 +59,7 @@ Currency Rounded(const TOffer& Offer)
     return RoundCurrencyTo2(rmHalfUp, *Offer.Price);
 }
 
-// Up to which price he goes before one who asks Price.
+// The highest price at which this supplier still comes before one who asks Price.
 Currency DearestFor(const TOrderSupplier& Supplier, Currency Price)
 {
     return RoundedOnce(Supplier.MayBeDearer > 0 ? Price.ToDouble() * (1 + Supplier.MayBeDearer / 100)
@@ -114,7 +115,8 @@ TOffer OfferFrom(const TOrderSupplier& Supplier, const TListedArticle& Listed, T
     const auto PriceFor = [&](TDeliveryKind In) {
         return AfterRebate(In == dkNZOK ? Listed.FundPrice : Listed.Price, Supplier, In);
     };
-    // Without a fund code, the fund's price is good for want of another one.
+    // The fund's price counts when the article has a fund code in the list. Without one it is only taken for
+    // want of another price.
     const auto Counts = [&](TDeliveryKind In) { return In != dkNZOK || Listed.IsForFund; };
     TOffer Offer;
     Offer.SupplierID = Supplier.ID;
@@ -190,6 +192,6 @@ void CompareSuppliers(const std::vector<TOrderLine*>& Lines, const TOrderSupplie
         const bool KnowsIt = Chosen && !Chosen->Code.isEmpty();
         Line->Offer = Chosen && (Chosen->Price || (KnowsIt && PresentID > 0)) ? *Chosen : TOffer();
         if (Line->Offer.SupplierID > 0 && !Line->Offer.Price)
-            Line->Offer.Price = LastPrice; // his list lacks it for now
+            Line->Offer.Price = LastPrice; // the supplier's list lacks the price for now
     }
 }

@@ -8,8 +8,8 @@
 #include <QFile>
 #include <QFileInfo>
 
-// Programs of other pharmacies put this list into a statement, so it ends without a comma; we don't look at
-// it.
+// The list of articles that programs of other pharmacies put into a statement, so it ends without a comma.
+// Our reader ignores it.
 static QString ListOfArticles(const std::vector<TWanted>& Lines)
 {
     constexpr size_t Most = 1000, InRow = 10;

@@ -20,7 +20,7 @@ QString Day(QDate Date)
     return Date.toString("yyyy-MM-dd");
 }
 
-// Reads and fills the supplier's file of numbers.
+// Reads and writes the supplier's file of numbers.
 class TOrderNumbers {
 public:
     TOrderNumbers(const TSupplierShare& Share, bool IsEDI)
@@ -217,7 +217,7 @@ void WriteSupplierFile(ESupplierFile Kind, const TSupplierShare& Share, const QS
     WriteFile(FileName, [&](QIODevice& File) { WriteAll(File, Text.join("\r\n").toUtf8()); });
     try {
         Numbers.Spend();
-    } catch (const EError&) { // the next file would have the same number
+    } catch (const EError&) { // without the new number the next file would have the same one
         QFile::remove(FileName);
         throw EError("Не са открити настройки за поръчка към доставчика.\r\n"
                      "Трябва да бъдат въведени в конфигурационния файл!");

@@ -33,7 +33,7 @@ QString Attribute(const TXMLNode& Node, const QString& Name)
     return {};
 }
 
-// Whole packs; 0 for what is no quantity.
+// Reads whole packs. 0 for a text that is no quantity.
 int Quantity(QString Text)
 {
     bool IsNumber = false;
@@ -41,7 +41,7 @@ int Quantity(QString Text)
     return IsNumber && Value > 0 && Value <= MaxOrdered ? static_cast<int>(std::ceil(Value)) : 0;
 }
 
-// Takes a line over, or tells where the file has what can't be ordered.
+// Takes a line over, or tells where the file has one that can't be ordered.
 void Take(TOrderFile& Order, int Position, const TWanted& Line, const QString& Ordered)
 {
     const QString Place = QString("Ред %1: ").arg(Position);
@@ -114,7 +114,7 @@ TOrderFile ReadService(const TXMLNode& Root)
     return Order;
 }
 
-// Names stand in it as they are, so that one with an "&" makes it no XML: it is read as a text.
+// Reads the document as text: a name with an "&" stands in it as it is, which makes it no valid XML.
 TOrderFile ReadDocument(const QString& Text)
 {
     TOrderFile Order;
@@ -123,7 +123,8 @@ TOrderFile ReadDocument(const QString& Text)
     Order.Site = GetXMLTagText(Text, "Remarks").trimmed();
     Order.SupplierID = GetXMLTagText(GetXMLTagText(Text, "DeliveryPoint"), "ILN").trimmed().toInt();
     int Position = 0;
-    QStringList Lines = GetXMLTagTextList(Text, "Order-Lines", "Line"); // one without an item is named, too
+    // Lines without an item are named, too.
+    QStringList Lines = GetXMLTagTextList(Text, "Order-Lines", "Line");
     if (Lines.isEmpty())
         Lines = GetXMLTagTextList(Text, "Order-Lines", "Line-Item");
     for (const QString& Line : std::as_const(Lines)) {

@@ -34,7 +34,7 @@ bool HasDifferentFundCodes(const TOrderLine& Line)
     return !HasNoCode(Line) && Line.Article.ID > 0 && Line.HasOtherFundCode();
 }
 
-// A line without a fund code is no other's double.
+// Fund codes that stand on several lines. Lines without one don't count.
 QStringList RepeatedFundCodes(const TOrderLines& Lines)
 {
     QStringList Repeated;
@@ -45,7 +45,7 @@ QStringList RepeatedFundCodes(const TOrderLines& Lines)
     return Repeated;
 }
 
-// Within one order: the same code may stand in another one.
+// Drops lines whose fund code is repeated within one order. The same code may stand in another one.
 bool MayDropRepeated(TInternetOrder& Order)
 {
     QStringList All;

@@ -14,7 +14,7 @@ static TPickedRow ChooseOne(int SupplierID, TDeliveryKind Store, bool IsDistribu
                       : SelectSupplierArticle(SupplierID, Store);
 }
 
-// The group and the producer of our article that he calls by that code.
+// The group and the producer of our article to which the supplier's code belongs.
 static QString OwnNames(const QString& Code)
 {
     const QString Name = R"(, (SELECT FIRST 1 N.NAME

@@ -5,5 +5,5 @@
 
 class QWidget;
 
-// Lets the user choose from a supplier's catalogue, one or several at once as the settings say.
+// Lets the user choose goods from a supplier's catalogue, one or several at once as the settings say.
 std::vector<TWanted> ChooseOffers(int SupplierID, TDeliveryKind Store, QWidget* Owner);

@@ -1,4 +1,4 @@
-// The orders to the distributor: by way of his own server, in a window of its own.
+// Orders to the distributor, which go by way of his own server and have a window of their own.
 #include "Src/orders/internet/DistributorOrder.h"
 
 #include "Platform/forms/Guard.h"
@@ -54,7 +54,7 @@ std::unique_ptr<TInternetOrderForm> NewDistributorOrder(const QString& Name = Wi
     return std::make_unique<TInternetOrderForm>(Rules, std::make_unique<TDistributorChannel>());
 }
 
-// His service's catalogue tells which refused goods he has again.
+// Learns from the catalogue of the distributor's service which refused goods he has again.
 class TCataloguedChannel : public TDistributorChannel {
 public:
     QStringList DeliveredRefusals() override { return ReadDeliveredRefusals(GetDistributorSupplierID()); }
@@ -65,7 +65,8 @@ bool IsCatalogueDue()
     return AppOptions->AdvancedOptions()->ArticlesOrvelAutomaticUpdate() || IsDistributorCatalogueDue();
 }
 
-// Another program names the file of an order once; such a run keeps and reads no order of ours.
+// Opens the order whose file another program has named in the command line. Such a run keeps no order of
+// ours, and resumes none.
 bool OpenNamedOrder()
 {
     static bool IsDone = false;
@@ -95,7 +96,7 @@ std::unique_ptr<TInternetOrderForm>
 ResumeOrBegin(TDeliveryKind Store, const std::function<std::unique_ptr<TInternetOrderForm>()>& New)
 {
     std::vector<std::unique_ptr<TInternetOrderForm>>
-        Others; // hold their files, so that the next one is found
+        Others; // these hold their files, so that the next kept order is found
     while (true) {
         auto Form = New();
         if (!Form->OpenKept())
@@ -144,7 +145,7 @@ void OpenCataloguedOrder(bool AsksStock)
         MainWindow->ShowMDIChild(Form.release());
 }
 
-// An unfinished order for the same store takes them.
+// Adds the goods to an unfinished order for the same store, if there is one.
 std::vector<TWanted> OrderFromDistributor(const std::vector<TWanted>& Wanted, TDeliveryKind Store)
 {
     const QString OwnName = QString(WindowName) + (Store == dkNZOK ? "_NZOK" : "_Free");

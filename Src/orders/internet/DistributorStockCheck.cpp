@@ -32,7 +32,7 @@ void TDistributorStockCheck::Ask()
             FIsAsking = false;
             try {
                 Mark(Codes, Available.Take());
-            } catch (const EAbort&) { // the user's own exchange came between
+            } catch (const EAbort&) { // the user's own exchange came in between
                 FIsDue = true;
             } catch (const EError&) {
             }

@@ -2,8 +2,8 @@
 
 #include "Src/orders/internet/InternetOrderForm.h"
 
-// Asks the distributor's server every few seconds, behind the user's back, whether he has what was added. His
-// answer colours the lines; where he gives none, they stay as they are until something is added again.
+// Asks the distributor's server in the background, every few seconds, whether he has the goods that were
+// added. The answer colours the lines. Without one they stay as they are until something is added again.
 class TDistributorStockCheck : public QObject, public TOrderAddOn {
 public:
     explicit TDistributorStockCheck(TInternetOrderForm& Window, int PauseMs = 7000);

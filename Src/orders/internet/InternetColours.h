@@ -2,8 +2,8 @@
 
 #include "Src/orders/window/OrderColours.h"
 
-// What colours tell in an order over the internet. The fund's codes are compared as long as the user wants
-// it; stock that wasn't asked for yet has a colour where it is going to be known.
+// The colours of an order over the internet. Fund codes are compared as long as the user wants that. Lines
+// whose stock has still to be asked for have a colour, too.
 std::vector<TOrderColour> InternetColours(TDeliveryKind Store, const std::function<bool()>& ComparesFundCodes,
                                           bool KnowsStock, bool AsksStock);
 

@@ -12,25 +12,28 @@ struct TInternetOrder {
 
     TOrderParams Params;
     int SupplierID = 0;
-    std::vector<std::unique_ptr<TOrderLines>> Orders; // never none
+    std::vector<std::unique_ptr<TOrderLines>> Orders; // there is at least one
     int Shown = 0;
-    std::vector<std::unique_ptr<TOrderLines>> Gone; // a window may still show one of them
+    // Orders that have left; a window may still show one of them.
+    std::vector<std::unique_ptr<TOrderLines>> Gone;
     TOrderLines& Lines() const { return *Orders[Shown]; }
 
     bool IsProforma = false;               // asks only what the order would cost
-    std::optional<TOrderPeriod> DueRebate; // paid out of the rebate that is due for this time
-    bool IsRebateTold = false;             // the user knows how much that is
-    QString SpecialFormNo;                 // without it no opiates
-    std::optional<QDateTime> Delivery;     // nothing: with the next tour
+    std::optional<TOrderPeriod> DueRebate; // the order is paid out of the rebate that is due for this period
+    bool IsRebateTold = false;             // the user knows how much rebate is due
+    QString SpecialFormNo;                 // without this number no opiates can be ordered
+    std::optional<QDateTime> Delivery;     // when not set, the order comes with the next tour
     QString TourID;
     int PaymentAfterDays = 0;
 
-    int StoredID = 0; // under which the pharmacy keeps it, and the supplier knows it; 0: not yet
+    // The number under which the pharmacy keeps the order and the supplier knows it; 0 when it isn't stored.
+    int StoredID = 0;
 
-    // What was sent and got no answer, by the name under which he knows it, and the server that it went to.
-    // Only that one can tell what has become of it, and is asked before anything goes again.
+    // An order that was sent and got no answer: the name under which the supplier
+    // knows it, and the server to which it went. Only that server can tell what
+    // has become of the order, and is asked before anything goes again.
     QString UnderWay, SentTo;
-    std::function<void()> Keep; // writes the order where it waits; unset: it waits nowhere
+    std::function<void()> Keep; // writes the order to the file in which it waits; not set when there is none
 
     void NoteUnderWay(const QString& Name, const QString& Server = {})
     {
@@ -39,12 +42,13 @@ struct TInternetOrder {
         try {
             if (Keep)
                 Keep();
-        } catch (const EError& Failure) { // then it isn't sent
+        } catch (const EError& Failure) { // the order isn't sent then
             UnderWay.clear();
             throw ENotDone(Failure.Message());
         }
     }
-    // A kept file that can't be changed still names what was sent, which is then asked about once more.
+    // When the kept file can't be changed, it still names the order that was sent, and the server is asked
+    // about that once more.
     void ForgetUnderWay()
     {
         try {

@@ -134,7 +134,7 @@ void TInternetOrderForm::Begin()
     const bool IsFund = FOrder.Params.Store == dkNZOK;
     FOrder.SupplierID = FRules.SupplierID;
     FParams = FOrder.Params;
-    FParams.SupplierID = FRules.SupplierID; // whom it is printed for
+    FParams.SupplierID = FRules.SupplierID; // the supplier in the printout's head
     FCatalogue = OpenCatalogue(FRules.SupplierID, FParams.Store);
     FColours = InternetColours(
         FParams.Store, [this] { return cbCheckNZOK->isChecked(); }, FRules.KnowsStock, FRules.AsksStock);
@@ -168,7 +168,8 @@ void TInternetOrderForm::ShowOrder(int Index)
     Show(FOrder.Lines());
 }
 
-// One whose sending got no answer stays the same order: it is asked about before it goes again.
+// Opens the kept order. One whose sending got no answer stays the same order: the supplier is asked about it
+// before it goes again.
 bool TInternetOrderForm::OpenKept()
 {
     if (!FKept || !FKept->Resume({}, [this](const QString& FileName) { ReadKeptOrder(FileName, FOrder); }))
@@ -181,7 +182,7 @@ bool TInternetOrderForm::OpenKept()
     return true;
 }
 
-// For the fund, only what he offers for it.
+// Opens an order of what is proposed. For the fund that is only what the supplier offers for it.
 bool TInternetOrderForm::OpenProposed()
 {
     if (!EditOrderParams(FOrder.Params, FRules.Kind))
@@ -217,7 +218,7 @@ void TInternetOrderForm::OpenSent(const TOrderParams& Params, const std::vector<
     std::vector<TOrderLine> Lines = Read(Sent);
     for (size_t At = 0; At < Lines.size(); ++At) {
         TOffer& Offer = Lines[At].Offer;
-        Offer.Code = Sent[At].Code; // even of goods that he no longer offers
+        Offer.Code = Sent[At].Code; // also for goods that the supplier no longer offers
         Offer.Price = Prices[At] > 0 ? std::optional(Prices[At]) : std::nullopt;
         Offer.Steps.clear();
         FOrder.Lines().Add(std::make_unique<TOrderLine>(std::move(Lines[At])));
@@ -271,7 +272,7 @@ QString TInternetOrderForm::InfoOf(const QString& Field, const TOrderLine& Line)
     return "Акция: \n" + Text.replace("<br>", "\n", Qt::CaseInsensitive);
 }
 
-// All quantities from which the distributor gives something, under the mouse.
+// Tells in the tooltip all quantities from which the distributor gives something.
 void TInternetOrderForm::HintPromotions()
 {
     const TOrderLine* Line = CurrentLine();
@@ -312,7 +313,7 @@ void TInternetOrderForm::acDeliveredDenialsExecute()
         TellRefused("Грешки при избора на стоки", Add(Wanted, ERepeated::Refuse));
 }
 
-// What he hasn't got is kept as an order for somebody else.
+// Keeps what the supplier hasn't got as an order for another one.
 void TInternetOrderForm::acGenerateOrderFromDenialsExecute()
 {
     const auto IsRefused = [](const TOrderLine& Line) { return Line.Offer.InStock == false; };
@@ -335,7 +336,7 @@ void TInternetOrderForm::acGenerateOrderFromDenialsExecute()
                      .arg(StoreSupplierOrder(Refused, 0, FParams.Store)));
     Lines().Drop(IsRefused);
     RemoveEmptied();
-    Keep(); // or they would come back with it
+    Keep(); // otherwise these lines would come back with the kept order
 }
 
 void TInternetOrderForm::acShowLegendExecute()
@@ -360,9 +361,10 @@ bool TInternetOrderForm::Send()
         return false;
     if (AreSeveral)
         return SendSeveral(Mode);
-    const auto After = qScopeGuard([this] { LinesChanged(); }); // he may have had some of them already
+    // The supplier may have had some of the lines already.
+    const auto After = qScopeGuard([this] { LinesChanged(); });
     const TOrderAnswer Answer = FChannel->Send(FOrder);
-    if (!FOrder.IsProforma) { // he has it, whatever fails from here on, and though the program may end here
+    if (!FOrder.IsProforma) { // he has the order, whatever fails from here on; the program may end here
         FIsDecided = true;
         DropKept();
     }
@@ -371,7 +373,7 @@ bool TInternetOrderForm::Send()
     return true;
 }
 
-// Of several orders, one may have lost all its lines to the checks.
+// Removes orders that have lost all their lines to the checks. The only one stays.
 void TInternetOrderForm::RemoveEmptied()
 {
     if (RemoveEmptyOrders(FOrder))
@@ -380,7 +382,7 @@ void TInternetOrderForm::RemoveEmptied()
         LinesChanged();
 }
 
-// What wasn't sent stays in the window.
+// Sends several orders. What wasn't sent stays in the window.
 bool TInternetOrderForm::SendSeveral(ESendMode Mode)
 {
     const auto After = qScopeGuard([this] { ShowOrder(FOrder.Shown); });
@@ -393,7 +395,7 @@ void TInternetOrderForm::acSendOrderExecute()
 {
     if (!MaySave() || !Send())
         return LinesChanged();
-    DropKept(); // several leave one by one
+    DropKept(); // when there were several, each has left by itself
     CloseWith(mrOk);
 }
 
@@ -443,7 +445,7 @@ void TInternetOrderForm::DropKept()
         FKept->Drop();
 }
 
-// They may have been divided among several orders.
+// Takes lines out of all orders: they may have been divided among several.
 void TInternetOrderForm::TakeBack(const std::vector<TOrderLine*>& Added)
 {
     for (const auto& Lines : FOrder.Orders)

@@ -10,28 +10,27 @@
 
 class QToolButton;
 
-// What the windows of different suppliers don't have in common.
+// What differs between the windows of suppliers.
 struct TInternetOrderRules {
-    QString Name; // of the window, under which its settings are kept
+    QString Name; // the window's name, under which its settings are kept
     int SupplierID = 0;
     QString SupplierName;
-    QString Site = {};  // of the chain, in whose name it is made; empty: our own
+    QString Site = {}; // the site of the chain in whose name the order is made; empty for our own
     EOrderKind Kind = EOrderKind::Distributor;
-    QString KeptFile =
-        {}; // where an unfinished order waits, or beside it; empty: it is given up after a question
-    bool HasSteps = true;  // promotions with columns of their own
+    QString KeptFile = {}; // where an unfinished order waits; empty when it is given up after a question
+    bool HasSteps = true;  // promotions have columns of their own
     bool GivesProforma = true;
-    bool KnowsStock = false;          // his catalogue tells what he has; else it is asked, or not known
-    bool AsksStock = false;           // of his server, while the order is made
-    bool HasCatalogueService = false; // from which his catalogue is refreshed
-    bool MayBeSeveral = false;        // divided by the pharmacy's limits
-    bool ChecksDuplicates = true;     // a fund code on two lines
+    bool KnowsStock = false;          // the supplier's catalogue tells what he has in stock
+    bool AsksStock = false;           // his server is asked for it while the order is made
+    bool HasCatalogueService = false; // his catalogue is refreshed from a service
+    bool MayBeSeveral = false;        // the pharmacy's limits divide an order into several
+    bool ChecksDuplicates = true;     // a fund code must not stand on two lines
     std::function<bool(TInternetOrder& Order)> ChooseDelivery = {}; // false: the user gave up
     std::function<void(const TOrderAnswer& Answer, bool IsProforma)> ShowAnswer = {};
     std::function<std::vector<TWanted>(const QString& FileName, QStringList& Unreadable)> ReadSentOrder = {};
 };
 
-// An order to one supplier, of what he offers: its lines know his prices, promotions and stock, and it is
+// An order to one supplier, of goods that he offers: its lines know his prices, promotions and stock. It is
 // sent from here.
 class TInternetOrderForm : public TOrderWindow {
     Q_OBJECT
@@ -54,22 +53,24 @@ public:
 
     TInternetOrderForm(const TInternetOrderRules& Rules, std::unique_ptr<TOrderChannel> Channel,
                        QWidget* Owner = nullptr);
-    ~TInternetOrderForm() override { dgrOrder->DataSet()->disconnect(this); } // the lines go before their view
+    // The lines are destroyed before their view.
+    ~TInternetOrderForm() override { dgrOrder->DataSet()->disconnect(this); }
 
-    // Each opens the order from one source; false when there is none, or the user gave up.
+    // These open the order from one source each. False when there is none, or the user gave up.
     bool OpenKept();
     bool OpenProposed();
-    bool OpenFile(const QString& FileName, TDeliveryKind Store); // of another program
+    bool OpenFile(const QString& FileName, TDeliveryKind Store); // a file of another program
     void OpenEmpty(TDeliveryKind Store);
-    // An order that the supplier has; it can only be looked at.
+    // Shows an order that the supplier has. It can't be changed.
     void OpenSent(const TOrderParams& Params, const std::vector<TWanted>& Sent,
                   const std::vector<Currency>& Prices);
     bool IsBegun() const { return FCatalogue != nullptr; }
 
     TInternetOrder& Order() { return FOrder; }
     const TInternetOrderRules& Rules() const { return FRules; }
-    void ShowOrder(int Index);                    // of several
-    bool TakesFile() const { return FTakesFile; } // which has divided its lines already
+    void ShowOrder(int Index); // shows one of several
+    // Lines are coming from a file, which has divided them already.
+    bool TakesFile() const { return FTakesFile; }
 
 protected:
     std::vector<TWanted> Choose() override;
@@ -78,12 +79,12 @@ protected:
     QString InfoOf(const QString& Field, const TOrderLine& Line) const override;
     void ArticleEdited(TOrderLine& Line) override;
     bool CloseQuery(int& Result) override;
-    void Keep() override; // in its file, for later
+    void Keep() override; // keeps the order in its file, for later
     void TakeBack(const std::vector<TOrderLine*>& Added) override;
 
 private:
     void LayOut();
-    void Begin(); // the order is there
+    void Begin(); // call it once the order is loaded
     void HintPromotions();
     void ReadFile(const QString& FileName);
     QStringList AddFiled(const std::vector<TWanted>& Wanted);
@@ -111,10 +112,10 @@ private:
     const TInternetOrderRules FRules;
     const std::unique_ptr<TOrderChannel> FChannel;
     TInternetOrder FOrder;
-    QHash<QString, QString> FHints; // of promotions, by code
+    QHash<QString, QString> FHints; // texts about promotions, by code
     std::optional<TKeptWork> FKept;
     QToolButton* FFiles = nullptr;
     bool FIsDecided = false; // sent or given up
-    bool FIsSent = false;    // it was opened as such
+    bool FIsSent = false;    // the window shows an order that was sent before
     bool FTakesFile = false;
 };

@@ -1,4 +1,4 @@
-// Lines from files, and codes of what he calls our articles.
+// Lines from files, and the supplier's codes of our articles.
 #include "Src/orders/internet/InternetOrderForm.h"
 
 #include "Platform/forms/FileDialogs.h"
@@ -24,7 +24,7 @@ void TInternetOrderForm::RenewOffer(TOrderLine& Line, const std::vector<TOffer>&
     LinesChanged();
 }
 
-// What he calls it may be another one now.
+// The supplier may have another code for the article now.
 void TInternetOrderForm::ArticleEdited(TOrderLine& Line)
 {
     const std::vector<TOffer> Offers = FCatalogue->Find(EBy::Article, {QString::number(Line.Article.ID)});
@@ -50,7 +50,7 @@ static QString FolderOfFiles(const TInternetOrderRules& Rules)
                                              : TAppOptions::OrdersFolder();
 }
 
-// Ends with "f" for free sale and "n" for the fund.
+// The ending of the file's name, with "f" for free sale and "n" for the fund as its last letter.
 static QString OrderEnding(EOrderKind Kind, TDeliveryKind Store, bool WithOrders)
 {
     return QString(Kind == EOrderKind::Service ? ".wsord"
@@ -95,8 +95,8 @@ void TInternetOrderForm::acSaveToFileExecute()
     ShowInfo("Данните са записани!");
 }
 
-// Each line goes to the order that the file names, as long as the pharmacy divides its orders; else all go to
-// the shown one.
+// Adds each line to the order that the file names, as long as the pharmacy divides its orders. Otherwise all
+// go to the shown one.
 QStringList TInternetOrderForm::AddFiled(const std::vector<TWanted>& Wanted)
 {
     const QScopedValueRollback AsFiled(FTakesFile, true);
@@ -120,7 +120,7 @@ void TInternetOrderForm::ReadFile(const QString& FileName)
     const TOrderFile File = ReadAnyOrder(FileName);
     if (File.Store.value_or(FParams.Store) != FParams.Store)
         throw EError("Избрали сте файл с данни за заявка към друг тип склад!");
-    // A supplier's own file has a number there that people change.
+    // Files without the supplier's name aren't checked: people change the number in them.
     if (!File.SupplierName.isEmpty() && File.SupplierID != FRules.SupplierID)
         throw EError("Файлът е предназначен за изпращане към друг доставчик - " + File.SupplierName + '!');
     TellRefused("Грешки при импортирането на стоките", File.Unreadable + AddFiled(File.Lines));

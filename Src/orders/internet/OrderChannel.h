@@ -9,7 +9,7 @@ public:
     using ENotDone::ENotDone;
 };
 
-// Nobody knows whether he has it. It is asked for before it goes again.
+// Nobody knows whether the supplier has the order. He is asked before it goes again.
 class ENoAnswer : public EError {
 public:
     using EError::EError;
@@ -21,28 +21,28 @@ struct TTour {
 };
 
 struct TOrderAnswer {
-    QString Number;       // his, where he gives one
+    QString Number;       // the supplier's number of the order, if he gives one
     QString Message;      // for the user
-    QString FileName;     // under which refusals or the proforma are kept
-    QStringList Document; // these
+    QString FileName;     // the file in which refusals or the proforma are kept
+    QStringList Document; // the text of refusals or proforma
 };
 
 struct TEarlierLine {
     QString Code, Name;
     int Ordered = 0;
-    QString Supplier = {}; // who got it; empty: the one who is asked now
+    QString Supplier = {}; // the supplier who got the order; empty when it is the one who is asked now
 };
 
-// How orders reach a supplier. It knows no window.
+// The way in which orders reach a supplier. It knows no window.
 class TOrderChannel {
 public:
     virtual ~TOrderChannel() = default;
 
     virtual std::vector<TTour> Tours(const TInternetOrder& Order) = 0;
 
-    // The shown one. Raises ERefused or ENoAnswer; it changes what the order remembers of its sending.
+    // Sends the shown order. Raises ERefused or ENoAnswer, and notes in the order what was sent.
     virtual TOrderAnswer Send(TInternetOrder& Order) = 0;
 
     virtual std::vector<TEarlierLine> OrderedToday(const TInternetOrder& Order) = 0;
-    virtual QStringList DeliveredRefusals() = 0; // his codes of what he has again
+    virtual QStringList DeliveredRefusals() = 0; // the supplier's codes of refused goods that he has again
 };

@@ -7,8 +7,9 @@ class QToolButton;
 class TAction;
 class TForm;
 
-// The tools of an order to a supplier, each with its picture. Called again when a part has added its own.
+// Gives the tools of an order to a supplier their pictures.
+// Call it again when a part has added tools of its own.
 void GivePictures(TForm& Window);
 
-// A tool with others behind its arrow.
+// Makes a tool that has other ones behind its arrow.
 QToolButton* PutBehind(TAction& Tool, const std::vector<TAction*>& Others, QToolBar& Tools);

@@ -5,7 +5,7 @@
 #include <QListWidget>
 #include <QMenu>
 
-// Several orders in one window: what goes beyond the pharmacy's limits begins the next one. They stand in a
+// Several orders in one window: lines beyond the pharmacy's limits begin the next one. The orders stand in a
 // list beside the lines, which can be moved between them.
 class TSeveralOrders : public QObject, public TOrderAddOn {
 public:

@@ -10,11 +10,12 @@
 
 namespace {
 
-// Where the goods of a supplier stand, as C. In the columns {NZOK_} is nothing for free sale.
+// The table with a supplier's goods, which queries call C.
+// For free sale {NZOK_} in Columns is replaced by nothing.
 struct TCatalogueTable {
     QString Table, Code, Columns;
     bool IsOfOneSupplier = false; // the table has no SUPPLIER_ID
-    bool HasNumbers = false;      // for codes
+    bool HasNumbers = false;      // codes are stored as numbers
     bool ShowsFirstStep = false;
 };
 
@@ -70,13 +71,13 @@ public:
 private:
     bool IsLinkedByFundCode() const { return FStore == dkNZOK; }
 
-    // In such a way that an index finds the goods.
+    // A condition for the goods with that code, made so that an index finds them.
     QString IsCalled(const QString& Code) const
     {
         return FTable.HasNumbers ? "C.ID = " + NumberFrom(Code) : FTable.Code + " = " + Code;
     }
 
-    // The way from a key to the goods, and from these to our article.
+    // Joins from a key to the goods, and from these to our article.
     QString Joins(EBy By) const
     {
         const QString Goods = "LEFT JOIN " + FTable.Table + " C ON %1" +
@@ -95,7 +96,7 @@ private:
                                      : "");
     }
 
-    // Of several goods with the same fund code comes first what the user has linked, then the cheapest.
+    // Among goods with the same fund code, the ones that the user has linked come first, then the cheapest.
     QString Select(EBy By) const
     {
         QString Columns = FTable.Columns;

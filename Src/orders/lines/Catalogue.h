@@ -14,12 +14,14 @@ class TCatalogue {
 public:
     virtual ~TCatalogue() = default;
 
-    // In no particular order. What he doesn't know is left out; asked by article, each offer names it.
+    // Answers in no particular order. Goods that the supplier doesn't know are left out. When asked by
+    // article, each offer names it.
     virtual std::vector<TOffer> Find(EBy By, const QStringList& Keys) = 0;
 
-    // Gives each line its offer by our article; a line that he doesn't know keeps an empty one.
+    // Gives each line the offer for our article. The offer
+    // stays empty when the supplier doesn't know the article.
     void Offer(TOrderLines& Lines);
 };
 
-std::unique_ptr<TCatalogue> OpenCatalogue(int SupplierID,
-                                          TDeliveryKind Store); // the distributor's or a service's
+// Opens the distributor's catalogue, or that of a supplier with an ordering service.
+std::unique_ptr<TCatalogue> OpenCatalogue(int SupplierID, TDeliveryKind Store);

@@ -29,7 +29,7 @@ bool TOrderLine::HasOtherFundCode() const
     return !Article.NZOKCode.isEmpty() && !Offer.NZOKCode.isEmpty() && Article.NZOKCode != Offer.NZOKCode;
 }
 
-// A column that shows a member of the line's article or offer.
+// Makes a column that shows a member of the line's article or offer.
 template <typename TPart, typename TMember>
 static auto Of(TPart TOrderLine::*Part, TMember TPart::*Member)
 {

@@ -7,10 +7,10 @@
 
 #include <optional>
 
-// How the quantities of an order come about; the numbers are stored with it.
+// How the quantities of an order are worked out. These numbers are stored with it.
 enum EDemand { edByHand, edReserves, edSales, edSalesLessStock, edRefusals };
 
-// An end at 00:00 takes in that day: whole days are told by their dates.
+// A period of whole days ends at 00:00 of its last day, which counts.
 struct TOrderPeriod {
     QDateTime From, To;
 };
@@ -21,11 +21,12 @@ struct TOrderParams {
     TDeliveryKind Store = dkFreeSale;
     EDemand Demand = edByHand;
     TOrderPeriod Period = Today();
-    QList<int> Groups, Producers; // empty: all
+    QList<int> Groups, Producers; // empty for all
     bool WithDeliveriesOnly = true;
     bool WithInactive = true;
-    int SupplierID = 0;                     // above 0: only what he has delivered before
-    std::optional<TOrderPeriod> BestPrices; // when given, a line names who was the cheapest then
+    int SupplierID = 0; // when set, only goods that this supplier has delivered before
+    // When given, a line names the supplier who was the cheapest in this period.
+    std::optional<TOrderPeriod> BestPrices;
 
     bool CountsSales() const { return Demand >= edSales; }
 };

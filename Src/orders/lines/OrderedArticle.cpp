@@ -55,7 +55,7 @@ std::vector<TOrderedArticle> ReadArticles(const TOrderParams& Params, const QLis
         {DEMAND}
         LEFT JOIN SP_GET_LAST_ARTICLE_DEL_ITEM(O.ARTICLE_ID, :STORE, :BEST, :BEST_FROM, :BEST_TO) L ON 1 = 1
         WHERE O.ARTICLE_ID IS NOT NULL)";
-    const bool WithSales = Params.CountsSales(); // what isn't shown isn't summed
+    const bool WithSales = Params.CountsSales(); // sales that aren't shown aren't added up
     Select.replace("{SOLD}", WithSales ? "D.UNITS" : "0")
         .replace("{DEMAND}",
                  WithSales ? "LEFT JOIN SP_DEMAND(:STORE, :FROM_TIME, :TO_TIME, O.ARTICLE_ID) D ON 1 = 1"

@@ -70,7 +70,7 @@ void Propose(const TOrderParams& Params, TOrderLines& Lines)
             Proposed.push_back(std::make_unique<TOrderLine>(ReadProposed(Row, Params.Demand)));
         });
     });
-    // By name; the database would write all these long rows to a file to sort them.
+    // Sorted here: the database would write all these long rows to a file for that.
     std::ranges::stable_sort(Proposed, [](const auto& A, const auto& B) {
         return CompareValues(A->Article.Name, B->Article.Name, true) < 0;
     });

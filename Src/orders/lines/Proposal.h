@@ -2,6 +2,6 @@
 
 #include "Src/orders/lines/OrderLine.h"
 
-// Adds what should be ordered, by name. The user sees that it goes on and may give it up: then the lines are
-// as they were.
+// Adds goods that should be ordered, sorted by name. The user sees how far it is. When he gives it up, the
+// lines are as they were.
 void Propose(const TOrderParams& Params, TOrderLines& Lines);

@@ -27,7 +27,7 @@ QString FlagText(bool Is)
     return Is ? "T" : "F";
 }
 
-// Another size of the pack has changed the stored quantities, too.
+// Reads the sizes of packs anew. When one has changed, the stored quantities have changed with it.
 void RenewPackSizes(TOrderLines& Lines)
 {
     QList<int> Articles;
@@ -100,7 +100,7 @@ void TSupplierOrder::SetParamsText(const QString& Text)
     Read(11, [&](const QString& Stamp) { Signature = Stamp; });
 }
 
-// The stock is that of the day when the line was stored.
+// Loads an order. Its lines have the stock of the day when they were stored.
 void TSupplierOrder::Load(int No)
 {
     const auto Header =
@@ -296,7 +296,7 @@ void TSupplierOrder::TakeOverOthersWork()
         for (TOrderLine& Line : Lines)
             if (Line.StoredID == Change.ID)
                 Ours = &Line;
-        if (!Ours && Change.Is.isEmpty()) { // both have taken it out
+        if (!Ours && Change.Is.isEmpty()) { // both have taken the line out
             FStored.remove(Change.ID);
             continue;
         }
@@ -312,7 +312,7 @@ void TSupplierOrder::TakeOverOthersWork()
     }
 }
 
-// A stored line that wasn't touched keeps its units, which needn't be whole packs.
+// Stores a line whose quantity has changed. Others keep their units, which needn't be whole packs.
 void TSupplierOrder::SaveLine(TOrderLine& Line)
 {
     if (Line.Article.ID == 0 || FStored.value(Line.StoredID, -1) == Line.Wanted())

@@ -14,18 +14,19 @@ public:
 
 // An order to a supplier as the pharmacy keeps it. It is numbered when it is stored for the first time.
 struct TSupplierOrder {
-    int ID = 0; // 0: not stored yet
+    int ID = 0; // 0 while the order isn't stored
     int DocumentNo = 0;
     TOrderParams Params;
-    QString Signature = NewSignature(); // by which an order is known before it has a number
+    QString Signature = NewSignature(); // identifies the order before it has a number
     TOrderLines Lines;
 
     bool IsNew() const { return ID == 0; }
-    bool IsChanged() const; // since it was loaded or saved
+    bool IsChanged() const; // since the order was loaded or saved
 
     void Load(int No);
-    // Writes what was changed here, and takes over what others have changed meanwhile. Raises EOrderConflict
-    // where that is the same line. Without lines, the stored order goes, unless others have added some.
+    // Writes what was changed here, and takes over what others have changed
+    // meanwhile. Raises EOrderConflict when both have changed the same line.
+    // Without lines, the stored order is deleted, unless others have added some.
     void Save();
     // Writes these stored lines only, whose goods have gone elsewhere, wholly or in part. Other changes wait.
     void SaveLines(const QList<int>& LineIDs);
@@ -33,12 +34,12 @@ struct TSupplierOrder {
     // theirs stay, and a sentence tells it.
     QStringList Renew();
 
-    using TStored = QHash<int, int>; // line -> what was ordered in it
+    using TStored = QHash<int, int>; // the ordered quantities, by line
     const TStored& Stored() const { return FStored; }
-    void SetStored(const TStored& Stored) { FStored = Stored; } // for who resumes it: then Renew
+    void SetStored(const TStored& Stored) { FStored = Stored; } // for a resumed order; call Renew after it
 
     QString ParamsText() const;
-    void SetParamsText(const QString& Text); // what an older text lacks stays as it is
+    void SetParamsText(const QString& Text); // values that an older text lacks stay as they are
 
 private:
     static QString NewSignature();
@@ -51,7 +52,8 @@ private:
     TSeenRows FSeen;
 };
 
-// Keeps lines as an order of their own, such as what somebody else can't deliver. Answers its number.
+// Keeps lines as an order of their own, such as goods that
+// a supplier can't deliver. Answers the order's number.
 int StoreSupplierOrder(const TOrderLines& Lines, int SupplierID, TDeliveryKind Store);
 
 bool IsOrderStored(const QString& Signature);

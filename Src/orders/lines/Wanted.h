@@ -4,12 +4,12 @@
 
 #include <vector>
 
-// What shall be ordered: an article of ours, or what a supplier calls it.
+// Goods that shall be ordered: an article of ours, or a supplier's code.
 struct TWanted {
     int ArticleID = 0;
     QString Code = {};
     int Quantity = 1;
-    int Order = -1; // the supplier's first, second ... order; -1: the shown one
+    int Order = -1; // the number of the order among several, from 0 on; -1 for the shown one
     int TargetAction = 0;
-    QString NZOKCode = {}; // where the supplier's code isn't known
+    QString NZOKCode = {}; // used when the supplier's code isn't known
 };

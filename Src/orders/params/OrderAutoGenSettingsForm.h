@@ -5,8 +5,8 @@
 #include <QCheckBox>
 #include <QListWidget>
 
-// What counts when quantities are worked out: the issue documents of the whole pharmacy and its transfers,
-// and on this workstation the articles for veterans.
+// What counts as demand when quantities are worked out: the issue documents of the whole pharmacy, its
+// transfers, and on this workstation the articles for veterans.
 class TOrderAutoGenSettingsForm : public TTVNForm {
     Q_OBJECT
     CONTROL(QListWidget, clbInvProtocolTypes);

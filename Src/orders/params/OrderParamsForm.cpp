@@ -13,10 +13,10 @@
 
 namespace {
 
-constexpr int EveryGroup = TArticleConditions::AllGroups, AllProducers = -2; // as stored
+constexpr int EveryGroup = TArticleConditions::AllGroups, AllProducers = -2; // as they are stored
 
-// Where workstations share the period; the first is of orders to suppliers, the other of those over the
-// internet.
+// The named settings that hold the period when workstations share it: for orders to suppliers, and for those
+// over the internet.
 const QStringList SharedPeriods{"OrderParamsDlgSalesPeriod", "OrderAutomaticParamsDlgSalesPeriod"};
 
 const char* FormName(EOrderKind Kind)
@@ -105,7 +105,7 @@ TOrderParamsForm::TOrderParamsForm(EOrderKind Kind, QWidget* Owner)
         });
     connect(cbBestBuyPrices, &QCheckBox::toggled, this, &TOrderParamsForm::ShowWhatCounts);
     connect(cbArticlesFromCertainSupplerOnly, &QCheckBox::clicked, this, [this](bool Checked) {
-        if (Checked) // and F1 chooses
+        if (Checked) // F1 chooses the supplier
             edSupplierCode->setFocus(Qt::TabFocusReason);
     });
     ShowWhatCounts();

@@ -6,10 +6,10 @@
 #include "Src/shared-ui/forms/TVNForm.h"
 #include "Src/stock/counting/CountingControls.h"
 
-// Whose orders they are; each kind remembers its own choices.
+// The kinds of order. Each remembers its own choices.
 enum class EOrderKind { Supplier, Distributor, Service };
 
-// True when the user confirmed what shall be proposed.
+// Asks what shall be proposed. True when the user has confirmed.
 bool EditOrderParams(TOrderParams& Params, EOrderKind Kind, QWidget* Owner = nullptr);
 
 class TOrderParamsForm : public TTVNForm {

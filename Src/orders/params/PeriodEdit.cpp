@@ -22,5 +22,6 @@ void TPeriodEdit::Show(const TOrderPeriod& Period)
     dtpStartDate->SetValue(Period.From.date().startOfDay());
     dtpStartTime->setTime(Period.From.time());
     dtpEndDate->SetValue(Period.To.date().startOfDay());
-    dtpEndTime->setTime(Period.To.time() == QTime(0, 0) ? LastMinute : Period.To.time()); // the whole day
+    // 00:00 stands for the whole day.
+    dtpEndTime->setTime(Period.To.time() == QTime(0, 0) ? LastMinute : Period.To.time());
 }

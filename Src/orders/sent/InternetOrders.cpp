@@ -91,7 +91,7 @@ void CheckDueRebate()
                     "За информация се обадете на Вашия аптечен консултант.");
 }
 
-// On the server of the maker's news, for the pharmacy as that server knows it.
+// The address of the pharmacy's page on the server of the maker's news.
 static QString BuildOnlineClaimsURL()
 {
     const QString Identity = GeneralOptions->ClaimsIdentification();

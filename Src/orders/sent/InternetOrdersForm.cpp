@@ -64,7 +64,7 @@ void TAutomaticOrdersSelectForm::OfferActions()
     setTabOrder(Before, chkAutoDenial);
 }
 
-// The supplier and what is wanted of him stand there already: Enter goes on with them.
+// Enter goes on with the supplier and the task that are proposed.
 bool TAutomaticOrdersSelectForm::KeyPreview(QKeyEvent& Key)
 {
     if (!IsPlainEnter(Key) || (focusWidget() && ActionOf(*focusWidget())))

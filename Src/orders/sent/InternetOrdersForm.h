@@ -10,11 +10,12 @@
 enum EInternetOrders { ioOrder, ioSentOrders, ioRebate, ioShare, ioImportFile = 5 };
 struct TInternetOrderChoice {
     EInternetOrders What = ioOrder;
-    int SupplierID = 0;         // who is reached by his ordering service; 0: the distributor's own server
-    bool ChecksRefusals = true; // asks the distributor for each new line whether he has it
+    // The supplier, if he is reached by an ordering service; 0 for the distributor's own server.
+    int SupplierID = 0;
+    bool ChecksRefusals = true; // asks the distributor for each new line whether he has the goods
 };
 
-// Where all that has to do with orders over the internet begins: with whom, and what.
+// The start for all that has to do with orders over the internet: the user chooses the supplier and the task.
 class TAutomaticOrdersSelectForm : public TTVNForm {
     Q_OBJECT
     CONTROL(QComboBox, cbSupplier);

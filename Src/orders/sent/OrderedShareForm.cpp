@@ -27,7 +27,7 @@ TAutoOrderReportForm::TAutoOrderReportForm()
     FormStore.RestorePlacement();
 }
 
-// The usual period stands there already: Enter asks for it.
+// Enter asks for the period that is proposed.
 bool TAutoOrderReportForm::KeyPreview(QKeyEvent& Key)
 {
     if (!IsPlainEnter(Key) || (focusWidget() && ActionOf(*focusWidget())))

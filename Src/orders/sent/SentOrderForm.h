@@ -5,7 +5,7 @@
 
 #include <QPlainTextEdit>
 
-// One order that went to the distributor: its lines and what he refused of them.
+// An order that went to the distributor: its lines, and what he refused of them.
 class TAutoOrderPreviewForm : public TGridForm {
     Q_OBJECT
     CONTROL(TGrid, dgrAutoOrderFileData,

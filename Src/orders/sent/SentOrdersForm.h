@@ -6,7 +6,7 @@
 
 #include <QComboBox>
 
-// Orders that went to the distributor's server, with what he refused.
+// Orders that went to the distributor's server, and what he refused of them.
 class TAutoOrdersDenialsForm : public TGridForm {
     Q_OBJECT
     CONTROL(TDVObjectDateTimePicker, dtpFrom);

@@ -7,12 +7,13 @@ namespace {
 QString Fixed(const QString& Text, int Width)
 {
     QString Field = Text.left(Width);
-    for (const char Divider : {'\t', '\r', '\n'}) // of fields and lines
+    for (const char Divider : {'\t', '\r', '\n'}) // these divide fields and lines
         Field.replace(Divider, ' ');
     return Field.rightJustified(Width);
 }
 
-// What can't be read stays as it came: the reader of such files names it, and asks for a price.
+// Rounds a number. A text that is none stays as it came:
+// whoever reads the file names it, and asks for a price.
 QString NumberField(const QString& Text, int Decimals)
 try {
     const std::optional<double> Number = NumberIn(Text);

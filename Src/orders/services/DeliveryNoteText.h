@@ -2,6 +2,6 @@
 
 #include "Src/orders/services/OrderingService.h"
 
-// A delivery note as the text that is received by itself like any supplier's file: a line for each article,
-// with tabs between the fields.
+// Makes a delivery note the text of a delivery file, which is received like any supplier's: a line for each
+// article, with tabs between the fields.
 QStringList ToDeliveryLines(const TDeliveryNote& Note);

@@ -6,8 +6,8 @@
 
 #include <QComboBox>
 
-// Orders that went to ordering services, with the invoices that have come of them. From here the goods are
-// received.
+// Orders that went to ordering services, with the invoices
+// that have come for them. From here the goods are received.
 class TWSOrderStatusForm : public TGridForm {
     Q_OBJECT
     CONTROL(QComboBox, cbxSupplier);

@@ -19,9 +19,9 @@ namespace {
 enum EOperation { soPrices, soTours, soOrder, soDeliveryNotes };
 
 struct TDialect {
-    QStringList Paths[4]; // by operation
+    QStringList Paths[4]; // one for each EOperation
     QByteArray Accept, ContentType;
-    bool LogsInAtOnce = true; // else when the service asks for it
+    bool LogsInAtOnce = true; // when false, it logs in only when the service asks for that
 };
 const TDialect Dialects[] = {
     {{{"PricesAndDiscountsWithPromo.php"}, {"Route.php"}, {"Order.php"}, {"DeliveryNote.php"}},
@@ -36,7 +36,7 @@ const TDialect Dialects[] = {
      "application/xml"},
 };
 
-// Services read these texts with simple means: they stay as they are, to the blank.
+// Services read this text with simple means, so its form must stay as it is, down to the blanks.
 QString CustomerByCode(const QString& Code)
 {
     return QString("<Customer Code=\"%1\"/>").arg(XMLEscape(Code));
@@ -52,7 +52,8 @@ QString DayOf(const QDateTime& Moment)
     return Moment.toString("yyyy-MM-dd");
 }
 
-// A question about the price has no tour, and so have orders to who knows none: their day is day zero.
+// A question about the price has no tour, and neither have
+// orders to a supplier without tours. They get the day zero.
 QString OrderHead(const TInternetOrder& Order, const QString& Customer)
 {
     const bool HasTour = !Order.IsProforma && Order.Delivery;
@@ -92,7 +93,7 @@ TXMLDocument ReadReply(const QByteArray& Reply)
     throw EError("Услугата отговори неразбираемо: \r\n" + TXMLDocument::Decode(Reply).left(1000));
 }
 
-// Each service has its own place for the reason.
+// The reason in an error. Each service puts it into another place.
 QString ReasonOf(const TXMLNode* Error)
 {
     for (const QString& Text :
@@ -103,7 +104,7 @@ QString ReasonOf(const TXMLNode* Error)
     return {};
 }
 
-// Orders and deliveries say so themselves when something is wrong with them.
+// Raises when the service has refused: its answers to orders and questions for deliveries then hold an error.
 void CheckRefused(const TXMLDocument& Reply)
 {
     const TXMLNode* Error = XMLFindChildNode("Error", Reply.Root());
@@ -113,7 +114,7 @@ void CheckRefused(const TXMLDocument& Reply)
     throw ERefused(Why.isEmpty() ? "Услугата отказа, без да каже защо." : Why);
 }
 
-// Lists are refused only when they hold nothing.
+// Reads a list. An error in it counts only when the list is empty.
 TXMLDocument ReadList(const QByteArray& Bytes, const char* Element)
 {
     TXMLDocument Reply = ReadReply(Bytes);
@@ -123,7 +124,7 @@ TXMLDocument ReadList(const QByteArray& Bytes, const char* Element)
     throw ERefused(Why.isEmpty() ? "Услугата не върна данни." : Why);
 }
 
-// Batches are escaped a second time; what isn't an escape stays as it is.
+// Undoes the second escaping of batches. Text that isn't an escape stays as it is.
 QString Unescaped(QString Text)
 {
     static const QRegularExpression Reference("&#(\\d{1,6});");
@@ -171,7 +172,8 @@ QByteArray TOrderingServiceClient::Exchange(const QString& Server, const QString
     TServiceClient Client;
     Client.Server = Server;
     Client.OnWaiting = OnWaiting;
-    Client.ReadTimeout = AppOptions->TCPClientArticleOrvelReadTimeOut(); // a catalogue takes its time
+    // A catalogue takes longer than other answers.
+    Client.ReadTimeout = AppOptions->TCPClientArticleOrvelReadTimeOut();
     Client.AddHeader("User-Agent", "Mozilla/3.0 (compatible; Indy Library)");
     Client.AddHeader("Accept", Dialect.Accept);
     Client.SetLogin(User, Password, Dialect.LogsInAtOnce);

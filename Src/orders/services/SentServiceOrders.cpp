@@ -58,7 +58,7 @@ std::vector<TSentLine> ReadServiceOrder(int OrderID)
 
 int FindUnconfirmed(int SupplierID)
 {
-    constexpr int Days = 3; // over a weekend
+    constexpr int Days = 3; // enough for a weekend
     return GetQueryValue(R"(SELECT MAX(ID) FROM WS_ORDER
                             WHERE SUPPLIER_ID = :SUPPLIER AND SUPPLIER_ORDER_ID IS NULL AND DOCUMENT_DATE >= :DAY
                                   AND WS_ORDER_CHAIN_OBJECT_ID IS NULL)",
@@ -83,7 +83,7 @@ void KeepSupplierNumber(int OrderID, const QString& Number)
 
 std::vector<TEarlierLine> ReadServiceOrdersOfToday(const TInternetOrder& Order, int SiteID)
 {
-    QStringList Goods; // our article and his code
+    QStringList Goods; // our article and the supplier's code
     for (const TOrderLine& Line : Order.Lines())
         if (!Line.Offer.Code.isEmpty())
             Goods += QString::number(Line.Article.ID) + ' ' + Line.Offer.Code;
@@ -104,7 +104,8 @@ std::vector<TEarlierLine> ReadServiceOrdersOfToday(const TInternetOrder& Order, 
     return Ordered;
 }
 
-// He may deliver an order in parts: each further invoice has a row of its own beside that of the order.
+// The row in which to note an invoice. A supplier may deliver an order in parts: each further invoice gets a
+// row of its own beside the order's.
 static int RowForInvoice(int SupplierID, const TDeliveryNote& Note)
 {
     int First = 0;

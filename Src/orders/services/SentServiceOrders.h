@@ -4,9 +4,9 @@
 
 // Orders that went to ordering services, as the database keeps them.
 
-// Stores the shown order before it is sent. One that was tried already keeps its row, and the supplier knows
-// it by the same number.
-void StoreServiceOrder(TInternetOrder& Order, int SiteID = 0); // of the chain; 0: for this pharmacy
+// Stores the shown order before it is sent. An order that was tried before keeps its row, and the supplier
+// knows it by the same number.
+void StoreServiceOrder(TInternetOrder& Order, int SiteID = 0); // SiteID: of the chain; 0 for this pharmacy
 
 struct TSentLine {
     int ArticleID = 0;
@@ -16,22 +16,23 @@ struct TSentLine {
 };
 std::vector<TSentLine> ReadServiceOrder(int OrderID);
 
-// The last one of these days whose answer was lost. 0: none.
+// The last order of the past days whose answer was lost; 0 when there is none.
 int FindUnconfirmed(int SupplierID);
 
-void DropRefused(int OrderID); // it stays in its window only, and is stored again when it goes again
+void DropRefused(int OrderID); // the order stays in its window only, and is stored again when it goes again
 
 void KeepSupplierNumber(int OrderID, const QString& Number);
 
-// What other orders of the day, from any such supplier, have asked for.
+// What other orders of the day have asked for, from any supplier with an ordering service.
 std::vector<TEarlierLine> ReadServiceOrdersOfToday(const TInternetOrder& Order, int SiteID = 0);
 
 struct TDeliveryNote;
-// With the order that it delivers, all of it or a part; false when there is none, or this invoice is there.
+// Notes a delivery note with the order that it delivers, in whole or in part. False when there is no such
+// order, or the invoice is noted already.
 bool AttachDeliveryNote(int SupplierID, const TDeliveryNote& Note);
-QStringList ReadDeliveryLines(int OrderID); // empty without any
+QStringList ReadDeliveryLines(int OrderID); // empty when there are none
 
-QString SupplierOrdersFolder(int SupplierID); // made where it is missing
+QString SupplierOrdersFolder(int SupplierID); // the folder is made when it is missing
 
-// What he refused lately and has again, by his codes, as his catalogue says.
+// The supplier's codes of goods that he has refused lately and has again, as his catalogue tells.
 QStringList ReadDeliveredRefusals(int SupplierID);

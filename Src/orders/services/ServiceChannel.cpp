@@ -18,7 +18,7 @@ TServiceChannel::TServiceChannel(int SupplierID, TServiceLogin LogIn)
         FLogIn(FSettings);
 }
 
-// A site without a login orders as this pharmacy; the user has been told.
+// Reads the login for the supplier. A site without one orders as this pharmacy, which the user has been told.
 void TServiceChannel::ReadSettings()
 {
     const bool IsForSite = FSettings.SiteID() > 0;
@@ -77,7 +77,7 @@ TOrderAnswer TServiceChannel::Ask(const TInternetOrder& Order) const
     }
 }
 
-// Whoever kills the program meanwhile finds the order as one that is under way.
+// Sends a stored order. If the program dies meanwhile, the order is found as one that is under way.
 TOrderAnswer TServiceChannel::Place(const TInternetOrder& Sent, TInternetOrder& Order) const
 {
     const bool IsFirst = Order.UnderWay.isEmpty();
@@ -99,7 +99,7 @@ TOrderAnswer TServiceChannel::Place(const TInternetOrder& Sent, TInternetOrder& 
     Order.UnderWay.clear();
     try {
         KeepSupplierNumber(Sent.StoredID, Answer.Number);
-    } catch (const EError& Error) { // he has the order all the same
+    } catch (const EError& Error) { // the supplier has the order all the same
         Answer.Message =
             QString("Заявката е изпратена, но номерът ѝ %1 не беше записан. ").arg(Answer.Number) +
             Error.Message();
@@ -107,7 +107,8 @@ TOrderAnswer TServiceChannel::Place(const TInternetOrder& Sent, TInternetOrder& 
     return Answer;
 }
 
-// Under one number he knows one order: it goes again as it went first, and what was added since stays.
+// Sends again an order that got no answer, as it went first, since the supplier counts its number once. What
+// was added since stays.
 TOrderAnswer TServiceChannel::SendAgain(TInternetOrder& Order) const
 {
     if (!Confirm(
@@ -145,7 +146,8 @@ TOrderAnswer TServiceChannel::SendAgain(TInternetOrder& Order) const
 std::vector<TEarlierLine> TServiceChannel::OrderedToday(const TInternetOrder& Order)
 {
     std::vector<TEarlierLine> Ordered = ReadServiceOrdersOfToday(Order, FSettings.SiteID());
-    if (FDialect == EServiceDialect::Distributor && FSettings.SiteID() == 0) // his server takes orders, too
+    // The distributor's own server takes orders, too.
+    if (FDialect == EServiceDialect::Distributor && FSettings.SiteID() == 0)
         std::ranges::copy(ReadOrderedToday(Order.Params.Store, {}), std::back_inserter(Ordered));
     return Ordered;
 }

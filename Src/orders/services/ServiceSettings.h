@@ -2,11 +2,11 @@
 
 #include "Library/freeform/FreeFormObject.h"
 
-// Where a supplier's ordering service is, and as whom the pharmacy orders there.
+// The address of a supplier's ordering service, and the pharmacy's login there.
 class TWSOrderSettings : public TFreeForm<TWSOrderSettings> {
     Q_OBJECT
     PUBLISHED(int, SupplierID, -1)
-    PUBLISHED(int, SiteID) // of the chain, whose login it is; 0: this pharmacy's
+    PUBLISHED(int, SiteID) // the site of the chain whose login it is; 0 for this pharmacy's
     PUBLISHED(QString, ServerURL1)
     PUBLISHED(QString, ServerURL2)
     PUBLISHED(QString, UserName)
@@ -18,7 +18,7 @@ class TWSOrderSettings : public TFreeForm<TWSOrderSettings> {
 public:
     TWSOrderSettings() { SetDialogFormCaption("Настройки за заявка"); }
 
-    void LoadForSupplier(int SupplierID); // empty ones where he has none yet
+    void LoadForSupplier(int SupplierID); // leaves the settings empty when the supplier has none yet
     void Save() override;
     TDialogControls GetDialogControls() const override;
     void Validate() override;
@@ -26,7 +26,7 @@ public:
 private:
     void Read(int SupplierID);
 
-    std::shared_ptr<const TWSOrderSettings> FLoaded; // as the user got them
+    std::shared_ptr<const TWSOrderSettings> FLoaded; // as they were when the user got them
 };
 
 void EditServiceSettings(int SupplierID);

@@ -5,5 +5,5 @@
 
 class QWidget;
 
-// Lets the user choose from our articles for an order, one or several at once as the settings say.
+// Lets the user choose articles of ours for an order, one or several at once as the settings say.
 std::vector<TWanted> ChooseArticles(const TOrderParams& Params, int CurrentID, QWidget* Owner);

@@ -91,7 +91,7 @@ int TMultipleDocumentLookupFrm::MarkedRowOf(const QString& Key) const
     return -1;
 }
 
-// Pack after pack is scanned: the next one is no quantity of the last.
+// Takes a code that is scanned while the quantity has the focus: it belongs to the next pack.
 bool TMultipleDocumentLookupFrm::TakeStrayCode(const QString& Code)
 {
     if (!edQuantity->hasFocus() || !NamesGoods(Code))
@@ -119,8 +119,8 @@ bool TMultipleDocumentLookupFrm::KeyPreview(QKeyEvent& Key)
     return true;
 }
 
-// A whole code means its article, and a part of a name the highlighted one. Who types on before the list has
-// followed doesn't look: for him it means only a single one.
+// Goes to the row that was typed. A whole code means its article, a part of a name the highlighted row. When
+// the user types on before the list has followed, he hasn't seen that row: then only a single match counts.
 bool TMultipleDocumentLookupFrm::FindTyped()
 {
     const QString Text = edSearch->text().trimmed();

@@ -10,7 +10,7 @@
 
 #include <QSpinBox>
 
-// The window behind ExecuteMultipleDocumentLookup. What is marked stands in a list of its own, so neither a
+// The window behind ExecuteMultipleDocumentLookup. Marked rows stand in a list of their own, so neither a
 // filter nor a new search loses it, and the rows themselves are read as they are scrolled.
 class TMultipleDocumentLookupFrm : public TPickForm {
     Q_OBJECT
@@ -39,7 +39,7 @@ private:
     bool FindTyped();
     void Mark();
     void TakeQuantity();
-    int MarkedRowOf(const QString& Key) const; // -1 when it isn't marked
+    int MarkedRowOf(const QString& Key) const; // -1 when the row isn't marked
     void acLocateArticleExecute();
     void acUnMarkExecute();
     void acFindMarkedItemExecute();
@@ -49,5 +49,5 @@ private:
     TObjectList<TMarkedRow> FMarked;
     TObjectView& FMarkedView;
     TStrayScans FStray;
-    bool FIsPointedAt = false; // the current row, since something was typed
+    bool FIsPointedAt = false; // the user has moved to the current row since he last typed
 };

@@ -3,11 +3,11 @@
 #include "Platform/grid/GridCell.h"
 #include "Src/orders/lines/OrderLine.h"
 
-// Why a cell is coloured. The rules of a window run in their order, and a later background covers an earlier
-// one; the legend lists those that have a caption.
+// Why a cell is coloured. The rules of a window are applied in their order, and a later background covers an
+// earlier one. The legend lists the rules with a caption.
 struct TOrderColour {
     std::function<bool(const TOrderLine& Line)> If;
-    QStringList Fields = {}; // empty: the whole row
+    QStringList Fields = {}; // empty for the whole row
     QColor Background = {};
     QColor Colour = {};
     bool IsBold = false;

@@ -28,7 +28,7 @@
 
 namespace {
 
-// What is typed stands beside the name.
+// The columns that can be typed into stand beside the name.
 const TGridColumns SupplierOrderColumns{
     {"ARTICLE_ID", "Стока|Код", 6, FooterText("Общо:")},
     {"NZOK_CODE", "Стока|НЗОК код", 7, Count("0 стоки|1 стока")},
@@ -95,7 +95,7 @@ TOrderForm::TOrderForm(QWidget* Owner)
     FitToColumns();
 }
 
-// Also when the whole program closes: the next opening offers it.
+// Keeps an undecided order, also when the whole program closes. The next opening offers it.
 TOrderForm::~TOrderForm()
 {
     if (!FIsDecided)
@@ -129,7 +129,7 @@ static bool IsStoredAlready(const QString& FileName)
         return IsKeptOrderStored(FileName);
     } catch (const EDatabaseError&) {
         throw;
-    } catch (const EError&) { // whoever resumes it tells
+    } catch (const EError&) { // resuming the file tells what is wrong with it
         return false;
     }
 }
@@ -281,7 +281,7 @@ void TOrderForm::acLoadFromFileExecute()
     TellRefused("Грешки при импортирането на стоките", File.Unreadable + Add(File.Lines, ERepeated::Clear));
 }
 
-// Of the suppliers who take orders over the internet.
+// Lists the codes of suppliers who take orders over the internet.
 void TOrderForm::acLoadArticlesWithSupplierCodesExecute()
 {
     TDVExecWaitForm Wait("Зареждане на стоки...");
@@ -300,7 +300,7 @@ void TOrderForm::acLoadArticlesWithSupplierCodesExecute()
 
 void TOrderForm::acSendExecute()
 {
-    dgrOrder->DataSet()->CheckBrowse(); // a barcode in the quantity goes to nobody
+    dgrOrder->DataSet()->CheckBrowse(); // a barcode in the quantity must not be sent
     auto* Menu = new QMenu(this);
     Menu->setAttribute(Qt::WA_DeleteOnClose);
     for (const auto& AddOn : FAddOns)
@@ -336,14 +336,14 @@ void TOrderForm::acCloseExecute()
         CloseWith(mrCancel);
 }
 
-// However the window closes, nothing is lost: a new order waits in its file, and what was changed in a stored
-// one is stored now.
+// Nothing is lost, however the window closes: a new order waits
+// in its file, and changes of a stored one are stored now.
 bool TOrderForm::CloseQuery(int& Result)
 {
     if (FIsDecided)
         return true;
     dgrOrder->DataSet()->CheckBrowse();
-    const bool WasStored = !FOrder.IsNew(); // without a line it goes
+    const bool WasStored = !FOrder.IsNew(); // without lines, Store deletes the order
     if (!(WasStored ? Store() : FKept.MayClose()))
         return false;
     if (WasStored)

@@ -13,7 +13,7 @@ public:
     ACTION(acSaveToFile, "Запис на файл", "");
     ACTION(acLoadFromFile, "Зареди от файл", "");
     ACTION(acLoadArticlesWithSupplierCodes, "Зареди стоки с кодове към доставчици", "Ctrl+Alt+Shift+L");
-    ACTION(acSend, "Изпра&ти", ""); // there while somebody offers a way
+    ACTION(acSend, "Изпра&ти", ""); // shown when an add-on can send
     ACTION(acOk, "&Потвърди", "Ctrl+Return");
     ACTION(acCancel, "&Откажи", "");
     ACTION(acClose, "&Затвори", "Esc");
@@ -21,7 +21,7 @@ public:
     explicit TOrderForm(QWidget* Owner = nullptr);
     ~TOrderForm() override;
 
-    // An unfinished order, a stored one, or a new one of what is proposed; false when the user gave up.
+    // Opens an unfinished order, a stored one, or a new one with proposed goods. False when the user gave up.
     bool OpenOrder();
 
     const TSupplierOrder& Order() const { return FOrder; }

@@ -37,7 +37,7 @@ static void WriteArticle(TDVBinWriter& To, const TOrderLine& Line, bool WithStoc
         To.WriteString(Text);
 }
 
-// Older versions kept none.
+// The order's text. Files of older versions have none.
 static QString ReadInfo(TDVBinReader& From, QIODevice& File)
 {
     const qint64 Start = File.pos();
@@ -141,7 +141,7 @@ void ReadOrderFrom(const QString& FileName, TSupplierOrder& Order)
     std::vector<TOrderLine> Lines;
     for (int Left = From.ReadInteger(); Left > 0; --Left)
         Lines.push_back(ReadLine(From, Plain, Header.Params.Demand != edRefusals));
-    if (!Plain.atEnd()) // older versions kept only new ones
+    if (!Plain.atEnd()) // files of older versions hold only new orders
         Header.DocumentNo = From.ReadInteger();
     TSupplierOrder::TStored Stored;
     while (!Plain.atEnd()) {
@@ -156,7 +156,7 @@ void ReadOrderFrom(const QString& FileName, TSupplierOrder& Order)
     QList<int> IDs;
     for (const TOrderLine& Line : Lines)
         IDs += Line.Article.ID;
-    QHash<int, TOrderedArticle> Known; // what they cost, what is left and what was sold may be others by now
+    QHash<int, TOrderedArticle> Known; // prices, stock and sales may have changed since
     for (TOrderedArticle& Article : ReadArticles(Order.Params, IDs))
         Known.insert(Article.ID, std::move(Article));
     for (TOrderLine& Line : Lines) {

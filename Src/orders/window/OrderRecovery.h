@@ -5,5 +5,7 @@
 // The file from which a workstation's unfinished supplier order is resumed.
 QString OrderRecoverFile();
 void WriteOrderTo(const QString& FileName, const TSupplierOrder& Order);
-bool IsKeptOrderStored(const QString& FileName); // it was, just before the workstation died
-void ReadOrderFrom(const QString& FileName, TSupplierOrder& Order); // raises, and leaves the order as it was
+// The order may have been stored just before the workstation died.
+bool IsKeptOrderStored(const QString& FileName);
+// Raises, and leaves the order as it was, when the file is damaged.
+void ReadOrderFrom(const QString& FileName, TSupplierOrder& Order);

@@ -65,7 +65,7 @@ void TOrderWindow::Show(TOrderLines& Lines)
                 FAddOns.push_back(std::move(AddOn));
     Guarded([this] { FillPeriods(); });
     if (Before == &Lines)
-        FView.Refresh(); // lines have come or gone
+        FView.Refresh(); // lines have been added or removed
     else
         FView.Open(Lines);
     dgrOrder->SetCurrentField("QUANTITY_ORDERED");
@@ -85,7 +85,7 @@ TOrderLine* TOrderWindow::LineAt(int Row) const
 
 void TOrderWindow::GoTo(const TOrderLine& Line)
 {
-    if (const int Index = Lines().IndexOf(Line); Index >= 0) // it may stand in another order
+    if (const int Index = Lines().IndexOf(Line); Index >= 0) // the line may stand in another order
         FView.GoTo(Lines().RowId(Index));
     dgrOrder->SetCurrentField("QUANTITY_ORDERED");
     dgrOrder->setFocus();
@@ -120,7 +120,8 @@ void TOrderWindow::AddColumns(const std::vector<TAddedColumn>& Columns, const QS
     const TDataSet::TBookmark Current = WasOpen ? FView.Bookmark() : 0;
     FView.Close();
     for (const auto& [Field, Column] : Columns) {
-        if (Field && FindFieldDef(Lines().FieldDefs(), Field->Def.Name) < 0) // it may have been there before
+        // The column may have been there before.
+        if (Field && FindFieldDef(Lines().FieldDefs(), Field->Def.Name) < 0)
             Lines().AddColumn(*Field);
         dgrOrder->AddColumn(Column, At < 0 ? At : At++);
     }
@@ -145,7 +146,7 @@ void TOrderWindow::AddTools(QWidget* Tools, const QList<QWidget*>& Kept)
     FTools->addWidget(Tools);
 }
 
-// A line may go while its quantity is being typed.
+// Refuses what is no quantity. The current line may be gone while its quantity is being typed.
 void TOrderWindow::CheckQuantity()
 {
     if (!CurrentLine())
@@ -247,7 +248,7 @@ bool TOrderWindow::OfferCell(const QString& Field)
            std::ranges::any_of(FAddOns, [&](const auto& AddOn) { return AddOn->OpenCell(Field); });
 }
 
-// Enter stays on the quantity, so that the next line is an arrow away.
+// Enter goes to the quantity and stays there, so that the next line is an arrow away.
 bool TOrderWindow::KeyPreview(QKeyEvent& Key)
 {
     const auto GoOn = [this](const QString& Code) {

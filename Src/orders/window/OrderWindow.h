@@ -13,15 +13,15 @@ class QBoxLayout;
 
 // What happens to an article that is in the order already.
 enum class ERepeated {
-    Ask,    // or answer as the user has settled
-    Refuse, // and tell
-    Add,    // the quantities, and tell
-    Stored, // answer as the user has settled, and tell
-    Clear,  // goes with all the others, once the new lines are read
+    Ask,    // asks what to do, unless the settings hold an answer
+    Refuse, // keeps the line as it is, and tells
+    Add,    // adds the quantities, and tells
+    Stored, // follows the answer in the settings, and tells
+    Clear,  // removes all old lines once the new ones are read
 };
 
-// The base of all windows in which an order comes about: its lines, and whatever is done with them that
-// doesn't ask who gets the order.
+// The base of all windows in which an order is made: its lines, and whatever can be done with them without
+// knowing who gets the order.
 class TOrderWindow : public TGridForm {
     Q_OBJECT
 
@@ -37,9 +37,10 @@ public:
     ACTION(acAddPeriodInfoColumn, "Пе&риод", "");
     ACTION(acRemovePeriodInfoColumn, "Махни период", "");
 
-    // Reads all, tests all, and only then shows them. Answers what was refused or is worth telling, a
-    // sentence each. Who hands his lines over asks for those that weren't taken. The others are kept before
-    // this returns, and he may forget them; when that fails, none is taken.
+    // Adds goods: reads and tests all of them before it shows any. Answers a sentence
+    // for each that was refused or is worth telling. A caller that hands lines over
+    // gets those that weren't taken in NotTaken. The others are kept in the file
+    // before this returns, so he may forget them; when that fails, none is taken.
     QStringList Add(const std::vector<TWanted>& Wanted, ERepeated Repeated,
                     std::vector<TWanted>* NotTaken = nullptr);
 
@@ -56,52 +57,57 @@ public:
 
     const std::vector<std::unique_ptr<TOrderAddOn>>& AddOns() const { return FAddOns; }
 
-    // For add-ons: actions, columns over what they keep of the lines, and tools under those of the window.
+    // For add-ons: actions, columns for what they keep of the lines, and tools below those of the window.
     using TGridForm::MakeAction;
     struct TAddedColumn {
-        std::optional<TObjectColumn<TOrderLine>> Field; // nothing: the lines have it already
+        std::optional<TObjectColumn<TOrderLine>> Field; // not set when the lines have the column already
         TGridColumn Column;
     };
     void AddColumns(const std::vector<TAddedColumn>& Columns,
-                    const QString& Behind = {});                     // or as the last ones
-    void AddTools(QWidget* Tools, const QList<QWidget*>& Kept = {}); // with what the user has set in these
+                    const QString& Behind = {}); // without Behind, the columns are the last ones
+    // Kept: controls whose values are remembered for the next time.
+    void AddTools(QWidget* Tools, const QList<QWidget*>& Kept = {});
 
 protected:
     TOrderWindow(const QString& Caption, const TGridColumns& Columns, QWidget* Owner);
 
-    std::vector<TOrderLine> Read(const std::vector<TWanted>& Wanted) const; // a line each, untested
-    void Show(TOrderLines& Lines); // once they are there, and whenever another order is shown
+    // Makes a line for each, not yet tested.
+    std::vector<TOrderLine> Read(const std::vector<TWanted>& Wanted) const;
+    void Show(TOrderLines& Lines); // call it when the lines are loaded, and whenever another order is shown
 
-    virtual std::vector<TWanted> Choose() = 0;             // what the user wants to add
-    virtual QString Refusal(const TOrderLine& Line) const; // why it can't be ordered; empty: it can
-    virtual void OpenCell(const QString& Field) {} // Enter or a double click elsewhere than on the quantity
-    virtual QString InfoOf(const QString& Field, const TOrderLine& Line) const; // shown after a click there
+    virtual std::vector<TWanted> Choose() = 0;             // lets the user choose what to add
+    virtual QString Refusal(const TOrderLine& Line) const; // why the line can't be ordered; empty when it can
+    // Enter or a double click in another column than the quantity.
+    virtual void OpenCell(const QString& Field) {}
+    // The text that is shown after a click there.
+    virtual QString InfoOf(const QString& Field, const TOrderLine& Line) const;
     virtual void LineDeleted() {}
     virtual void ArticleEdited(TOrderLine& Line) {} // in its card
     virtual void LinesGone(const QList<int>& StoredIDs) { Keep(); } // they must not come back from a file
     virtual void Keep() {}                          // the lines outlive a crash from here on; raises
     virtual void TakeBack(const std::vector<TOrderLine*>& Added);
 
-    bool MaySave();                       // the add-ons agree
-    bool OfferCell(const QString& Field); // to the add-ons; true when one has opened it
+    bool MaySave();                       // asks the add-ons
+    bool OfferCell(const QString& Field); // asks the add-ons; true when one has opened the cell
     void PrintRows() override;
-    bool OpenScanned(const QString& Code) override; // adds the article, or goes to it
+    bool OpenScanned(const QString& Code) override; // adds the article, or goes to its line
     bool KeyPreview(QKeyEvent& Key) override;
-    bool ClosePopup(); // false when none was open
+    bool ClosePopup(); // false when no popup was open
 
     TOrderParams FParams;
-    std::unique_ptr<TCatalogue> FCatalogue; // of the supplier, where there is just one
+    std::unique_ptr<TCatalogue> FCatalogue; // the supplier's, when there is only one
     std::vector<TOrderColour> FColours;
     std::vector<std::unique_ptr<TOrderAddOn>> FAddOns;
 
 private:
     struct TPeriodColumn {
-        int Place; // in TOrderLine::PeriodSold
+        int Place; // an index of TOrderLine::PeriodSold
         TOrderPeriod Period;
-        QHash<int, double> Units = {}; // that were sold of the articles asked for so far
+        QHash<int, double> Units = {}; // sold units of the articles that were asked for so far
     };
 
-    int AskAboutRepeated(const TOrderLine& Line) const; // mrYes adds, mrNo replaces, else nothing changes
+    // MrYes adds, mrNo replaces, any other answer changes nothing.
+    int AskAboutRepeated(const TOrderLine& Line) const;
     void CheckQuantity();
     void FillPeriods();
     void ShowAdditionalInfo(const QString& Field);

@@ -1,4 +1,4 @@
-// One road for lines, wherever they come from.
+// Adding lines, wherever they come from.
 #include "Src/orders/window/OrderWindow.h"
 
 #include "Src/core/Messages.h"
@@ -14,14 +14,15 @@ namespace {
 
 const char AlreadyOrdered[] = "Стоката вече е заявена!\r\nПроменете количеството на вече заявената стока.";
 
-// The answers that the settings hold in place of the question.
+// The answer that the settings hold in place of the question.
 int StoredAnswer()
 {
     const QList<int> Answers{mrYes, mrNo, mrCancel};
     return Answers.value(AppOptions->DelOrderAddMultipleArticleDeniedDefActionAsInt(), mrCancel);
 }
 
-// For goods that are handed over. Who chooses them one by one changes the quantity himself.
+// The answer for goods that are handed over. When the user
+// chooses articles one by one, he changes the quantity himself.
 int AnswerForHandedOver()
 {
     return AppOptions->DeliveryOrderArticleInsertMode() == 0 ? mrCancel : StoredAnswer();
@@ -165,8 +166,9 @@ QStringList TOrderWindow::Add(const std::vector<TWanted>& Wanted, ERepeated Repe
     try {
         Keep();
     } catch (const EError&) {
-        if (NotTaken) { // else the lines stay here, and the next turn tells why they aren't kept
-            for (const auto& [Line, Ordered] : Changed | std::views::reverse) // one may be wanted twice
+        if (NotTaken) { // otherwise the lines stay here, and the next attempt to keep them tells the reason
+            // In reverse, since an article may be wanted twice.
+            for (const auto& [Line, Ordered] : Changed | std::views::reverse)
                 Line->Ordered = Ordered;
             TakeBack(Added);
             FView.Refresh();
@@ -194,7 +196,7 @@ void TOrderWindow::acAddExecute()
 
 void TOrderWindow::acTransferToOrderExecute()
 {
-    FView.CheckBrowse(); // a barcode in the quantity is parked nowhere
+    FView.CheckBrowse(); // a barcode in the quantity must not be parked
     const TOrderLine& Line = *CurrentLine();
     if (ParkedQuantity(Line.Article.ID) > 0 &&
         !Confirm("Стоката вече присъства в списъка! Желаете ли новото количество да бъде добавено?"))
@@ -203,7 +205,7 @@ void TOrderWindow::acTransferToOrderExecute()
     acDelete->Execute();
 }
 
-// What is refused stays in the list.
+// Goods that are refused stay in the list.
 void TOrderWindow::acLoadFromTransferOrderArticlesListExecute()
 {
     const bool Clear = Confirm("Желаете ли списъка да бъде изтрит след прехвърлянето?");

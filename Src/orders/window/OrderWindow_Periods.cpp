@@ -1,4 +1,4 @@
-// Up to three columns of what was sold in a time of the user's choice.
+// Up to three columns with the sales of periods that the user chooses.
 #include "Src/orders/window/OrderWindow.h"
 
 #include "Library/messages/WaitForm.h"
@@ -38,7 +38,8 @@ void TOrderWindow::acRemovePeriodInfoColumnExecute()
     dgrOrder->RemoveColumn(Field);
 }
 
-// A few articles are asked for one by one; for many, one pass over the period is quicker.
+// Reads what was sold. A few articles are asked for one
+// by one; for many, one pass over the period is quicker.
 void TOrderWindow::FillPeriods()
 {
     constexpr int Few = 20;
@@ -65,7 +66,7 @@ void TOrderWindow::FillPeriods()
                        Params + TParams{{"ITEMS", ListItems(Unknown).first()}}, Take);
         }
         for (const int ID : Unknown)
-            Units.insert(ID, Units.value(ID)); // nothing was sold of the others
+            Units.insert(ID, Units.value(ID)); // articles without sales get 0
         for (TOrderLine& Line : Lines())
             if (Line.Article.ID > 0)
                 Line.PeriodSold[Place] = Units.value(Line.Article.ID) / Line.Article.UnitsInPack;

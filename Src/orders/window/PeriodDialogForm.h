@@ -5,7 +5,7 @@
 
 #include <QSpinBox>
 
-// Asks for a time; true when the user confirmed it.
+// Asks for a period. True when the user has confirmed it.
 bool ExecutePeriodDialog(const QString& Caption, TOrderPeriod& Period, QWidget* Owner = nullptr);
 
 class TPeriodDialogForm : public TTVNForm {

@@ -5,7 +5,7 @@
 #include "Src/orders/lines/Wanted.h"
 #include "Src/shared-ui/lists/GridForm.h"
 
-// The articles that wait for an order over the internet. What is changed here is kept at once.
+// The articles that wait for an order over the internet. Changes are stored at once.
 class TTransferOrderArticlesDialog : public TGridForm {
     Q_OBJECT
     CONTROL(TGrid, dgrTransferOrderArticles,
