@@ -4,7 +4,7 @@
 
 class TForm;
 
-// The windows of master data, for whoever opens them.
+// The windows of master data, as the rest of the program opens them.
 TForm* NewArticlesForm();
 TForm* NewSuppliersForm();
 TForm* NewProducersForm();
@@ -15,9 +15,9 @@ TForm* NewShelvesForm();
 TForm* NewParcelsForm();
 TForm* NewDistributorCatalogueForm();
 
-// The user looks up one article after the other; each opens in its window.
+// Lets the user look up one article after the other, and opens each in its window.
 void ShowArticleCards();
-bool EditArticleCard(int ID, bool DrugReferenceMode = false); // true when it was confirmed and saved
+bool EditArticleCard(int ID, bool DrugReferenceMode = false); // true when the article was saved
 
 // What the list of articles starts above its own floor.
 inline std::function<void()> OpenInactiveArticles;

@@ -3,7 +3,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/shared-ui/lists/GridForm.h"
 
-// The barcodes of an article beyond its two main ones. Each change is in the database at once.
+// The barcodes of an article beyond its two main ones. Each change is stored at once.
 class TArticleAdditionalBarcodesForm : public TGridForm {
     Q_OBJECT
     CONTROL(TGrid, dgrAdditionalBarcodes, {{"BARCODE", "Баркод", 24}});

@@ -10,7 +10,7 @@ bool TArticle::Edit(bool DrugReferenceMode)
         try {
             Save();
         } catch (const ELocked& Locked) {
-            if (Locked.Holder) // he is still at it
+            if (Locked.Holder) // somebody else is still working on the article
                 throw;
             throw EError(
                 "Неуспешно записване в базата данни!\r\n"
@@ -31,7 +31,7 @@ bool TArticle::EditCard(bool DrugReferenceMode)
     const auto AskToMove = [] {
         return Confirm("Рафтът на стоката е променен. Да се преместят ли и наличните партиди на новия рафт?");
     };
-    // An article that could not be stored opens again, and what was answered then still holds.
+    // These answers are kept: an article that could not be stored opens again.
     if (SHELF_ID() != OldShelf)
         FMoveLots = AskToMove();
     if (NZOK_SHELF_ID() != OldNZOKShelf)

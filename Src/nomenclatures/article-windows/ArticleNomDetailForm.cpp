@@ -49,7 +49,8 @@ TArticleNomDetailForm::TArticleNomDetailForm(TArticle& Article, bool DrugReferen
     ServePromotions();
     Edit(Article);
     for (TDVObjectEdit* Barcode : {edBarcode1, edBarcode2}) {
-        Barcode->setMaxLength(255); // the whole code of a pack; the article keeps its product code
+        // A scan enters the whole code of a pack; the article keeps its product code.
+        Barcode->setMaxLength(255);
         if (ReadScannedCodes)
             ReadScannedCodes(*Barcode);
     }
@@ -76,7 +77,7 @@ bool TArticleNomDetailForm::IsEntered() const
 
 void TArticleNomDetailForm::acOKExecute()
 {
-    dgrPromotions->DataSet()->CheckBrowse(); // the row that the user is still in
+    dgrPromotions->DataSet()->CheckBrowse(); // takes over the row that the user is still in
     if (!FArticle.ConfirmDeactivation(FWasSalable))
         return;
     if (!FArticle.HasAtomicMeasure())
@@ -97,7 +98,8 @@ void TArticleNomDetailForm::acOKExecute()
     CloseWith(mrOk);
 }
 
-// What is typed anew may be meant so; the property that isn't, once the user has been asked.
+// Asks about names and barcodes that are new and may be wrong. Answers the property that the user wants to
+// look at again.
 QString TArticleNomDetailForm::FindDoubtful() const
 {
     if (QStringList{FArticle.CYR_NAME(), FArticle.ANAME()} != FOldNames && FArticle.NameExists() &&
@@ -152,8 +154,8 @@ void TArticleNomDetailForm::acTransToBulExecute()
     RefreshBoundControls(*this);
 }
 
-// The article's number makes a barcode of its own; where another article has it, the number 1000 above, and
-// so on.
+// Makes a barcode of the article's number. If another article
+// has it, the number 1000 higher is tried, and so on.
 void TArticleNomDetailForm::GenerateBarcode(const char* Property)
 {
     QString Barcode;
@@ -179,7 +181,7 @@ void TArticleNomDetailForm::acChangeEMVSProductFlagExecute()
     acOK->Execute();
 }
 
-// A pack that is scanned while its name is being typed gives its barcode, and no name or minimum stock.
+// Takes the barcode of a pack that is scanned into another field, such as the name or the minimum stock.
 bool TArticleNomDetailForm::TakeStrayCode(const QString& Code)
 {
     const QWidget* Field = focusWidget();

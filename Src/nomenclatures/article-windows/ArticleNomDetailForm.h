@@ -11,9 +11,9 @@
 
 class QTabWidget;
 
-// The window of an article. It changes the article and never saves it: whoever opened it does, when Execute
-// answers true. The suppliers' codes and the additional barcodes, which have windows of their own, are stored
-// at once.
+// The window of an article. It changes the article and never saves it: whoever
+// opened it does, when Execute answers true. The suppliers' codes and the
+// additional barcodes, which have windows of their own, are stored at once.
 //
 // What a user may change follows from his rights, from the options and from the fund, which maintains some of
 // the data of its medicines: MayChange is the one place for that.
@@ -219,12 +219,12 @@ private:
 
     void ServePromotions();
     void ApplyPromotionMode();
-    QWidget* FaultyWeekday(); // whose discount can't be; null when all can
+    QWidget* FaultyWeekday(); // the field of a weekday whose discount can't be; null when all can
 
     TArticle& FArticle;
     const bool FDrugReferenceMode;
     const bool FCanEdit;
-    const bool FIsOpen; // some of it may be changed without the right
+    const bool FIsOpen; // some fields may be changed without the right to edit articles
     const bool FIsProducerFree;
     const bool FUsesMinistryPricing;
     const bool FWasSalable;

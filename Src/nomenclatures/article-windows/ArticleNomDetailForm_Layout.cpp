@@ -14,7 +14,7 @@ TKeyItems Names(const QString& FromWhere)
     return FillKeyedListsFromQuery("SELECT ID, NAME FROM " + FromWhere, "ID", "NAME");
 }
 
-// A measure that the chain's server hasn't numbered yet can't be chosen.
+// A choice among the article's measures. It leaves out those that the chain's server hasn't numbered yet.
 struct TMeasureChoice {
     TDVObjectComboBox* Combo;
     const char* Purpose;
@@ -68,7 +68,7 @@ void TArticleNomDetailForm::FillMeasures()
                     .arg(Purpose));
         };
     }
-    FArticle.TPublishedObject::SetModified(WasModified); // what is proposed is no change of the user's
+    FArticle.TPublishedObject::SetModified(WasModified); // proposed values are no change of the user's
 }
 
 void TArticleNomDetailForm::LayPages()
@@ -84,7 +84,7 @@ void TArticleNomDetailForm::LayPages()
     Heading.setBold(true);
     lblArticleName->setFont(Heading);
     lblArticleName->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
-    lblArticleName->setMinimumWidth(1); // a long name is cut
+    lblArticleName->setMinimumWidth(1); // lets a long name be cut
     Lay({{lblArticleName, acMeasures, acSupplierCodes, acLaunchArticleHistoryReport},
          {Content},
          {acOK, acCancel}});

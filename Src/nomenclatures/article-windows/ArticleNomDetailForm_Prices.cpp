@@ -118,7 +118,7 @@ QWidget* TArticleNomDetailForm::FaultyWeekday()
 
 void TArticleNomDetailForm::acPromoToShelfExecute()
 {
-    dgrPromotions->DataSet()->CheckBrowse(); // the row that the user is still in
+    dgrPromotions->DataSet()->CheckBrowse(); // takes over the row that the user is still in
     int ShelfID = FArticle.SHELF_ID();
     if (!SelectShelf(ShelfID))
         return;
@@ -153,7 +153,7 @@ void TArticleNomDetailForm::acPromoToShelfExecute()
                 Promotions.Load(ID);
                 if (Answer == mrYes) {
                     Promotions.ReplaceWithCopies(FArticle.Promotions);
-                    FRepeatable.Save(ID); // as it stands in the window
+                    FRepeatable.Save(ID); // with the values in the window
                 } else {
                     Promotions.AppendCopies(FArticle.Promotions);
                 }
@@ -161,7 +161,7 @@ void TArticleNomDetailForm::acPromoToShelfExecute()
             }
         });
     }
-    if (IsAmongThem) { // its own promotions are stored now, too
+    if (IsAmongThem) { // the article's own promotions are stored now, too
         FArticle.Promotions.Load(FArticle.ID());
         dgrPromotions->DataSet()->Refresh();
     }

@@ -45,7 +45,7 @@ void TArticleNomDetailForm::acHyperJumpExecute()
 
 void TArticleNomDetailForm::acSPFixDenormFieldsExecute()
 {
-    // For support: an article as it was sent, to be looked at.
+    // With all three keys held, support can look at an article that was sent as a file.
     constexpr auto AllThree = Qt::ControlModifier | Qt::ShiftModifier | Qt::AltModifier;
     if ((QGuiApplication::keyboardModifiers() & AllThree) == AllThree) {
         const QString Path = AskOpenFile("Данни за стока", {}, {"Файл с данни за стока (*.AID *.AUD)"});
@@ -58,7 +58,7 @@ void TArticleNomDetailForm::acSPFixDenormFieldsExecute()
     }
     ChangeDatabase({lkSales, lkStock, lkIssueDocuments, lkArticles}, [this] {
         OpenQuery("SELECT * FROM SP_FIX_SINGLE_ART_QUANT_LEFT(:ID)", {{"ID", FArticle.ID()}})
-            ->RowCount(); // runs it
+            ->RowCount(); // reading the rows runs the procedure
         ExecStoredProc("SP_FIX_SINGLE_ART_DENORM_VALUES", {{"AARTICLE_ID", FArticle.ID()}});
     });
     ShowInfo(QString("Денормализираните стойности за позицията '%1' \r\nса преизчислени успешно!")
@@ -91,7 +91,7 @@ void TArticleNomDetailForm::ShowAgeRestrictions()
         OpenQuery("SELECT * FROM SP_GET_DRUG_DIS_AGE_HIST(:DOC_DATE, :NZOK_CODE) SP ORDER BY SP.MKB",
                   {{"DOC_DATE", PeriodStart.isNull() ? N18Date() : PeriodStart.toDate()},
                    {"NZOK_CODE", FArticle.NZOK_CODE()}});
-    for (; !Ages->IsEof(); Ages->Next()) // kept in months
+    for (; !Ages->IsEof(); Ages->Next()) // the ages are stored in months
         FAges.AppendRow({(*Ages)["MKB"].Value(), (*Ages)["MIN_AGE"].AsInteger() / 12.0,
                          (*Ages)["MAX_AGE"].AsInteger() / 12.0});
     FAges.First();

@@ -10,7 +10,7 @@
 
 namespace {
 
-// Maintained by the updates of the fund's nomenclature.
+// These are maintained by the updates of the fund's nomenclature.
 const QStringList FundProperties{"GENERICA",
                                  "ACTIVE_QUANTITY",
                                  "ATC_CODE",
@@ -29,7 +29,7 @@ const QStringList FundProperties{"GENERICA",
                                  "IS_FULLY_PAID",
                                  "IS_CONTRACT_DISCOUNTED"};
 
-// Open to users without the right to edit articles, where the pharmacy allows it.
+// Users without the right to edit articles may change these, if the pharmacy allows it.
 const QStringList OpenProperties{"SHELF_ID",
                                  "NZOK_SHELF_ID",
                                  "ADDITIONAL_INFO",
@@ -84,7 +84,7 @@ void TArticleNomDetailForm::ServeActions()
     };
     const auto IsOnPage = [this](int Page) { return FPages->currentIndex() == Page; };
     acOK->OnUpdate = [this] {
-        ApplyRights(); // what may be changed follows from what has been
+        ApplyRights(); // a change may open or close other fields
         acOK->setEnabled(FCanEdit || FIsOpen);
     };
     When(acTransToEnglish,
@@ -92,7 +92,7 @@ void TArticleNomDetailForm::ServeActions()
     When(acTransToBul, [this] {
         return MayChange("CYR_NAME") && edCyrName->text().isEmpty() && !edName->text().isEmpty();
     });
-    // An Enter more than the scanner's would press the button behind the field.
+    // The buttons are closed once the field has a barcode: a second Enter after a scan would press them.
     When(acGenerateBarcode1,
          [this] { return FCanEdit && !FArticle.IsNew() && edBarcode1->text().isEmpty(); });
     When(acGenerateBarcode2,

@@ -2,8 +2,8 @@
 
 #include "Src/shared-ui/lists/ListForm.h"
 
-// All articles; those that are no longer sold stand in grey. A scanned barcode, of whatever kind, leads to
-// its article.
+// All articles; those that are no longer sold stand in grey.
+// A scanned barcode, of whatever kind, leads to its article.
 class TArticleNomForm : public TListForm {
     Q_OBJECT
     CONTROL(TGrid, dgrArticles,

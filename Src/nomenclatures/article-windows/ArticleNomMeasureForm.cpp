@@ -74,7 +74,7 @@ void TArticleNomMeasureForm::acOKExecute()
     CheckMeasures(Measures);
     CheckAgainstArticle(Measures);
     for (TArticleMeasure& Measure : Measures) {
-        // A measure that was deleted and entered again is still the one that documents name.
+        // A measure that was deleted and entered again keeps its ID, which documents hold.
         for (const TArticleMeasure& Old : FArticle.Measures())
             if (Measure.ID < 1 && Old.MeasureNameID == Measure.MeasureNameID &&
                 IndexOfMeasure(Measures, Old.ID) < 0)

@@ -49,7 +49,7 @@ void TArticleSupplierCodesEditDlgForm::acDeleteExecute()
 
 void TArticleSupplierCodesEditDlgForm::acCloseExecute()
 {
-    FCodes.CheckBrowse(); // the row that he is still in
+    FCodes.CheckBrowse(); // takes over the row that the user is still in
     CloseWith(mrOk);
 }
 

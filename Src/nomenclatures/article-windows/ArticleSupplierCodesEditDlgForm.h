@@ -5,8 +5,7 @@
 #include "Src/shared-ui/lists/GridForm.h"
 
 // What suppliers call an article: their files and price lists are matched by these codes. Each supplier has
-// one code for an article, and no two articles share one. A row is in the database as soon as the user leaves
-// it.
+// one code for an article, and no two articles share one. A row is stored as soon as the user leaves it.
 class TArticleSupplierCodesEditDlgForm : public TGridForm {
     Q_OBJECT
     CONTROL(TGrid, dgrSupplierCodes,
@@ -42,5 +41,5 @@ private:
                       {"SUPPLIER_CODE", TFieldType::String, 50}}};
 };
 
-// Opens it for an article that is stored; others have no codes yet, which the user is told.
+// Opens the window for a stored article. Others have no codes yet, which the user is told.
 void EditArticleSupplierCodes(const TArticle& Article, bool HasRightsToEditArticle, QWidget* Owner = nullptr);

@@ -20,7 +20,7 @@ TKeyItems MeasureNames(const TArticle& Article)
 }
 
 class TSupplierAutoDelMeasureDetailForm : public TDVDialog {
-    const TArticle& FArticle; // before the parameters, which ask it
+    const TArticle& FArticle; // declared before the parameters, which need it
     const TSupplierAutoDeliveryMeasures& FOthers;
 
 public:

@@ -4,8 +4,8 @@
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/shared-ui/lists/GridForm.h"
 
-// The suppliers whose files count an article in a measure of their own. The article gets the list when the
-// user confirms.
+// The suppliers whose files count an article in a measure of
+// their own. The article gets the list when the user confirms.
 class TSupplierAutoDelMeasureForm : public TGridForm {
     Q_OBJECT
     CONTROL(TGrid, dgrSupplierAutoDelMeasures,
@@ -28,7 +28,7 @@ private:
     void acCancelExecute() { CloseWith(mrCancel); }
 
     void EditEntry(int SupplierID); // -1 for a new one
-    void Fill(int SupplierID = -1); // and stands on that one
+    void Fill(int SupplierID = -1); // lists the entries, with that supplier's as the current one
 
     TArticle& FArticle;
     TSupplierAutoDeliveryMeasures FMeasures;

@@ -101,7 +101,7 @@ void TArticle::SetMeasures(TArticleMeasures Measures)
     });
 }
 
-// A reserve whose measure is gone stays as large as it was, counted in packs.
+// Converts reserves to packs when their measure is gone. They stay as large as they were.
 void TArticle::KeepReserves(const TArticleMeasures& Old)
 {
     for (const auto& [MeasureID, Least, Most] :
@@ -176,7 +176,7 @@ void TArticle::SetRepeatablePromotions(const TArticleRepeatablePromotions& Promo
         return;
     RepeatablePromotions.Assign(Promotions);
     FWeeklyChanged = true;
-    TPublishedObject::SetModified(true); // but for the chain's server there is nothing new
+    TPublishedObject::SetModified(true); // the chain's server knows nothing of these, so it needs no request
 }
 
 TArticleSubstitudes& TArticle::GetSubstitudes()

@@ -12,13 +12,13 @@
 
 #include <functional>
 
-// Measures in which an article is not sold freely, by the IDs of their names.
+// Measures in which an article can't be sold freely, by the IDs of their names.
 struct TBlockedForDirectSaleMeasures : QSet<int> {
     using QSet<int>::QSet;
     bool IsBlocked(int MeasureNameID) const { return contains(MeasureNameID); }
 };
 
-// In which measure a supplier's files count an article: the ID of its name by the supplier.
+// The measure in which each supplier's files count an article: the ID of its name, by supplier.
 using TSupplierAutoDeliveryMeasures = QMap<int, int>;
 
 // Anything that the pharmacy sells: names, barcodes, prices and their limits, what the health fund says about
@@ -28,7 +28,7 @@ using TSupplierAutoDeliveryMeasures = QMap<int, int>;
 //     if (Article.Load(FindArticleIDByBarcode(Barcode)))
 //         Line.Take(Article, Article.GetPromotionForDate(N18Now()));
 //
-// Edit and AddNew show it in its window; whoever calls them saves it.
+// Edit and AddNew show it in its window, and store it.
 class TArticle : public TNomenklatureObject {
     Q_OBJECT
     PUBLISHED(QString, ANAME) // in Latin letters
@@ -40,16 +40,16 @@ class TArticle : public TNomenklatureObject {
     PUBLISHED(QString, DESCRIPTION)
     PUBLISHED(double, VAT, 20)
     PUBLISHED(bool, IS_MEDICINE)
-    PUBLISHED_WITH_RULE(int, DRUG_TYPE_ID) // form for controlled drugs, 0 for none
+    PUBLISHED_WITH_RULE(int, DRUG_TYPE_ID) // the form that a controlled drug needs; 0 for other articles
     PUBLISHED(bool, WITH_PRESCRIPTION_ONLY)
     PUBLISHED(QString, GENERICA)
     PUBLISHED(QString, ACTIVE_QUANTITY)
     PUBLISHED(QString, ATC_CODE)
-    PUBLISHED(bool, EMVS_PRODUCT) // its packs are verified
+    PUBLISHED(bool, EMVS_PRODUCT) // packs of the article are verified
 
-    PUBLISHED(Currency, BASE_PRICE) // of the ministry
+    PUBLISHED(Currency, BASE_PRICE) // the ministry's price
     PUBLISHED(bool, IS_MINISTRY_PRICE)
-    PUBLISHED(Currency, DIRECT_SALE_MAX_PRICE) // 0, here and below: no limit
+    PUBLISHED(Currency, DIRECT_SALE_MAX_PRICE) // 0 for no limit, as in the following ones
     PUBLISHED_HERE(double, MAX_OVERRATE)
     PUBLISHED_HERE(double, DEFAULT_DISCOUNT)
     PUBLISHED_HERE(Currency, DEFAULT_DIRECT_SALE_PRICE)
@@ -111,7 +111,7 @@ class TArticle : public TNomenklatureObject {
     PUBLISHED(bool, NSCRLP_IS_PRIL3)
     PUBLISHED(bool, NSCRLP_IS_PRIL4)
 
-    // What follows from the rest.
+    // These follow from the other properties.
     Q_PROPERTY(bool IS_DRUG READ IS_DRUG)
     Q_PROPERTY(int VATLevel READ VATLevel WRITE SetVATLevel)
     Q_PROPERTY(Currency DeliveryPriceLimit READ DeliveryPriceLimit)
@@ -127,27 +127,28 @@ public:
     void SetBARCODE1(const QString& Value);
     void SetBARCODE2(const QString& Value);
     void SetDRUG_TYPE_ID(const int& Value) { Publish(FDRUG_TYPE_ID, Value); }
-    void SetADDITIONAL_INFO(const QString& Value);      // without it there is nothing to show
-    bool IS_DRUG() const { return DRUG_TYPE_ID() > 0; } // controlled
-    int VATLevel() const; // the rate of VAT that the fiscal device knows; -1 for none
+    void SetADDITIONAL_INFO(const QString& Value);      // also decides whether there is anything to show
+    bool IS_DRUG() const { return DRUG_TYPE_ID() > 0; } // the article is a controlled drug
+    int VATLevel() const; // the VAT rate's number on the fiscal device; -1 when it has none
     void SetVATLevel(int ID);
     Currency DeliveryPriceLimit() const;
     Currency LAST_DELIVERY_ITEM_SALE_PRICE() const { return FLastSalePrice; }
 
     bool Load(int ID) override;
     bool LoadByID(int ID) { return Load(ID); }
-    bool FindByText(const QString& Text, const TArticleConditions& Of = {}); // as FindArticleIDByText
-    bool LoadForNHIFDate(int ID, QDate Date);           // with the fund's data of that date
-    void LoadFromDataSet(const TDataSet& Row) override; // a row of SelectArticles
+    // Searches like FindArticleIDByText.
+    bool FindByText(const QString& Text, const TArticleConditions& Of = {});
+    bool LoadForNHIFDate(int ID, QDate Date);           // loads the fund's data of that date, too
+    void LoadFromDataSet(const TDataSet& Row) override; // reads a row of SelectArticles
     void Assign(const TNomenklatureObject& Other) override;
 
-    // Among what the fund pays for with a disease, with its data of that date: found by a typed text, chosen
-    // from the stock, or chosen from the stock of the same substance. They raise for an article that nobody
-    // may move.
+    // These three find an article among those that the fund pays for with a disease, and load its data of
+    // that date. The first goes by a typed text, the second lets the user choose from the stock, the third
+    // from the stock of the same substance. They raise when the article may not be moved now.
     bool FindForNZOKSaleOnDate(const QString& Text, const QString& DiseaseCode, QDate Date);
     bool SelectInStockForDiseaseOnDate(const QString& DiseaseCode, QDate Date);
     bool SelectNZOKStockForDiseaseOnDate(const QString& DiseaseCode, const QString& Text, QDate Date);
-    bool SelectInStock();                 // among all that the fund pays for, whatever the disease
+    bool SelectInStock(); // lets the user choose among all that the fund pays for, whatever the disease
     bool IsNZOKInactiveAfterDate() const; // the fund has withdrawn it from prescriptions after a date
 
     QString DisplayName() const override { return CYR_NAME(); }
@@ -159,29 +160,31 @@ public:
     void Save(bool AskUser = true) override;
     bool HasNZOKData() const { return !NZOK_CODE().isEmpty(); }
 
-    // The period of the fund that its data is from; -1 for the present one.
+    // The fund's period to which the article's data belongs; -1 for the present one.
     int NHIF_PERIOD_ID() const { return FPeriodID; }
     QString PeriodText() const;
 
-    // A new article, with a pack as its measure and, above a factor of 1, that atomic measure.
+    // Makes it a new article with a pack as its measure. A factor above 1 adds the atomic measure.
     void MakeNew(int AtomicFactor = 1, const QString& AtomicMeasureName = {});
 
-    // In their window, and stored; false when the user gave up. What can't be stored opens again as it was
-    // typed; Check may refuse it, too.
+    // These show the article's window and store the article. False when the user gave up. An article that
+    // can't be stored opens again as it was typed, also when Check has refused it.
     bool Edit(bool DrugReferenceMode = false);
     bool AddNew(int AtomicFactor = 1, const QString& AtomicMeasureName = {},
                 const std::function<void()>& Check = {});
 
     const TArticleMeasures& Measures() const { return FMeasures; }
-    void SetMeasures(TArticleMeasures Measures); // in any order: the one with the largest factor is atomic
+    // The order doesn't matter: the measure with the largest factor is the atomic one.
+    void SetMeasures(TArticleMeasures Measures);
     bool HasAtomicMeasure() const { return FindAtomicMeasure(FMeasures) != nullptr; }
     int AtomicMeasureID() const;
     int AtomicMeasureFactor() const; // atomic units in a pack
     QString AtomicMeasureName() const;
     int PackMeasureID() const;
-    int GetMeasureNameID(int MeasureID) const;                   // -1 when it isn't the article's
+    int GetMeasureNameID(int MeasureID) const; // -1 when the article doesn't have this measure
     int GetFirstDirectSaleMeasure() const;                       // -1 when all are blocked
-    int GetAutoDeliveryMeasureForSupplier(int SupplierID) const; // in which the supplier's files count
+    // The measure in which the supplier's files count the article.
+    int GetAutoDeliveryMeasureForSupplier(int SupplierID) const;
 
     const TBlockedForDirectSaleMeasures& BlockedForDirectSale() const { return FBlocked; }
     void SetBlockedForDirectSale(const TBlockedForDirectSaleMeasures& Blocked);
@@ -191,11 +194,11 @@ public:
     TArticlePromotions Promotions;
     TArticleRepeatablePromotions RepeatablePromotions;
     void SetRepeatablePromotions(const TArticleRepeatablePromotions& Promotions);
-    TArticleSubstitudes& GetSubstitudes(); // read when somebody first asks for them
+    TArticleSubstitudes& GetSubstitudes(); // reads them at the first call
     std::optional<TPromotionTerms> GetPromotionForDate(const QDateTime& Moment) const;
 
-    // Into the first free place; false when it has that one already, or another article does, which the user
-    // is told.
+    // Puts a barcode into the first free place. False when the article has it already, or when another one
+    // does, which the user is told.
     bool AddBarcode(const QString& Text);
 
     double GetGroupDefaultDiscount() const;
@@ -209,7 +212,7 @@ public:
     bool IsBlockedByInventory(TDeliveryKind Store) const { return IsArticleBlockedByInventory(ID(), Store); }
     static bool IsArticleBlockedByInventory(int ID, TDeliveryKind Store);
     bool IsCentralLocked() const;
-    bool HasFundMaxPrice() const; // the fund's maximum may bind medicines only
+    bool HasFundMaxPrice() const; // the fund's maximum may apply to medicines only
 
     void WriteToStream(TDVWriter& Writer) const override;
     void ReadFromStream(TDVReader& Reader) override;
@@ -218,7 +221,7 @@ protected:
     const TRecordTable& Table() const override;
     void Store() override;
     void Remove() override;
-    void StoreOwnDecisions() override; // in which measures it is sold freely
+    void StoreOwnDecisions() override; // stores in which measures the article is sold freely
     TCentralRecord CentralRecord() const override;
     bool AreNamePropertiesIdentical(const TNomenklatureObject& Other) const override;
 
@@ -236,8 +239,8 @@ private:
     bool FMeasuresChanged = false;
     TBlockedForDirectSaleMeasures FBlocked;
     TSupplierAutoDeliveryMeasures FSupplierMeasures;
-    bool FWeeklyChanged = false; // the promotions that come back
-    // What hangs on the article in tables of its own, as it was loaded: only changes are written.
+    bool FWeeklyChanged = false; // the repeatable promotions have changed
+    // What other tables hold of the article, as it was loaded. Only changes of that are written.
     struct {
         TBlockedForDirectSaleMeasures Blocked;
         TSupplierAutoDeliveryMeasures SupplierMeasures;
@@ -247,12 +250,12 @@ private:
     std::unique_ptr<TArticleSubstitudes> FSubstitudes;
     Currency FLastSalePrice;
     int FPeriodID = -1;
-    bool FMoveLots = false; // to the article's new shelf, when it is saved
+    bool FMoveLots = false; // moves the lots to the article's new shelf when it is saved
     bool FMoveNZOKLots = false;
 };
 
-// Articles with all that their record keeps; conditions may follow on A, N (the fund) and I (further
-// information).
+// Selects articles with all that their record keeps. Conditions
+// may follow on A, N (the fund) and I (further information).
 extern const char SelectArticles[];
 
 bool IsArticleCentralLocked(int ArticleID);

@@ -57,7 +57,7 @@ int FindArticleIDByAdditionalBarcode(const QString& Barcode)
 QString DescribeBarcodeUse(const QString& Barcode, int ExceptArticleID)
 {
     const char* const Roles[] = {"основен баркод 1", "основен баркод 2", "допълнителен баркод", "код"};
-    // Digits as short as these are looked up as an article's own number first.
+    // Digits as short as these are first looked up as the number of an article.
     const bool IsCode = Barcode.size() < GeneralOptions->BarcodeMinLength() && IsDigitsOnly(Barcode);
     const auto Use = OpenQuery(R"(
         SELECT ID, CYR_NAME, IIF(BARCODE1 = :BARCODE, 0, 1)
@@ -99,7 +99,8 @@ bool ConfirmBarcode(const QString& Barcode)
 void AddAdditionalBarcode(const QString& Barcode, int ArticleID)
 {
     ChangeDatabase({lkBarcodes}, [&] {
-        if (const QString Use = DescribeBarcodeUse(Barcode); !Use.isEmpty()) // since the user looked
+        // Somebody may have taken it since the user looked.
+        if (const QString Use = DescribeBarcodeUse(Barcode); !Use.isEmpty())
             throw EError(Use);
         ExecSQL(
             R"(

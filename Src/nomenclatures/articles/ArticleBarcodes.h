@@ -7,32 +7,34 @@
 
 // An article has two main barcodes and any number of additional ones. No two articles share one.
 
-constexpr int BarcodeLength = 20; // what is stored; longer codes are cut
+constexpr int BarcodeLength = 20; // longer codes are cut when they are stored
 
-// What is stored and searched for a scanned or typed text.
+// The barcode in a scanned or typed text, as it is stored and searched for.
 QString ReadBarcode(const QString& Text);
 
-// The code itself, and how longer and shorter ones write it: a pack says 03801234567891 where its box has
-// 3801234567891.
+// The code, with its longer and shorter forms: the pack may say 03801234567891, and its box 3801234567891.
 QStringList BarcodeForms(const QString& Barcode);
 
-int FindArticleIDByBarcode(const QString& Barcode); // by any of them; -1 when there is none
+// Searches main and additional barcodes; -1 when nobody has it.
+int FindArticleIDByBarcode(const QString& Barcode);
 int FindArticleIDByAdditionalBarcode(const QString& Barcode);
 
-// Which article uses the barcode and how, in words for the user; empty when nobody does, but for one article
-// that may.
+// Which article uses the barcode and how, in words for the
+// user. Empty when none does, apart from ExceptArticleID.
 QString DescribeBarcodeUse(const QString& Barcode, int ExceptArticleID = -1);
 
-bool IsMaimedBarcode(const QString& Barcode); // as long as a maker's, but without his check digit
+// The code is as long as a maker's, but its check digit is wrong.
+bool IsMaimedBarcode(const QString& Barcode);
 bool ConfirmBarcode(const QString& Barcode);  // asks the user about a maimed one
 
-// What the pharmacy's own label of a lot says: its mark, "$", and the lot's ID.
+// What the pharmacy's own label of a lot holds: the pharmacy's sign, "$", and the lot's ID.
 struct TLotBarcode {
     int DeliveryItemID;
     TDeliveryKind Kind;
     int ArticleID;
 };
-QString MakeDeliveryItemBarcode(int LotID); // raises where the pharmacy's sign for lots would name articles
+// Raises when the pharmacy's sign could be read as an article's code.
+QString MakeDeliveryItemBarcode(int LotID);
 std::optional<TLotBarcode> ParseDeliveryItemBarcode(const QString& Text);
 
 void AddAdditionalBarcode(const QString& Barcode, int ArticleID);

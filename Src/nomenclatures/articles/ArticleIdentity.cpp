@@ -18,7 +18,7 @@ QString FormatArticleIdentity(int ArticleID)
 
 bool ConfirmArticleNames(const QStringList& Names)
 {
-    if (IsVirelanMode()) // each becomes a request, which asks itself
+    if (IsVirelanMode()) // there each article becomes a request, which asks by itself
         return true;
     QSet<QString> Known;
     ForEachRow(DM->MainTransaction, "SELECT CYR_NAME, NAME FROM ARTICLE", {}, [&](const TStatement& Row) {

@@ -2,9 +2,10 @@
 
 #include <QStringList>
 
-// An article in a message: its code, that of the fund where it has one, and its name. Empty when there is
-// none.
+// An article as messages name it: its number, the fund's code if it has one, and its name. Empty when there
+// is no such article.
 QString FormatArticleIdentity(int ArticleID);
 
-// Before articles are made without their window: tells which of their names others have already, and asks.
+// For articles that are made without their window: tells which of the names others have already, and asks
+// whether to go on.
 bool ConfirmArticleNames(const QStringList& Names);

@@ -2,5 +2,5 @@
 
 struct TGridCell;
 
-// For the cell of an article's name: bold and coloured where the name holds one of the pharmacy's signs.
+// Makes the cell of an article's name bold and coloured when the name holds one of the pharmacy's signs.
 void MarkArticleName(TGridCell& Cell);

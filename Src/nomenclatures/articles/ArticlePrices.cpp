@@ -79,7 +79,7 @@ Currency GetNZOKReimbursementByCode(const QString& NZOKCode, int PeriodID, bool 
 
 Currency GetMaxDeliveryPrice(Currency BasePrice)
 {
-    if (BasePrice > Currency(214.28)) // dearer medicines get a fixed sum
+    if (BasePrice > Currency(214.28)) // for dearer medicines the supplier adds a fixed sum
         return BasePrice + 15;
     const TAppGeneralOptions& Limits = *GeneralOptions;
     const Currency Overrate =

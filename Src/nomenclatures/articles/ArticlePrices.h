@@ -11,11 +11,11 @@ class TArticle;
 // What is known about the prices of an article, without loading it.
 
 struct TDeliveryPrices {
-    Currency SupplierUnitPrice; // 0, like the other, when there was no delivery
+    Currency SupplierUnitPrice; // both are 0 when there was no delivery
     Currency SalePrice;
 };
 
-// Of the newest lot; dkConsignment asks for free sale and consignment together.
+// Prices of the newest lot. dkConsignment searches free sale and consignment together.
 TDeliveryPrices GetArticleLastDeliveryPrices(int ArticleID, TDeliveryKind Store);
 TDeliveryPrices GetArticleBeforeLastDeliveryPrices(int ArticleID, TDeliveryKind Store);
 
@@ -24,15 +24,16 @@ struct TDefaultSalePrices {
     Currency NZOK;
 };
 TDefaultSalePrices GetArticleDefaultSalePrices(int ArticleID);
-Currency GetArticleDefaultSalePrice(int ArticleID, TDeliveryKind Store); // free sale, else the fund's
+// The fund's price for all stores but free sale.
+Currency GetArticleDefaultSalePrice(int ArticleID, TDeliveryKind Store);
 
-// What the counter asks in free sale for a pack of a lot with that price: usually, and at a moment with what
-// the promotions say then.
+// What the counter asks in free sale for a pack of a lot with LotPrice. SalePriceAt also counts the
+// promotions of that moment.
 Currency UsualSalePrice(const TArticle& Article, Currency LotPrice);
 Currency SalePriceAt(const QDateTime& Moment, const TArticle& Article, Currency LotPrice);
 
-// What the fund allows and pays for a pack, in one of its periods or at present (PeriodID -1); UseOld asks
-// for the figures before the last update.
+// The fund's limits for a pack in one of its periods, or the present ones when PeriodID is -1. UseOld answers
+// the figures from before the last update.
 struct TNZOKPriceLimits {
     Currency MaxPrice;
     Currency MaxPatientPrice;

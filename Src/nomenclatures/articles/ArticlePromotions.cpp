@@ -10,7 +10,7 @@ const TRecordTable Table{"ARTICLE_PROMOTIONS",
                          {"ID", "ARTICLE_ID", "DISCOUNT_PERCENT", "PROMOTION_SALE_PRICE", "START_DATE",
                           "END_DATE", "IS_S_PR_LIMITTED_TO_SUPP_PRICE", "IS_HARD_DISCOUNT_PERCENT"}};
 
-// A column of numbers, empty where there is none yet.
+// Makes a column of numbers, which is empty where there is none.
 template <typename T>
 TObjectColumn<TArticlePromotion> Optional(const QString& Name, QVariant (*Get)(const TArticlePromotion&),
                                           void (*Set)(TArticlePromotion&, const QVariant&))
@@ -35,7 +35,7 @@ QVariant TArticlePromotion::PERIOD_OF_PROMOTION() const
                : QVariant();
 }
 
-// From midnight on, the end names the last of the days.
+// Moves the end. When the promotion begins at midnight, the end is the date of its last day.
 void TArticlePromotion::SetPERIOD_OF_PROMOTION(const QVariant& Days)
 {
     const int After = Days.toInt() - (IsWholeDay(START_DATE()) ? 1 : 0);

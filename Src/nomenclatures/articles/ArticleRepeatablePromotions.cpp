@@ -14,7 +14,7 @@ QString DayKey(int Day, const char* What)
     return "WeeklyRepeatablePromotionsWeekDay_" + DaysInKeys[Day] + What;
 }
 
-// Stored texts keep a point as decimal sign, whatever the workstation's language.
+// Stored texts have a decimal point, whatever the workstation's language.
 QString Number(double Value)
 {
     return QString::number(Value, 'g', 15);
@@ -41,8 +41,8 @@ bool TArticleRepeatablePromotions::IsWithinHours(QTime Time) const
 {
     const QTime Start = DaylyTimeFilterStartTime();
     const QTime End =
-        DaylyTimeFilterEndTime().addMSecs(999 - DaylyTimeFilterEndTime().msec()); // its whole second
-    if (Start > End)                                                              // across midnight
+        DaylyTimeFilterEndTime().addMSecs(999 - DaylyTimeFilterEndTime().msec()); // all of that second
+    if (Start > End) // the hours go across midnight
         return Time >= Start || Time <= End;
     return Start <= Time && Time <= End;
 }

@@ -11,7 +11,7 @@
 // What a promotion gives at one moment.
 struct TPromotionTerms {
     double DiscountPercent = 0;
-    Currency SalePrice = 0; // 0: only the discount
+    Currency SalePrice = 0; // 0 when there is only a discount
     bool IsSalePriceLimittedToSuppPrice = false;
     bool IsHardDiscountPercent = false;
 };
@@ -25,8 +25,8 @@ class TWeekdayPromotion : public TPublishedObject {
     PUBLISHED(Currency, PromSalePrice)
 };
 
-// The promotion of an article that comes back: on certain weekdays, every day between two hours, or on those
-// weekdays with other terms between those hours.
+// The promotion of an article that comes back: on certain weekdays, every day between two hours, or on
+// certain weekdays with other terms between two hours.
 class TArticleRepeatablePromotions : public TPublishedObject {
     Q_OBJECT
     PUBLISHED(bool, GiveRepeatablePromotion)
@@ -50,7 +50,7 @@ public:
     void Load(int ArticleID);
     void Save(int ArticleID) const; // inside a change of the database
 
-    // As the database keeps them: lines of name=value.
+    // The stored form: lines of name=value.
     QStringList WriteToStrings() const;
     void ReadFromStrings(const QStringList& Lines);
 

@@ -12,7 +12,7 @@ const QString SalableLots = R"(
     WHERE FN_MAY_BE_SOLD(DI.ID, DI.IS_NOT_FOR_SALE, P.IS_BLOCKED, CURRENT_CONNECTION))";
 const QString OfKind = " AND D.DEL_TYPE_ID IN (:TYPE, :ALSO_TYPE)";
 
-// The index finds these without reading the lots that were sold out over the years.
+// With this condition the index leaves out lots that were sold out over the years.
 const QString WithStockOfArticle = " AND DI.ARTICLEID = :ARTICLE AND DI.QUANTITY_LEFT > 0";
 
 TParams ArticleAndKind(int ArticleID, TDeliveryKind Kind)
@@ -26,7 +26,7 @@ TParams ArticleAndKind(int ArticleID, TDeliveryKind Kind)
 
 int GetArticleQuantityLeft(int ArticleID, TDeliveryKind Kind, bool AllKinds)
 {
-    // Opening stock may have come in below zero.
+    // Lots below 0 count, too: opening stock may have come in so.
     const QString Sum = "SELECT SUM(FN_LOT_PRESENT(DI.ID, CURRENT_CONNECTION))" + SalableLots + R"(
         AND (DI.ARTICLEID = :ARTICLE AND DI.QUANTITY_LEFT > 0 OR DI.ARTICLEID = :ARTICLE AND DI.QUANTITY_LEFT < 0))";
     if (AllKinds)

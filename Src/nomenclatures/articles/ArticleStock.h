@@ -7,15 +7,15 @@
 
 #include <optional>
 
-// What can be sold of an article: its lots that are neither held back nor of a blocked parcel, in atomic
+// What can be sold of an article: its lots that are neither held back nor of a blocked batch, in atomic
 // units. Stock for free sale includes that on consignment.
 
 int GetArticleQuantityLeft(int ArticleID, TDeliveryKind Kind, bool AllKinds = false);
-QString HeldBackNote(int ArticleID, TDeliveryKind Kind); // what is there but may not be sold, and why
+QString HeldBackNote(int ArticleID, TDeliveryKind Kind); // what is in stock but may not be sold, and why
 int GetDeliveryItemQuantityLeft(int DeliveryItemID);
-int GetLotPresent(int DeliveryItemID);      // what a count would find of it
-int GetLotQuantityLeft(int DeliveryItemID); // also of one that is blocked or not for sale
+int GetLotPresent(int DeliveryItemID);      // the quantity that a count would find of the lot
+int GetLotQuantityLeft(int DeliveryItemID); // counts blocked lots, too, and those not for sale
 
-// Over the lots that have something left, each counted once; 0 when there is none.
+// The average over the lots that have something left, each counted once. 0 when there are none.
 Currency GetArticleAvgSalePrice(int ArticleID, TDeliveryKind Kind);
 Currency GetArticleMaxSalePrice(int ArticleID, TDeliveryKind Kind);

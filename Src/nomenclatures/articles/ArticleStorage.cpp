@@ -1,4 +1,4 @@
-// How an article comes from the database and goes back.
+// Loading and storing an article.
 
 #include "Library/streams/DVReader.h"
 #include "Library/streams/DVWriter.h"
@@ -117,7 +117,7 @@ bool TArticle::Load(int ID)
 
 void TArticle::LoadFromDataSet(const TDataSet& Row)
 {
-    if (!IsNew() || IsModified()) // an empty one, as at every scan, has nothing to forget
+    if (!IsNew() || IsModified()) // an empty article, as at every scan, has nothing to clear
         Clear();
     TNomenklatureObject::LoadFromDataSet(Row);
     const auto Has = [&Row](const char* Column) { return !Row.Value(Row.Row(), Column).isNull(); };
@@ -142,7 +142,7 @@ bool TArticle::LoadForNHIFDate(int ID, QDate Date)
 {
     if (!Load(ID))
         return false;
-    // The discount, the shelf and the reserves are the pharmacy's own: they are always the present ones.
+    // The discount, the shelf and the reserves are always the present ones: they are the pharmacy's own.
     const auto Then = OpenQuery(R"(
         SELECT A.ID, A.DEFAULT_DISCOUNT_NZOK, A.NZOK_SHELF_ID, A.MIN_RESERVE_NZOK, A.MAX_RESERVE_NZOK, A.MIN_RESERVE_NZOK_MEASURE_ID,
                FN_IS_LISTED(A.ID, :DAY) IS_ACTIVE, H.NHIF_PERIOD_ID, H.NZOK_CODE, H.NZOK_GROUP, H.REINBURSEMENT,
@@ -187,7 +187,7 @@ void TArticle::Save(bool AskUser)
         FMeasuresChanged = false;
         return;
     }
-    // New measures may change the quantities of every document that has the article.
+    // New measures and shelves change documents that have the article.
     const bool ChangesDocuments = !IsNew() && (FMeasuresChanged || FMoveLots || FMoveNZOKLots);
     StoreUnder(ChangesDocuments ? std::vector{lkSales, lkStock, lkIssueDocuments, lkArticles}
                                 : std::vector{lkArticles});
@@ -204,19 +204,20 @@ void TArticle::OwnedIsStored()
     FWeeklyChanged = false;
 }
 
-// A list of the fund may have given the article its data meanwhile, or taken it away.
+// Stores the fund's data where it was changed here. A list of the fund may have given the article its data
+// meanwhile, or taken it away.
 void TArticle::StoreFundData()
 {
     if (!HasNZOKData() && FStored.HasNZOKData)
         Fund.Delete(ID());
     else if (HasNZOKData() && FPeriodID < 0 &&
-             Fund.IsChanged(*this)) // data of another period is only to be read
+             Fund.IsChanged(*this)) // data of another period is never stored
         Fund.StoreRow(*this);
 }
 
 void TArticle::Store()
 {
-    if (IsNew()) { // perhaps a copy of another one
+    if (IsNew()) { // it may be a copy of another article
         FStored = {};
         FWeeklyChanged = true;
     }
@@ -249,8 +250,8 @@ void TArticle::MoveLots(const char* DeliveryTypes, int ShelfID)
             {{"SHELF", ShelfID}, {"ID", ID()}});
 }
 
-// Lots and documents hold quantities in the atomic measure, so they follow when a pack gets more or fewer of
-// them.
+// Stores the measures. Lots and documents hold quantities in the atomic measure, so these are converted when
+// a pack gets more or fewer units.
 void TArticle::StoreMeasures()
 {
     const TArticleMeasures Stored = LoadArticleMeasures(ID());

@@ -9,7 +9,7 @@ struct TArticleSubstitude {
     QString CyrName = {};
 };
 
-// What can be offered in place of an article, in the order of their names.
+// What can be offered in place of an article, ordered by name.
 class TArticleSubstitudes : public TObjectList<TArticleSubstitude> {
 public:
     TArticleSubstitudes();
@@ -20,7 +20,7 @@ public:
     bool IsModified() const { return ArticleIDs() != FStored; }
 
     int IndexOfArticle(int ArticleID) const; // -1 when it isn't there
-    void AddArticle(int ArticleID);          // nothing happens to one that is there already
+    void AddArticle(int ArticleID);          // does nothing when the article is there already
     void Remove(int ArticleID);
 
 private:

@@ -11,7 +11,7 @@
 
 namespace {
 
-QString LeftForFund() // of ARTICLE_STOCK S
+QString LeftForFund() // an expression over ARTICLE_STOCK S
 {
     return GeneralOptions->UseGeneralStoreForNZOK() ? "(S.NZOK_LEFT + S.FREE_LEFT)" : "S.NZOK_LEFT";
 }

@@ -5,15 +5,17 @@
 #include <QList>
 #include <QString>
 
-// Nobody may move an article while an inventory counts it, or while the chain's centre has locked it.
+// Goods of an article can't be moved while an inventory counts it, or while the chain's centre has locked it.
 
 QString WhyArticleIsFrozen(int ArticleID, TDeliveryKind Store = dkFreeSale); // empty when it may be moved
-void CheckArticleMayMove(int ArticleID, TDeliveryKind Store = dkFreeSale);   // raises with that sentence
+void CheckArticleMayMove(int ArticleID, TDeliveryKind Store = dkFreeSale);   // raises with the same sentence
 
-// The same for the lines of a document, among which the user couldn't tell them: names all that have to wait.
+// Checks the articles of a whole document. The failure names all that have to wait, so that the user finds
+// them among the lines.
 void CheckArticlesMayMove(const QList<int>& ArticleIDs, TDeliveryKind Store);
 
-// For what is to come in, or to be ordered: its goods may have been given to another article meanwhile.
+// For articles that are delivered or ordered: raises when
+// the article's goods were given to another one meanwhile.
 void RefuseReplacedArticle(int ArticleID);
 
 inline constexpr char CentrallyLockedText[] =

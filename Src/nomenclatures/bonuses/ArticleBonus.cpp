@@ -57,7 +57,8 @@ QString TArticleProducerPromo::Validate()
     return Why.isEmpty() ? Why : Refuse("StartDate", Why);
 }
 
-// Another workstation may have entered a period since the user was told that this one is free.
+// Checks the period again: another workstation may have
+// entered one since the user was told that this one is free.
 void TArticleProducerPromo::Store()
 {
     if (const QString Why = WhyOverlapping(); !Why.isEmpty())

@@ -5,7 +5,7 @@
 #include "Src/nomenclatures/records/NomenklatureObject.h"
 
 // What a producer pays the pharmacy for each pack of an article that it sells in a period, perhaps only from
-// so many packs on. The periods of an article never share a day.
+// a certain number of packs on. The periods of an article never share a day.
 class TArticleProducerPromo : public TNomenklatureObject {
     Q_OBJECT
     PUBLISHED(int, ArticleID)
@@ -17,7 +17,7 @@ class TArticleProducerPromo : public TNomenklatureObject {
 
 public:
     Q_INVOKABLE TArticleProducerPromo() {}
-    void SetStartDate(const QDate& Value); // the other end follows
+    void SetStartDate(const QDate& Value); // moves the end date if need be, and the next one the start
     void SetEndDate(const QDate& Value);
     QString Validate() override;
 
@@ -26,5 +26,5 @@ protected:
     void Store() override;
 
 private:
-    QString WhyOverlapping() const; // empty while it does not
+    QString WhyOverlapping() const; // empty when the period overlaps with no other
 };

@@ -10,7 +10,7 @@
         PREFIX "REBATE_DISCOUNT" LEVEL, TITLE " " LEVEL "|Бр. рабат", 7                                      \
     }
 
-// The distributor's goods as he offers them, with their promotions. The catalogue is replaced here, too.
+// The distributor's catalogue of goods, with their promotions. It can be replaced here.
 class TArticleOrvelNomForm : public TGridForm {
     Q_OBJECT
     CONTROL(TGrid, dgrArticleOrvel,

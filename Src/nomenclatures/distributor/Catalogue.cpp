@@ -9,7 +9,7 @@ namespace {
 
 const TEnvVar<QDateTime> LastUpdate{"LastArticleOrvelUpdateDate"};
 
-// What the distributor has dropped can't be ordered by its code any more.
+// Deletes codes of goods that the distributor has dropped: nothing can be ordered by them any more.
 void DeleteLostSupplierCodes()
 {
     ExecSQL(R"(DELETE FROM SUPPLIER_CODE C
@@ -50,7 +50,7 @@ void ReplaceDistributorCatalogue(TCatalogueLists Lists)
     CheckLists(Lists);
     const QDateTime Today = N18Date().startOfDay();
     ChangeDatabase("Актуализиране на номенклатурата на КВАРНЕЛ Фарма...", {}, [&](const TProgress& Progress) {
-        constexpr qint64 Share = 1000; // of each list
+        constexpr qint64 Share = 1000; // the same share of the progress for each list
         for (size_t At = 0; At < Lists.size(); ++At)
             TakeList(Lists[At], [&](qint64 Done, qint64 Total) {
                 Progress(At * Share + Share * Done / std::max<qint64>(Total, 1), Lists.size() * Share);

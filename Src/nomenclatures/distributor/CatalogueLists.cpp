@@ -1,4 +1,4 @@
-// What stands in the distributor's seven files.
+// What the distributor's seven files hold.
 
 #include "Platform/db/Statement.h"
 #include "Src/core/database/DataModule.h"
@@ -84,7 +84,7 @@ const TRowFile TargetActionRebates{"TargetActionRabat.XML",
                                     {"Quantity", "QTY", vkInteger}},
                                    IntoTable("ORVEL_TARGETACTION_RABAT")};
 
-// Lines of an article and its target actions, "123=4,5": a row for each pair.
+// Reads lines of an article and its target actions, such as "123=4,5", and answers a row for each pair.
 class TPairsOfLines : public TTextRows {
 public:
     using TTextRows::TTextRows;
@@ -120,14 +120,15 @@ private:
     QStringList FActions;
 };
 
-// An article may have several rows: those for free sale, for the fund, and for both. They become one.
+// Gathers the promotions of an article into one: it may have
+// separate rows for free sale, for the fund, and for both.
 class TPromotions {
 public:
     void Add(const TRow& Row)
     {
         TPromotion& Promotion = FByArticle[Row["ArticleID"].toInt()];
-        const int Store = Row["DelTypeID"].toInt(); // 0 both
-        auto Next = Row.Values().cbegin() + 2;      // behind these, in the order of Values()
+        const int Store = Row["DelTypeID"].toInt(); // 0 for both
+        auto Next = Row.Values().cbegin() + 2;      // the values of a row follow the order of Values()
         for (int Level = 0; Level < Levels; ++Level) {
             for (int Term = 0; Term < 3; ++Term, ++Next)
                 for (const int Wanted : {1, 2})
@@ -148,7 +149,7 @@ public:
         FByArticle.clear();
     }
 
-    // "Quantity", "Quantity2" and so on.
+    // The name of a tag: "Quantity", "Quantity2" and so on.
     static const char* NameOf(const char* Name, int Level)
     {
         static std::map<std::pair<std::string, int>, std::string> Names;
@@ -165,7 +166,8 @@ public:
             for (const char* Term : Terms)
                 All.push_back({NameOf(Term, Level), "", Term == Terms[1] ? vkNumber : vkInteger});
             All.push_back({NameOf(GiftParts[0], Level), "", vkTrimmed, 100});
-            All.push_back({NameOf(GiftParts[1], Level), "", vkInteger}); // only his service tells it
+            // Only the distributor's service sends this one.
+            All.push_back({NameOf(GiftParts[1], Level), "", vkInteger});
         }
         return All;
     }
@@ -176,7 +178,7 @@ private:
     static constexpr const char* GiftParts[] = {"RabatArticleName", "RabatArticleID"};
 
     struct TPromotion {
-        QVariant Terms[2][Levels][3]; // free sale and the fund
+        QVariant Terms[2][Levels][3]; // first for free sale, then for the fund
         QVariant Gifts[Levels][2];
     };
 

@@ -14,7 +14,7 @@ std::function<void()> DownloadDistributorCatalogue;
 
 namespace {
 
-// All workstations show that the refresh runs, for as long as this lives.
+// While this object lives, all workstations show that the refresh runs.
 struct TAnnounced {
     TAnnounced() { PostDatabaseEvent("VERMAK_START"); }
     ~TAnnounced()
@@ -26,7 +26,7 @@ struct TAnnounced {
     }
 };
 
-// Says at which step it went wrong.
+// Runs a step of the refresh. A failure is told with the step's own sentence before it.
 void Step(const QString& Failure, const std::function<void()>& Work)
 {
     try {
@@ -50,7 +50,7 @@ void RefreshDistributorCatalogue(const QString& PickedGoodsFile)
                      "Моля, опитайте по-късно!");
     const TLastingLock Lock(lkChainGoods);
     const TAnnounced Announced;
-    // A picked file comes with the others of the program's folder, or else with those beside it.
+    // The other files are in the program's folder, or else beside the picked one.
     const QString Folder =
         PickedGoodsFile.isEmpty() ||
                 QFile::exists(QDir(TAppOptions::ProgramFolder()).filePath("VERMAKASale.XML"))

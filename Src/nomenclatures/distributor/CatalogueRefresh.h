@@ -5,12 +5,13 @@
 #include <functional>
 
 // Brings the pharmacy's copy of the distributor's catalogue up to date: from his order server, or with a file
-// of his goods that the user has picked. One workstation at a time does so, and all others see it. Raises
-// when another one is at it, and when the files can't be fetched or taken over.
+// of his goods that the user has picked. Only one workstation at a time does so, and all others show it.
+// Raises when another one is at work, and when the files can't be fetched or taken over.
 void RefreshDistributorCatalogue(const QString& PickedGoodsFile = {});
 
 // Set while the workstation talks to the distributor's order server, which takes one conversation at a time.
 extern bool DistributorChannelBusy;
 
-// Who knows the server fills this in when the program starts. The files come into the program's folder.
+// Fetches the files of the catalogue into the program's folder. The part of the program that knows the server
+// sets this at the start.
 extern std::function<void()> DownloadDistributorCatalogue;

@@ -2,8 +2,8 @@
 
 #include "Src/nomenclatures/records/NomenklatureObject.h"
 
-// A doctor or dentist at one of his practices; who works at several has a record for each. ID 0 stands for
-// the doctor of prescriptions that are not confirmed yet.
+// A doctor or dentist at one of his practices. When he works at several, he has a record for each. ID 0
+// stands for the doctor of prescriptions that are not confirmed yet.
 class TDoctor : public TNomenklatureObject {
     Q_OBJECT
     PUBLISHED(QString, Name)
@@ -21,10 +21,11 @@ public:
     void SetPracticeNo(const QString& Value) { Publish(FPracticeNo, Value.trimmed().left(10)); }
     QString SpecialtyVis() const; // empty when there is none
 
-    // By his UIN or personal number. The user chooses where there are several, and may give that up.
+    // Finds the doctor by his UIN or personal number. When there
+    // are several, the user chooses, and may give that up.
     bool FindByUINOrEGN(const QString& Code, bool& Cancelled);
-    bool SelectByEGN();                          // from the list of all
-    bool EditInDialog(QWidget* Owner = nullptr); // saved when confirmed
+    bool SelectByEGN();                          // lets the user choose from the list of all
+    bool EditInDialog(QWidget* Owner = nullptr); // saves the doctor when the user confirms
 
     QString Validate() override;
     QString DisplayName() const override { return Name(); }
@@ -35,5 +36,5 @@ protected:
     void Remove() override;
 };
 
-// Ten digits are a UIN, others the ID, anything else the name.
+// Takes ten digits for a UIN, other numbers for the ID, and any other text for the name.
 bool FindDoctorByText(const QString& Text, int& ID, QString& Name);

@@ -30,7 +30,7 @@ void TArticleGroup::Store()
 void TArticleGroup::SetCardDiscount(int CardTypeID, Currency Discount)
 {
     FNewCardDiscounts[CardTypeID] = Discount;
-    TPublishedObject::SetModified(true); // nothing for the central server
+    TPublishedObject::SetModified(true); // the central server knows nothing of these discounts
 }
 
 void TArticleGroup::StoreOwnDecisions()

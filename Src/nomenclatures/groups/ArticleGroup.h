@@ -6,7 +6,7 @@
 #include <QMap>
 
 // The group an article belongs to, with what the articles of a group share: the largest overrate, discounts
-// and the group on the fiscal receipt. Of these the chain's central server knows only the name.
+// and the group on the fiscal receipt. The chain's central server knows only the group's name.
 class TArticleGroup : public TNomenklatureObject {
     Q_OBJECT
     PUBLISHED_WITH_RULE(QString, NAME)
@@ -30,5 +30,5 @@ protected:
     TCentralRecord CentralRecord() const override;
 
 private:
-    QMap<int, Currency> FNewCardDiscounts; // by kind of card
+    QMap<int, Currency> FNewCardDiscounts; // by kind of customer card
 };

@@ -30,7 +30,7 @@ bool TMeasureName::NameExists() const
 
 void TMeasureName::Remove()
 {
-    if (ID() == 1) // the pack, with which every article begins
+    if (ID() == 1) // this is the pack, with which every article begins
         throw EError("Тази мярка е служебна и не може да бъде изтрита.");
     if (QueryHasRows("SELECT FIRST 1 ID FROM MEASURE WHERE MEASURE_NAME_ID = :ID", {{"ID", ID()}}))
         throw EError("Има стоки с тази мярка. Сменете мярката им, преди да я изтриете.");

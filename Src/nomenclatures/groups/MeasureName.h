@@ -11,7 +11,7 @@ class TMeasureName : public TNomenklatureObject {
 public:
     Q_INVOKABLE TMeasureName() {}
     QString Validate() override;
-    bool NameExists() const override; // by either of its names
+    bool NameExists() const override; // compares both names, the long and the short one
 
 protected:
     const TRecordTable& Table() const override;

@@ -2,7 +2,7 @@
 
 #include "Src/nomenclatures/records/NomenklatureObject.h"
 
-// Where goods lie. Lots without a shelf are not sold, so the shelf 1 is never deleted.
+// A place where goods lie. Lots without a shelf are not sold, so the shelf 1 can't be deleted.
 class TShelf : public TNomenklatureObject {
     Q_OBJECT
     PUBLISHED(QString, NAME)
@@ -14,5 +14,5 @@ public:
 
 protected:
     const TRecordTable& Table() const override;
-    void Remove() override; // its goods go to shelf 1
+    void Remove() override; // the goods go to shelf 1
 };

@@ -27,7 +27,7 @@ public:
     PARAMETER(QString, PromoText, "Промо текст :");
 };
 
-// In the price list, when the article is in stock.
+// The article's row in the price list; no row when it isn't in stock.
 std::unique_ptr<TQuery> FindListed(const TArticle& Article)
 {
     return OpenQuery(
@@ -53,7 +53,7 @@ void FillTexts(TArticleLabelPrintForm& Label, const TArticle& Article)
     Label.PromoText = Promo;
 }
 
-// On the printer of the barcode labels. An article without a barcode is found by its code.
+// Prints on the printer for barcode labels. When the article has no barcode, its number is printed as one.
 void PrintBarcodeLabel(const TArticle& Article)
 {
     const auto Listed = FindListed(Article);

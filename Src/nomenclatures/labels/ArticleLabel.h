@@ -2,6 +2,6 @@
 
 class TArticle;
 
-// Prints a shelf label: through the companion program for labels, after the user has looked over its texts,
-// or else on the printer for barcode labels.
+// Prints a shelf label. A companion program does it where there is one, after the user has looked over the
+// texts; otherwise the printer for barcode labels.
 void PrintArticleLabel(const TArticle& Article);

@@ -13,7 +13,7 @@ QString Money(Currency Price)
     return FormatFloat("0.00", Price) + " лв.";
 }
 
-// As many whole words as fit, the last of the lines cut.
+// Fills the lines with as many whole words as fit. The last line is cut.
 QStringList Wrap(const QString& Text, int Letters, int Lines)
 {
     QStringList Result;
@@ -33,7 +33,8 @@ QStringList Wrap(const QString& Text, int Letters, int Lines)
 TLabelLines::TLabelLines(const TBarcodeLabel& Label)
 {
     QStringList Name = Wrap(Label.Name, Letters[TLabelLine::Normal], 2);
-    const bool IsWhole = Name.join(' ') == Label.Name.simplified(); // strength and pack size stand at its end
+    // A cut name would lack strength and pack size, which stand at its end.
+    const bool IsWhole = Name.join(' ') == Label.Name.simplified();
     if (!IsWhole)
         Name = Wrap(Label.Name, Letters[TLabelLine::Small], 3);
     for (const QString& Line : Name)
@@ -64,8 +65,9 @@ TLabelLines::TLabelLines(const TBarcodeLabel& Label)
 void PaintLabel(QPainter& Painter, const QRectF& Place, const TBarcodeLabel& Label)
 {
     const TLabelLines Lines(Label);
-    const qreal Unit = std::min(Place.width() / 50, Place.height() / 30); // a millimetre of the common size
-    const qreal Heights[] = {2.6 * Unit, 3.7 * Unit, 6 * Unit};           // by size
+    // A millimetre on the common size of labels.
+    const qreal Unit = std::min(Place.width() / 50, Place.height() / 30);
+    const qreal Heights[] = {2.6 * Unit, 3.7 * Unit, 6 * Unit}; // by size of letters
     const qreal Margin = 1.5 * Unit;
     QRectF Line = Place.adjusted(Margin, Margin, -Margin, 0);
     const auto Print = [&](const QList<TLabelLine>& Texts, Qt::Alignment Alignment = Qt::AlignLeft) {
@@ -89,7 +91,7 @@ void PaintLabel(QPainter& Painter, const QRectF& Place, const TBarcodeLabel& Lab
     const qreal Below = Margin + (static_cast<qreal>(Lines.Below.size()) + 1) * Heights[TLabelLine::Small];
     const qreal Height = Place.bottom() - Below - Line.top();
     const auto Stripes = static_cast<qreal>(Bars.size());
-    const qreal Stripe = std::min(0.33 * Unit, Line.width() / (Stripes + 20)); // with the quiet zones
+    const qreal Stripe = std::min(0.33 * Unit, Line.width() / (Stripes + 20)); // includes the quiet zones
     const qreal Left = Line.center().x() - Stripes * Stripe / 2;
     for (size_t At = 0; At < Bars.size(); ++At)
         if (Bars[At])
@@ -107,7 +109,7 @@ QByteArray LabelCommands(const TBarcodeLabel& Label)
     struct TFont {
         int Number, Times, Height;
     };
-    constexpr TFont Fonts[] = {{1, 1, 15}, {3, 1, 23}, {4, 2, 50}}; // by size
+    constexpr TFont Fonts[] = {{1, 1, 15}, {3, 1, 23}, {4, 2, 50}}; // by size of letters
 
     QByteArray Commands = "\nN\nq" + QByteArray::number(Width) + "\nQ" + QByteArray::number(Height) + ",24\n";
     int Top = Margin;

@@ -6,13 +6,14 @@
 
 class QPainter;
 
-// What stands on a pack or at its shelf: name, price and barcode, and in small letters what else is known.
+// What is printed on a label for a pack or its shelf: name,
+// price and barcode, and in small letters what else is known.
 struct TBarcodeLabel {
     QString Name;
     QString Barcode;
     Currency Price;
-    Currency PromotionPrice = {}; // 0, like the next one: none
-    Currency Reimbursement = {};  // what the health fund pays of it
+    Currency PromotionPrice = {}; // this and the next are 0 when there are none
+    Currency Reimbursement = {};  // what the health fund pays
     QString NZOKCode = {};
     int ArticleNo = 0;
     QString ParcelNo = {};
@@ -28,19 +29,19 @@ struct TLabelLine {
     ESize Size = Small;
 };
 
-// Its lines from top to bottom, each with as many letters as its size lets fit; the barcode stands between
-// them.
+// The lines of a label from top to bottom. Each has as many
+// letters as fit at its size. The barcode stands between them.
 struct TLabelLines {
     explicit TLabelLines(const TBarcodeLabel& Label);
 
     QList<TLabelLine> Above;
     QList<TLabelLine> Below;
 
-    static constexpr int Letters[] = {48, 32, 13}; // by size
+    static constexpr int Letters[] = {48, 32, 13}; // by size of letters
 };
 
 void PaintLabel(QPainter& Painter, const QRectF& Place, const TBarcodeLabel& Label);
 
-// The same for a printer that draws letters and bars itself: its commands for all copies, for labels of 50 x
-// 30 mm.
+// The commands for a printer that draws letters and bars
+// itself. They print all copies, on labels of 50 x 30 mm.
 QByteArray LabelCommands(const TBarcodeLabel& Label);

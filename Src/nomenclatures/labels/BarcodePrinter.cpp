@@ -37,7 +37,7 @@ void TBarcodePrinter::LoadFromDataSet(TDataSet& Rows)
                  .ParcelNo = Text("PARCEL_NO"),
                  .ExpiryDate = Value("EXPIRY_DATE").toDate(),
                  .Shelf = Text("SHELF"),
-                 .Count = std::max(1, qRound(Value("CNT").toDouble()))}); // part of a pack has one, too
+                 .Count = std::max(1, qRound(Value("CNT").toDouble()))}); // a broken pack gets a label, too
     }
     Rows.GoTo(Current);
 }
@@ -80,7 +80,7 @@ void TBarcodePrinter::PrintByPort() const
     Port.Open();
     TDVExecWaitForm Wait("Отпечатване на етикети...");
     Wait.acCancel->setText("&Прекъсни");
-    if (FLabels.size() > 4) { // which keep the port busy for more than a second
+    if (FLabels.size() > 4) { // so many labels keep the port busy for more than a second
         Wait.SetAllowCancel(true);
         Wait.Show();
     }
@@ -99,7 +99,7 @@ void TBarcodePrinter::PrintPages() const
                          .arg(AppOptions->LabelPrinterName()));
     QPrinter Printer(Info, QPrinter::HighResolution);
     Printer.setFullPage(true);
-    Printer.setPageMargins({}); // on Windows a full page, too, begins at the margins
+    Printer.setPageMargins({}); // on Windows even a full page begins at the margins
     QPainter Painter;
     if (!Painter.begin(&Printer))
         throw EError("Принтерът за етикети не започна да печата. Проверете дали е включен.");

@@ -14,9 +14,9 @@ class TDataSet;
 //         Printer.Print();
 class TBarcodePrinter {
 public:
-    // A label for each row that has BARCODE1 or BARCODE2. NAME and PRICE stand there as well, CNT says how
-    // many are wanted; NZOK_CODE, REINBURSEMENT, PROMOTION_PRICE, ARTICLE_NO, PARCEL_NO, EXPIRY_DATE and
-    // SHELF may.
+    // Adds a label for each row that has BARCODE1 or BARCODE2. The rows need NAME and PRICE, and CNT with the
+    // number of copies. They may have NZOK_CODE, REINBURSEMENT, PROMOTION_PRICE, ARTICLE_NO, PARCEL_NO,
+    // EXPIRY_DATE and SHELF.
     void LoadFromDataSet(TDataSet& Rows);
     void Add(const TBarcodeLabel& Label) { FLabels.append(Label); }
 

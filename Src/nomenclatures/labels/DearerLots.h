@@ -4,7 +4,7 @@
 
 #include <QStringList>
 
-// Articles whose labels say less than the counter takes, since a dearer lot of them is left.
+// Finds articles whose labels name a lower price than the counter takes, since a dearer lot is left.
 //
 //     TDearerLots Dearer;
 //     for (...)

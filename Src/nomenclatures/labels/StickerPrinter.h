@@ -4,7 +4,7 @@
 #include <QList>
 #include <QString>
 
-// What is stuck on a pack for the customer: whose it is and how it is taken.
+// What is stuck on a pack for the customer: his name, and how he takes the medicine.
 struct TSticker {
     QString ArticleName;
     QString CustomerName;
@@ -14,7 +14,7 @@ struct TSticker {
     double Packs = 1;
 };
 
-// Prints stickers through the sticker tool.
+// Prints stickers with the companion program for them.
 //
 //     TStickerPrinter Printer;
 //     for (const TSaleItem& Line : Sale.Items())

@@ -64,7 +64,8 @@ QString LotsOfArticle(const QList<int>& Types)
 
 } // namespace
 
-// The totals don't tell consignment from the pharmacy's own goods; only for that the lots are added up.
+// An expression for what is left to sell. The stored totals don't tell consignment from the pharmacy's own
+// goods: only when one of them is asked for, the lots are added up.
 QString TArticleConditions::LeftToSell() const
 {
     const QList<int> Types = LotTypes(*this);

@@ -11,5 +11,5 @@ public:
     void RefreshFromObject() override;
 
 private:
-    TFound Take(int ArticleID); // 0: none
+    TFound Take(int ArticleID); // 0 for no article
 };

@@ -20,12 +20,12 @@ enum EPart {
 };
 
 struct TLookupColumn {
-    int Parts; // any of which shows it
+    int Parts; // any of these parts shows the column
     const char* Sql;
     TGridColumn Column;
 };
 
-// In packs, and as "2/0/5": how many of each measure, the largest first.
+// The quantity in packs, and below as "2/0/5": how many of each measure, the largest first.
 constexpr char InPacks[] =
     "CAST(%1 AS DOUBLE PRECISION) / (SELECT MAX(M.FACTOR) FROM MEASURE M WHERE M.ARTICLE_ID = A.ID)";
 constexpr char InMeasures[] = R"(
@@ -40,8 +40,8 @@ constexpr char MeasureNamesSql[] =
         FROM (SELECT N.SHORT_NAME FROM MEASURE M LEFT JOIN MEASURE_NAME N ON N.ID = M.MEASURE_NAME_ID
         WHERE M.ARTICLE_ID = A.ID ORDER BY M.FACTOR) U))";
 
-// Typed words are looked for in what stands in the articles themselves; the rest is reckoned for the shown
-// rows only.
+// The columns of all lookups. Typed words are searched for only in columns that the articles hold themselves.
+// The others are worked out for the shown rows alone.
 const std::vector<TLookupColumn>& LookupColumns()
 {
     static const std::vector<TLookupColumn> Columns = {
@@ -83,14 +83,14 @@ int Parts(const TArticlesShown& Shown)
            (Shown.Groups ? pGroups : 0);
 }
 
-// To open on an article that isn't offered, the whole list would be read.
+// Whether the list can open on the article. To find out that it isn't there, the whole list would be read.
 bool IsOffered(int ID, const TArticleConditions& Of)
 {
     return ID > 0 && QueryHasRows("SELECT 1 " + Of.From() + "WHERE A.ID = :ID AND " + Of.Where(),
                                   Of.Params() << std::pair<QString, QVariant>("ID", ID));
 }
 
-// The one lookup that all of them are.
+// Runs any of the lookups.
 TPickedRow Select(int& ID, const TArticleConditions& Of, int Parts, const TArticlesShown& Shown,
                   const QString& Caption = "Стоки", const QString& Key = "ArticleSelect")
 {

@@ -9,41 +9,42 @@
 //     if (SelectArticle(ID, {.NZOKOnly = IsNZOKDelivery, .ActiveNZOKData = true})) ...
 //     if (SelectDirectSaleArticleFull(ID, EDrugs::All, {.Search = Typed, .Shelf = true})) ...
 
-// What is shown beside number, name and the fund's code, and the words to begin with.
+// What the list shows beside number, name and the fund's code, and the words that it searches for at first.
 struct TArticlesShown {
     QString Search = {};
     bool Barcodes = false;
     bool Info = false;
     bool Shelf = false;
-    bool Groups = false;            // with the producer
+    bool Groups = false;            // shows producers, too
     bool MeasureQuantities = false; // "2/0/5" in place of packs, with the names of the measures
-    bool DeliveredToo = false;      // where stock is offered: also what has run out
-    bool Quiet = false;             // at the counter: doesn't open when the words find nothing
-    bool NeedsChoice = false;       // Enter alone takes none
+    bool DeliveredToo = false;      // lists of stock also show articles that have run out
+    bool Quiet = false;             // at the counter: the list doesn't open when the words find nothing
+    bool NeedsChoice = false;       // Enter takes an article only after the user has moved to it
 };
 
-// Articles of the nomenclature.
+// Chooses among all articles.
 bool SelectArticle(int& ID, const TArticleConditions& Of = {}, const TArticlesShown& Shown = {});
 bool SelectArticleWithGroups(int& ID, const TArticleConditions& Of = {});
 
-// With all that is known, for what others call by a name of their own: where all of its words find nothing,
-// the first one is looked for.
+// Shows all that is known of the articles, for goods that others call by another name. When nothing matches
+// all words of Search, the first word alone is searched for.
 bool SelectArticleExtended(int& ID, const QString& Search, const TArticleConditions& Of = {});
 
-// Articles that were delivered for free sale, or for the fund with NZOKOnly; in stock, with ELots::InStock.
+// Chooses among articles that were delivered for free sale, or for the fund with NZOKOnly. ELots::InStock
+// leaves those in stock.
 bool SelectArticleLookup(int& ID, const TArticleConditions& Of = {}, const TArticlesShown& Shown = {});
 
-// Those of one store: 0 all, 1 free sale and consignment, 2 the fund.
+// Chooses among the articles of one store: 0 for all, 1 for free sale and consignment, 2 for the fund.
 bool SelectStockArticle(int& ID, int Store, bool InStockOnly);
 
-// At the counter: what was delivered for free sale; and, in full, what is left of it, in packs, and its
-// price. The full lists tell a search that found nothing from a user who gave up:
+// Lists for the counter, with goods that were delivered for free sale. The full one also shows price and
+// stock in packs, and its result tells a search that found nothing from a user who gave up:
 //
 //     const TPickedRow Picked = SelectDirectSaleArticleFull(ID, Drugs, {.Search = Typed, .Quiet = true});
 //     if (Picked.Outcome() == ELookupOutcome::NothingFound) ...
 bool SelectDirectSaleArticle(int& ID, EDrugs Drugs = EDrugs::All, const TArticlesShown& Shown = {});
 TPickedRow SelectDirectSaleArticleFull(int& ID, EDrugs Drugs = EDrugs::All, const TArticlesShown& Shown = {});
 
-// The same among what the fund pays for one kind of veterans.
+// The same list with goods that the fund pays for one kind of veterans.
 TPickedRow SelectVeteranSaleArticle(int& ID, const QString& Marker, EDrugs Drugs = EDrugs::All,
                                     const TArticlesShown& Shown = {});

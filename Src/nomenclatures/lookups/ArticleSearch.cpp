@@ -14,7 +14,8 @@ namespace {
 constexpr int NZOKCodeSize = 5;
 constexpr int NameSize = 200;
 
-// A scan waits for these: IN and outer joins would look at every article.
+// Conditions that use an index, since a scan waits for them.
+// With IN or outer joins the server would look at every article.
 const char ByBarcode[] = "(A.BARCODE1 = :TEXT OR A.BARCODE2 = :TEXT)",
            ByAnotherBarcode[] = "A.ID = (SELECT ARTICLE_ID FROM ARTICLE_BARCODE WHERE BARCODE = :TEXT)",
            ByNZOKCode[] = "A.ID = (SELECT ID FROM ARTICLE_NZOK WHERE NZOK_CODE = :TEXT) AND AN.ID = A.ID";

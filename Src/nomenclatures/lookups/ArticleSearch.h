@@ -2,10 +2,11 @@
 
 #include "Src/nomenclatures/lookups/ArticleConditions.h"
 
-// Finding one article by what was typed or scanned. -1 when there is none.
+// Finding one article by a typed or scanned text. -1 when there is none.
 
-// By its number, a barcode, the fund's code or its whole name in either alphabet. A short number is the
-// article's own, a longer one a barcode; a minus before it says that it is a barcode, however short.
+// Finds an article by its number, a barcode, the fund's code or its whole name in either alphabet. A short
+// number is taken for the article's own, a longer one for a barcode. With a minus before it, even a short one
+// is a barcode.
 int FindArticleIDByText(const QString& Text, const TArticleConditions& Of = {});
 
 struct TFoundArticle {
@@ -16,11 +17,12 @@ TFoundArticle FindArticleIDAndSalableByText(const QString& Text);
 
 int FindArticleIDByNZOKCode(const QString& NZOKCode);
 
-// Nobody has it. Shall it be given to an article? "Не" has the focus: it may be a maimed one.
+// Asks whether to give an unknown barcode to an article. "Не"
+// has the focus, since the code may have been read wrongly.
 bool ConfirmNewBarcode(const QString& ScannedCode);
 
-// Gives it to the article and takes it from the one that had it, whose other barcodes stay.
+// Gives the barcode to an article and takes it from the one that had it, whose other barcodes stay.
 void MoveBarcode(const QString& Barcode, int ToArticleID);
 
-bool IsKnownNZOKCode(const QString& Code); // in capitals
-bool IsKnownMKB(const QString& Code);      // the same
+bool IsKnownNZOKCode(const QString& Code); // the code must be in capitals
+bool IsKnownMKB(const QString& Code);      // the code must be in capitals

@@ -25,7 +25,7 @@ constexpr TCatalogue Supplier = {
     "C.PROMO_DISCOUNT_PERCENT PROMO_DISCOUNT, C.PROMO_QUANTITY",
     "SUPPLIER_ARTICLE C WHERE C.SUPPLIER_ID = :SUPPLIER_ID"};
 
-// Something of the pharmacy's article that the supplier calls so.
+// An expression for What of the pharmacy's article that has this code at the supplier.
 QString OfOwnArticle(const QString& What, const QString& Code)
 {
     return "(SELECT FIRST 1 " + What +

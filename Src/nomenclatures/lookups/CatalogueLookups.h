@@ -4,8 +4,8 @@
 #include "Src/shared-ui/choosing/DocumentLookup.h"
 
 // Choosing an article from what a supplier offers now, for an order: the distributor's catalogue, or that of
-// a supplier who takes orders over the internet. The store decides about prices; the health fund's narrows the
-// list to its goods. The chosen row has, for both, the columns
+// a supplier who takes orders over the internet. The store decides which prices are shown; for the health
+// fund's store the list has only its goods. In both lookups the chosen row has the columns
 //
 //     CODE  NZOK_CODE  NAME  PRICE  DISCOUNT  PROMO_DISCOUNT  PROMO_QUANTITY  IS_DRUG  EXPIRY_DATE
 //

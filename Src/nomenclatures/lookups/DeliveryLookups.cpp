@@ -8,7 +8,7 @@
 
 namespace {
 
-// The newest earlier lot of the article whose price in that column is one.
+// The newest earlier lot of the article that has a price in that column.
 QVariantList PreviousLot(const QString& PriceColumn, int ArticleID, int DeliveryItemID, TDeliveryKind Store)
 {
     return GetQueryValue(

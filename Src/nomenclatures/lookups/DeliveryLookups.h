@@ -5,21 +5,24 @@
 
 #include <QString>
 
-// What earlier deliveries say about an article, without loading any document.
+// What earlier deliveries tell of an article, without loading any document.
 
 QString DeliveryTypeName(int StoreID);
 
-// Of the newest lot before this one that had a price; 0 when there is none. Free sale includes consignment.
+// The price of the newest lot before this one that had any;
+// 0 when there is none. Free sale includes consignment.
 Currency GetPreviousSupplierPriceWithVAT(int ArticleID, int DeliveryItemID, TDeliveryKind Store);
 Currency GetPreviousBuyPrice(int ArticleID, int DeliveryItemID, TDeliveryKind Store);
 
 Currency GetLastNZOKDeliverySalePrice(int ArticleID);
-double GetArticleLastDeliverySalePrice(int ArticleID, TDeliveryKind Store); // as GetArticleLastDeliveryPrices
+// The same price as from GetArticleLastDeliveryPrices.
+double GetArticleLastDeliverySalePrice(int ArticleID, TDeliveryKind Store);
 
 int GetDeliveryItemDelType(int DeliveryItemID); // 0 when there is no such lot
 
-// Another delivery with the supplier's invoice, in words; empty when there is none.
+// Names another delivery with the same invoice of the supplier; empty when there is none.
 QString DescribeDeliveryWithInvoice(const QString& InvoiceNo, int SupplierID);
 
-// Told that there is one, does the user want to go on? On workstations where it isn't asked he can't.
+// Tells the user of such a delivery, and asks whether to go on.
+// On workstations where that isn't asked, it answers false.
 bool ConfirmDuplicateDeliveryInvoice(const QString& InvoiceNo, int SupplierID);

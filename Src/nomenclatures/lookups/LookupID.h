@@ -2,5 +2,6 @@
 
 #include "Src/shared-ui/choosing/DocumentLookup.h"
 
-// A lookup that only its key column matters of: opens on ID, and changes it when a record was chosen.
+// Runs a lookup of which only the key column is needed. It
+// opens on ID, and changes that when a record was chosen.
 bool SelectIDFromLookup(int& ID, TDocumentLookup Lookup);

@@ -4,7 +4,7 @@
 
 #include <QString>
 
-// One value of a record, for whoever needs no more of it. What isn't there reads as 0, empty or false.
+// Single values of records, when no more of them is needed. Missing ones read as 0, empty or false.
 
 QString GetArticleCyrName(int ArticleID);
 QString GetArticleBarcode1(int ArticleID);
@@ -22,12 +22,12 @@ QString DescribeShelf(int ShelfID); // name/description
 QString GetSupplierName(int SupplierID);
 QString GetArticleGroupName(int GroupID);
 
-// Is there stock for the fund of any article whose code replaces this one?
+// Whether there is stock for the fund of any article whose code can replace this one.
 bool HasNZOKStockForMappedCodes(const QString& NZOKCode);
 bool HasNZOKStockForMappedCodes(
-    int ArticleID); // other articles only; all stores, where the fund may take from them
+    int ArticleID); // leaves out the article itself; counts all stores when the fund may take from them
 
-// Does an invoice, or a supplier, belong to the firm that owns the pharmacy? Blanks around its number count
-// with suppliers only.
+// Whether an invoice or a supplier belongs to the firm that owns the pharmacy. For suppliers, blanks around
+// the firm's number don't count.
 bool IsInvoiceOfOwnCompany(int InvoiceID);
 bool IsSupplierOwnCompany(int SupplierID);

@@ -19,7 +19,7 @@ static T* Around(QWidget* Control)
     return static_cast<T*>(Control);
 }
 
-// Names, batches and barcodes may well be scanned.
+// Whether the current cell holds a text, such as a name or a batch, which may well be scanned.
 static bool HoldsText(const TGrid& Grid)
 {
     const QModelIndex Current = Grid.currentIndex();
@@ -31,7 +31,8 @@ static bool HoldsText(const TGrid& Grid)
                          !(Grid.Cell(Current.row(), Current.column()).Alignment & Qt::AlignRight));
 }
 
-// Neither for codes nor a password, nor the search in a printed page.
+// Whether the field is meant for other things than codes.
+// Passwords and the search in a printed page are left alone.
 static bool IsForOthers(QWidget* Field)
 {
     if (dynamic_cast<const TReportPreview*>(Field->window()))

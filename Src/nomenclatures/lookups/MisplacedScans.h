@@ -4,11 +4,11 @@
 
 #include <QObject>
 
-constexpr char TakesCodes[] = "TakesCodes"; // a property of the fields where codes belong
+constexpr char TakesCodes[] = "TakesCodes"; // the name of a property that marks fields for codes
 
-// The next pack is no quantity, price or date of the last one, nor the number of an invoice. While this
-// lives, its code is refused in the cells and fields of all windows that make no use of it
-// (TStrayScans::Take, TGridForm::OpenScanned).
+// Refuses scanned codes in cells and fields of all windows that make no use of them (TStrayScans::Take,
+// TGridForm::OpenScanned), as long as this object lives. The next pack's code is no quantity, price or date
+// of the last one, nor the number of an invoice.
 class TMisplacedScans : public QObject {
 public:
     TMisplacedScans();

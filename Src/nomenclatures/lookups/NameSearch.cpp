@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int ShortWord = 2; // says too little to look for it alone
+constexpr int ShortWord = 2; // a word as short as this isn't searched for alone
 constexpr int ShownNames = 11;
 
 using TWordReader = QString (*)(const QString& Text);
@@ -15,7 +15,7 @@ bool SaysSomething(const QString& Pattern)
     return std::any_of(Pattern.begin(), Pattern.end(), [](QChar Char) { return Char != '%'; });
 }
 
-// The whole text, and before it the first two words where more follow.
+// Patterns for the whole text, and before it for the first two words when there are more.
 QStringList Patterns(const QString& Text, TWordReader Read)
 {
     QStringList Words = Text.simplified().toUpper().split(' ');

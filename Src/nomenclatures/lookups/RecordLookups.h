@@ -4,12 +4,13 @@
 
 #include <optional>
 
-// Choosing a record of the master data from its list. Where ID comes in and out, the list opens on that
-// record and true means that another ID, or the same again, was chosen. Articles have lookups of their own.
+// Choosing a record of the master data from its list. Where ID comes in
+// and out, the list opens on that record and true means that a record was
+// chosen, even if it is the same one. Articles have lookups of their own.
 
 bool SelectSupplier(int& ID);
 bool SelectShelf(int& ID);
-bool SelectNHISArticleCode(QString& Code); // of the national health information system
+bool SelectNHISArticleCode(QString& Code); // a code of the national health information system
 
 struct TPickedDoctor {
     int ID;
@@ -22,6 +23,7 @@ struct TPickedPharmacist {
     QString UIN;
     QString Name;
 };
-std::optional<TPickedPharmacist> SelectPharmacist(); // a user of the program who has a number
+// Chooses a user of the program who has a pharmacist's number.
+std::optional<TPickedPharmacist> SelectPharmacist();
 
 void ShowArticlePreferredSuppliers();

@@ -7,7 +7,7 @@
 
 namespace {
 
-// The only row with that ID or that code; the columns stand in the order of TCodedName.
+// Finds the only row with that ID or code. The query has its columns in the order of TCodedName.
 bool Find(const QString& Sql, const QString& CodeColumn, const QString& Text, TCodedName& Found)
 {
     Found = {};

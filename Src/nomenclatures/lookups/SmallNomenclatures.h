@@ -2,8 +2,8 @@
 
 #include <QString>
 
-// Small lists that are looked up by a code or chosen from: countries, documents that certify something,
-// doctors' specialties.
+// Small lists from which a row is found by its code or chosen:
+// countries, kinds of certifying documents, doctors' specialties.
 
 struct TCodedName {
     int ID = -1;
@@ -11,11 +11,12 @@ struct TCodedName {
     QString Name;
 };
 
-// A country by its ID or its letters, BG.
+// Finds a country by its ID or its letters, such as BG.
 bool FindISOCountry(const QString& Text, TCodedName& Country);
-bool SelectCountry(TCodedName& Country); // from the list; opens on the one that is given
+bool SelectCountry(TCodedName& Country); // opens the list on the given country
 
-// A kind of document by its ID or its code. Those no longer in use are found, too, but not offered.
+// Finds a kind of document by its ID or code, also one
+// that is no longer in use. The list doesn't offer these.
 bool FindCertificateDocType(const QString& Text, TCodedName& Type);
 bool SelectCertificateDocType(TCodedName& Type);
 

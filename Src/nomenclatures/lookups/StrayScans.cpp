@@ -48,7 +48,7 @@ std::optional<QString> TStrayScans::See(const QKeyEvent& Key, QWidget* Field)
     const TKeyPresses Keys = std::exchange(FKeys, {});
     if (Keys.size() < ShortestCode)
         return {};
-    QLineEdit Reader; // as the field for articles would read them
+    QLineEdit Reader; // reads the keys as the field for articles would
     if (ReadScannedCodes)
         ReadScannedCodes(Reader);
     for (const auto& Each : Keys)
@@ -58,7 +58,8 @@ std::optional<QString> TStrayScans::See(const QKeyEvent& Key, QWidget* Field)
 
 void TStrayScans::GiveBack()
 {
-    QLineEdit* Edit = EditIn(std::exchange(FField, nullptr)); // once: what broke off is begun again
+    // Only once: a scan that breaks off is begun again.
+    QLineEdit* Edit = EditIn(std::exchange(FField, nullptr));
     if (!Edit)
         return;
     Edit->setText(FBefore);
@@ -104,9 +105,9 @@ bool TStrayScans::TakeInCells(const QKeyEvent& Key, TGrid& Grid,
                               const std::function<void(const QString& Code)>& UseCode)
 {
     const QModelIndex Current = Grid.currentIndex();
-    auto* Cell = qobject_cast<QLineEdit*>(Grid.indexWidget(Current)); // the first key opens it
+    auto* Cell = qobject_cast<QLineEdit*>(Grid.indexWidget(Current)); // the first key opens the cell
     if (std::exchange(FOpensCell, !Cell) && Cell && Key.timestamp() == FLastKeyAt)
-        return false; // the same key, which the grid hands on to the cell
+        return false; // the grid hands the same key on to the cell
     const QString Before = Cell ? Cell->text() : Current.data().toString();
     BeforeKeys = [this, Before] { FBefore = Before; };
     return Take(Key, &Grid, [&](const QString& Code) {

@@ -20,21 +20,22 @@ class TGrid;
 //         ...
 class TStrayScans {
 public:
-    std::function<void()> BeforeKeys = [] {}; // the first of some that may become a code
+    std::function<void()> BeforeKeys = [] {}; // called at a key that may be the first of a code
 
-    std::optional<QString> See(const QKeyEvent& Key, QWidget* Field); // a code, at its Enter
-    void GiveBack();                                                  // the field shows what it held before
+    std::optional<QString> See(const QKeyEvent& Key, QWidget* Field); // answers a code when its Enter comes
+    void GiveBack(); // gives the field the text that it had before the code
 
-    // Where a code is seen, TakeCode gives the field back and uses it, or answers false: then the field has
-    // it.
+    // When a code was scanned, TakeCode gives the field its text back and uses the code. When it answers
+    // false, the code stays in the field.
     bool Take(const QKeyEvent& Key, QWidget* Field, const std::function<bool(const QString& Code)>& TakeCode);
-    // Where lots are chosen the next article is no quantity, and its Enter agrees to nothing: the user is
-    // told.
+    // Refuses every code, and tells the user. For choosing lots: there the next article is no quantity, and
+    // its Enter confirms nothing.
     bool Refuse(const QKeyEvent& Key, QWidget* Field, const std::function<void()>& PutBack = [] {});
-    // Where other codes may be meant, only those of goods, unless UseCode has a use for them.
+    // Refuses only codes of goods, unless UseCode has a use
+    // for them. For fields where other codes may be meant.
     bool RefuseGoods(const QKeyEvent& Key, QWidget* Field,
                      const std::function<bool(const QString& Code)>& UseCode);
-    // The same in the cells of a grid, while one is being typed in.
+    // These two do the same in the cells of a grid, while one is being typed in.
     bool TakeInCells(const QKeyEvent& Key, TGrid& Grid,
                      const std::function<void(const QString& Code)>& UseCode);
     bool RefuseInCells(const QKeyEvent& Key, TGrid& Quantities);
@@ -42,15 +43,16 @@ public:
 private:
     TKeyPresses FKeys;
     quint64 FLastKeyAt = 0;
-    QPointer<QWidget> FField; // in which they are typed
+    QPointer<QWidget> FField; // the field in which the keys are typed
     QString FBefore;
     int FCursor = 0;
     bool FWasModified = false;
-    bool FWasSelected = false; // all of it: the next key replaces it
+    bool FWasSelected = false; // the whole text was selected, so the next key replaces it
     bool FOpensCell = false;
 };
 
-// Of an article, of a lot or of a pack; or one that only a maker prints, though nobody has it yet.
+// Whether a code belongs to an article, a lot or a pack. Also true for codes that only makers print and no
+// article has yet.
 bool NamesGoods(const QString& Code);
 int ArticleOfCode(const QString& Code); // -1 for goods that nobody has yet
 bool IsCustomerCard(const QString& Code);

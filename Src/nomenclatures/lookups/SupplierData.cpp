@@ -18,7 +18,8 @@ std::optional<TFoundSupplier> FindSupplierByNumberOrSticker(const QString& Text,
     if (!Supplier && ContainsCyrillic(Text)) {
         const QString Latin =
             ReadTypedCode(Text, [](const QString& Code) { return bool(FindSupplierByText(Code)); });
-        if (Latin.size() == Text.size()) // with a letter left out it would be somebody else's code
+        // A shorter text has lost a letter, and would be somebody else's code.
+        if (Latin.size() == Text.size())
             Supplier = FindSupplierByText(Latin);
     }
     if (!Supplier || (OnlyWithSticker && Supplier->Sticker().isEmpty()))
@@ -52,7 +53,8 @@ std::optional<TFoundProducer> FindProducerByNumberOrName(const QString& Text)
         Row = GetQueryValue(Producers + "ID = :ID", {{"ID", Text.toInt()}}).toList();
     else if (Kind == 0 && Text.size() <= 100)
         for (const char* Name :
-             {"UPPER(NAME) = UPPER(:PART)", "NAME CONTAINING :PART"}) // a part of one name only
+             // Only when the text is a part of a single name.
+             {"UPPER(NAME) = UPPER(:PART)", "NAME CONTAINING :PART"})
             if (const auto Found = OpenQuery(Producers + Name, {{"PART", Text}}); Found->RowCount() == 1)
                 return TFoundProducer{Found->Field(0).AsInteger(), Found->Field(1).AsString(),
                                       IsTrue(Found->Field(2).AsString())};

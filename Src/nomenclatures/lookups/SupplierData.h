@@ -4,7 +4,7 @@
 
 #include <optional>
 
-// Suppliers and producers by what the user types, and what decides how a supplier is dealt with.
+// Finding suppliers and producers by what the user types, and facts that decide how a supplier is dealt with.
 
 bool IsSupplierTaxRegistered(int SupplierID);
 
@@ -14,10 +14,11 @@ struct TFoundSupplier {
     bool IsTaxRegistered;
 };
 
-// By his number, or by a sticker without digits.
+// Finds a supplier by his number, or by a sticker without digits.
 std::optional<TFoundSupplier> FindSupplierByNumberOrSticker(const QString& Text,
                                                             bool OnlyWithSticker = false);
-std::optional<TFoundSupplier> PickSupplier(int CurrentID, bool OnlyWithSticker = false); // from their list
+// Lets the user choose from the list.
+std::optional<TFoundSupplier> PickSupplier(int CurrentID, bool OnlyWithSticker = false);
 
 struct TFoundProducer {
     int ID;
@@ -25,5 +26,5 @@ struct TFoundProducer {
     bool IsActive;
 };
 
-// By his number, or the first whose name holds a text without digits.
+// Finds a producer by his number, or by a text without digits that only his name holds.
 std::optional<TFoundProducer> FindProducerByNumberOrName(const QString& Text);

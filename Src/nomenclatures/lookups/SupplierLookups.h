@@ -2,13 +2,13 @@
 
 #include <QString>
 
-// Choosing from what a supplier offers, and from the orders that he got.
+// Choosing among the goods that a supplier offers, and among orders that he got.
 
 struct TSupplierArticles {
     int SupplierID;
-    bool IsChainList = false; // the chain's catalogue in place of the supplier's price list
-    QString Name = {};        // only what is called alike
-    bool IsForFund = false;   // only what the fund pays for
+    bool IsChainList = false; // shows the chain's catalogue in place of the supplier's price list
+    QString Name = {};        // only shows goods with similar names
+    bool IsForFund = false;   // only shows goods that the fund pays for
 };
 bool SelectSupplierArticle(QString& Code, const TSupplierArticles& Of);
 

@@ -181,7 +181,8 @@ void TMissingBatches::Execute()
     ShowModal();
 }
 
-// The batch may be known from another delivery of the article, and with it the date that nobody has typed.
+// Stores the typed batch. Another delivery of the article may
+// have it already, with an expiry that nobody has typed here.
 void TMissingBatches::StoreBatch()
 {
     const int ArticleID = Rows["ARTICLE_ID"].AsInteger();

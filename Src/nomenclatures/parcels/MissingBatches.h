@@ -4,16 +4,16 @@
 
 #include <QComboBox>
 
-// The article's parcel of this number, or without one that of this expiry; a new one when there is none. A
-// batch that other lots have, too, keeps its expiry and gives it back, unless it is agreed that all of it
-// gets this one. Inside a unit of work.
+// Finds the article's parcel with this number, or without a number the one with this expiry. Makes a new one
+// when there is none. A batch that other lots have, too, keeps its expiry, which is written to Expiry, unless
+// IsAgreed: then the whole batch gets the new one. Call it inside a unit of work.
 int FindOrCreateParcel(int ArticleID, const QString& No, QDate& Expiry, bool IsAgreed, int LotID);
 
-// A batch is the same in capitals and small letters, and with Cyrillic letters that look like Latin ones. "1"
-// and "-" name none.
+// Whether two numbers mean the same batch. Small and capital letters are the same, and so are Cyrillic
+// letters that look like Latin ones. "1" and "-" name no batch.
 bool IsSameBatch(const QString& No, const QString& OtherNo);
 struct TKnownBatch {
-    QDate Expiry; // of what is on the shelf; invalid when nobody has entered it
+    QDate Expiry; // the expiry that the batch has on the shelf; invalid when nobody has entered one
     bool IsBlocked = false;
 };
 TKnownBatch FindBatch(int ArticleID, const QString& No, QDate Expiry);
@@ -23,26 +23,25 @@ QDate KnownExpiry(int ArticleID, const QString& No, QDate Entered, int ExceptLot
 // becomes the known one, as where none was entered.
 bool SettleExpiry(const QString& No, const QDate& Known, QDate& Entered);
 
-// A list to choose the article's batches from, or to type one; each item brings its expiry, else there is
-// none.
+// Fills a list with the article's batches. The user may also type one. Each item knows its expiry.
 void FillWithBatches(QComboBox& List, int ArticleID);
 QDate ExpiryInList(const QComboBox& List, const QString& No);
 
-// Packs and many files name only the month: then a known day of it stays.
+// Packs and many files name only the month. Within the same month a known day stays.
 inline bool IsSameMonth(const QDate& Day, const QDate& Other)
 {
     return Day.year() == Other.year() && Day.month() == Other.month();
 }
 
-// Runs the work, inside a unit of work. A correction of the batch or the supplier may cost the running
-// inventory what it has found of an article: then the user is told to count it anew.
+// Runs the work, inside a unit of work. Correcting a batch or a supplier may lose what the running inventory
+// has found of an article: then the user is told to count it anew.
 void KeepCounted(const QList<int>& ArticleIDs, const std::function<void()>& Work);
 
-// A parcel that takes over the goods of a blocked one is blocked, too.
+// Blocks a parcel that takes over the goods of a blocked one.
 void KeepBlocked(int OldParcelID, int NewParcelID);
 
-// Lots of which nobody has entered the batch, for who may change deliveries to fill in at once. Whoever
-// reports the lots fills the Rows; what else he shows of each stands before the rest.
+// Lots whose batch nobody has entered. Users who may change deliveries can fill it in at once. The report
+// that finds the lots adds them to Rows, and may show further columns before the others.
 class TMissingBatches : public TGUIGenerator {
 public:
     TMissingBatches(const QString& Key, bool ReadOnly, TFieldDefs Fields = {}, TGridColumns Columns = {});

@@ -3,7 +3,7 @@
 #include "Platform/db/Query.h"
 #include "Src/shared-ui/lists/GridForm.h"
 
-// The makers' batches that have been delivered. Nothing of a blocked one can be sold until it is freed.
+// The makers' batches that have been delivered. A blocked batch can't be sold until it is freed.
 class TParcelsNomForm : public TGridForm {
     Q_OBJECT
     CONTROL(TGrid, dgrParcels,

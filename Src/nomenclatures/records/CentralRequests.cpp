@@ -24,7 +24,7 @@ QString ConfirmationText(TUpdateAction Action, const QString& Kind, const QStrin
         .arg(Words[Action - uaAdd], Kind, Name);
 }
 
-// A second record of one name is refused, or left to the user where the pharmacy allows it.
+// Refuses a second record with the same name, or asks the user where the pharmacy allows it.
 bool AllowsDuplicate(const QString& Warning)
 {
     if (AllowDuplicateNameByEnvironment())

@@ -11,19 +11,19 @@ class TDVReader;
 class TDVWriter;
 class TRecordTable;
 
-enum TUpdateAction { uaAdd = 1, uaEdit, uaDelete }; // as the central server numbers them
+enum TUpdateAction { uaAdd = 1, uaEdit, uaDelete }; // the central server's numbers
 
-// What the central server of a chain calls a record, and what the user is told about it.
+// What the central server of a chain calls a kind of record, and the sentences for the user.
 struct TCentralRecord {
-    int NomenclatureID = 0;   // 0: the server doesn't keep such records
-    QString Kind;             // "група стоки"
-    QString AlreadyRequested; // one of this name is waiting to be added
-    QString AlreadyThere;     // the pharmacy has one of this name
+    int NomenclatureID = 0;   // 0 when the server doesn't keep such records
+    QString Kind;             // such as "група стоки"
+    QString AlreadyRequested; // told when a new record of this name has been requested already
+    QString AlreadyThere;     // told when the pharmacy has a record of this name
 };
 
 // The base of master data: articles, groups, measures, suppliers, doctors. A record loads and stores itself,
-// and travels whole on the typed value stream. Most are their properties and a table that says which columns
-// keep them:
+// and can be written whole to a typed value stream. Most are their properties and a table that says which
+// columns keep them:
 //
 //     class TShelf : public TNomenklatureObject {
 //         Q_OBJECT
@@ -49,19 +49,19 @@ public:
     bool IsNew() const { return FID < 1; }
     void SetModified(bool Modified);
 
-    virtual bool Load(int ID); // false, and nothing changed, when there is no such record
+    virtual bool Load(int ID); // false, with nothing changed, when there is no such record
     virtual void LoadFromDataSet(const TDataSet& Row);
     void Clear();
-    virtual void Assign(const TNomenklatureObject& Other); // of the same class
+    virtual void Assign(const TNomenklatureObject& Other); // Other must be of the same class
 
-    // Tells the user what is wrong and answers which property it is about; empty when the record can be
-    // saved.
+    // Tells the user what is wrong, and answers the property
+    // that has to be mended. Empty when the record can be saved.
     virtual QString Validate() { return {}; }
-    virtual void Save(bool AskUser = true); // false for imports, which don't ask about each record
+    virtual void Save(bool AskUser = true); // AskUser is false for imports, which don't ask about each record
     virtual void Delete();
     virtual QString DisplayName() const { return property("NAME").toString(); }
     int TextLength(const QString& Property) const override;
-    virtual bool NameExists() const; // does another record of the database have its name?
+    virtual bool NameExists() const; // another record of the database has the same name
 
     virtual void WriteToStream(TDVWriter& Writer) const;
     virtual void ReadFromStream(TDVReader& Reader);
@@ -70,21 +70,21 @@ public:
     void LoadFromFile(const QString& FileName);
 
     // Asks the central server for the change, after the user has confirmed and explained it. False when the
-    // pharmacy writes its master data itself; true also when the user gave the change up.
+    // pharmacy writes its master data itself. True even when the user has given the change up.
     bool SendUpdateRequest(TUpdateAction Action, bool AskUser = true) const;
-    // Why a new record isn't asked for: one of its name is there, or has been asked for. Empty when it can
-    // be.
+    // The reason not to request a new record: one with its name is there, or was requested already. Empty
+    // when it can be requested.
     QString WhyNotRequested() const;
 
 protected:
     virtual const TRecordTable& Table() const = 0;
-    // True when the change is the central server's and nothing more is to be saved here.
+    // True when the change is up to the central server, and nothing more is to be saved here.
     bool LeavesToServer(bool AskUser);
-    // Stores it and commits. A record that could not be stored is as it was before.
+    // Stores the record and commits. A record that couldn't be stored is as it was before.
     void StoreUnder(const std::vector<TLock>& Locks = {lkArticles});
-    virtual void Store();  // inside that change of the database
-    virtual void Remove(); // inside that of Delete
-    // What the pharmacy decides itself and stores also when the rest goes to the server as a request.
+    virtual void Store();  // called inside the change of the database by StoreUnder
+    virtual void Remove(); // called inside the change of the database by Delete
+    // Stores what the pharmacy decides itself, even when the rest goes to the server as a request.
     virtual void StoreOwnDecisions() {}
 
     virtual TCentralRecord CentralRecord() const { return {}; }
@@ -103,14 +103,15 @@ protected:
         TPublishedObject::Publish(Field, Value);
     }
 
-    // Shows the message; Validate returns the answer.
+    // Shows the message. Validate returns what this answers.
     static QString Refuse(const QString& Property, const QString& Message);
 
 private:
     bool MayBeAdded(const TCentralRecord& Central) const;
     bool IsRequested(const TCentralRecord& Central) const;
 
-    bool FCentralChange = false; // since it was loaded, the central server's part has changed
+    // The part that the central server keeps was changed since the record was loaded.
+    bool FCentralChange = false;
 };
 
 // A property that each pharmacy of a chain settles for itself.
@@ -121,4 +122,4 @@ private:
         PublishHere(F##Name, Value);                                                                         \
     }
 
-bool IsSameName(const QString& A, const QString& B); // neither empty, in any letter case
+bool IsSameName(const QString& A, const QString& B); // false when one is empty; ignores the letter case

@@ -2,7 +2,7 @@
 
 #include "Src/shared-ui/lists/ListForm.h"
 
-// A list of records that are edited in a window of their own. Both are named once:
+// A list of records that are edited in a window of their own. Record and window are named once:
 //
 //     class TShelfNomForm : public TRecordsForm<TShelf, TShelfEditForm> {
 template <typename TRecord, typename TEditForm>

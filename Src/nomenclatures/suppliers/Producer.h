@@ -2,8 +2,8 @@
 
 #include "Src/nomenclatures/records/NomenklatureObject.h"
 
-// Who makes articles. The overrates are the pharmacy's own, by price group; 0 leaves them to the general
-// options.
+// A maker of articles. The overrates are the pharmacy's
+// own, by price group. With 0 the general options decide.
 class TProducer : public TNomenklatureObject {
     Q_OBJECT
     PUBLISHED(QString, ProdName)
@@ -28,7 +28,7 @@ public:
     Q_INVOKABLE TProducer() {}
     QString Validate() override;
     QString DisplayName() const override { return ProdName(); }
-    void Insert(); // as a new one, without asking the user
+    void Insert(); // stores a new producer without asking the user
 
 protected:
     const TRecordTable& Table() const override;

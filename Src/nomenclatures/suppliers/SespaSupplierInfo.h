@@ -12,7 +12,7 @@ class TSespaSupplierInfo : public TFreeForm<TSespaSupplierInfo> {
     PUBLISHED(QString, LicenceDrugs)
     PUBLISHED(bool, DoNotReportDeliveries)
 
-    // Found with the rest, or to search by.
+    // These are found with the others, or entered to search by them.
     PUBLISHED(QString, WholesalerName)
     PUBLISHED(QString, WarehouseAddress)
     PUBLISHED(QString, EIK)
@@ -26,5 +26,5 @@ public:
 
 bool EditSespaSupplierInfo(TSupplier& Supplier, QWidget* Owner = nullptr);
 
-// Brought by the agency's report.
+// Searches the agency's list of wholesalers. The part of the program that reports to the agency sets this.
 inline std::function<void(TSespaSupplierInfo& Info)> SearchSespaWholesaler;

@@ -4,7 +4,7 @@
 #include "Src/documents/DiscountMethod.h"
 #include "Src/nomenclatures/records/NomenklatureObject.h"
 
-// Who delivers goods. Its sticker, two letters, stands on packs and is typed in place of the name.
+// A supplier of goods. His sticker, two letters, stands on packs and can be typed in place of the name.
 class TSupplier : public TNomenklatureObject {
     Q_OBJECT
     PUBLISHED_WITH_RULE(QString, Sticker)
@@ -20,7 +20,7 @@ class TSupplier : public TNomenklatureObject {
     PUBLISHED(QString, BankAddress)
     PUBLISHED(QString, BankCode)
     PUBLISHED_HERE(bool, IsTaxRegistered, true)
-    PUBLISHED_HERE(int, PharmacyCode, -1) // what the supplier calls the pharmacy; -1 for none
+    PUBLISHED_HERE(int, PharmacyCode, -1) // the supplier's code of this pharmacy; -1 when there is none
     PUBLISHED(QString, IbanBankCode)
     PUBLISHED(QString, IbanBankAccount)
     PUBLISHED(QString, IbanVatAccount)
@@ -28,7 +28,7 @@ class TSupplier : public TNomenklatureObject {
     PUBLISHED(QString, Email)
     PUBLISHED_HERE(bool, IsNZOKSupplier)
     PUBLISHED_HERE(double, SupplierOverrate)
-    PUBLISHED_HERE(bool, IsSpecial) // its goods are taken for prescriptions in a way of their own
+    PUBLISHED_HERE(bool, IsSpecial) // the supplier's goods are used for prescriptions in a way of their own
 
     // For the reports to the drug agency.
     PUBLISHED_HERE(QString, SespaPostCode)
@@ -46,7 +46,8 @@ public:
     void LoadFromDataSet(const TDataSet& Row) override;
     QString Validate() override;
     QString DisplayName() const override { return Name(); }
-    void Insert(bool NoCentralRequest = false, bool KeepID = false); // as a new one; below 0 are reserved IDs
+    // Stores a new supplier; IDs below 0 are reserved.
+    void Insert(bool NoCentralRequest = false, bool KeepID = false);
 
     void WriteToStream(TDVWriter& Writer) const override;
     void ReadFromStream(TDVReader& Reader) override;
@@ -55,13 +56,13 @@ protected:
     const TRecordTable& Table() const override;
     void Store() override;
     void Remove() override;
-    void StoreOwnDecisions() override; // the drug agency's data
+    void StoreOwnDecisions() override; // stores the drug agency's data
     TCentralRecord CentralRecord() const override;
     bool AreNamePropertiesIdentical(const TNomenklatureObject& Other) const override;
 
 private:
-    bool FIsOtherFirm = false; // than the one that has sent the deliveries until now
+    bool FIsOtherFirm = false; // another firm than the one that has sent the deliveries until now
 };
 
-// By a sticker of at most two letters or by the ID; null when there is none.
+// Finds a supplier by his ID, or by a sticker of at most two letters. Null when there is none.
 std::unique_ptr<TSupplier> FindSupplierByText(const QString& Text);

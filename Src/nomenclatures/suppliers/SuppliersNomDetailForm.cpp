@@ -10,7 +10,7 @@ std::function<void(int SupplierID)> OpenSupplierCatalogue;
 
 namespace {
 
-// Two digits or capital letters, which need no Shift.
+// Accepts up to two digits or letters. Small letters become capital ones.
 class TStickerValidator : public QRegularExpressionValidator {
 public:
     explicit TStickerValidator(QObject* Owner)

@@ -48,6 +48,6 @@ private:
     TSupplier& FSupplier;
 };
 
-// How the pharmacy orders from a supplier over his own service; the ordering services set it.
+// Edits how the pharmacy orders from a supplier over his own service. The ordering services set this.
 extern std::function<void(int SupplierID)> EditSupplierOrderSettings;
-extern std::function<void(int SupplierID)> OpenSupplierCatalogue; // what he offers there
+extern std::function<void(int SupplierID)> OpenSupplierCatalogue; // shows what the supplier offers there
