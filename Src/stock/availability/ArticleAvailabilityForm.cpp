@@ -131,7 +131,7 @@ void TArticleAvailabilityForm::ShowCard()
                          "     Крайно салдо : " + FCard.QuantityText(FCard.Closing()));
 }
 
-// The filters outlive the window, and most of their columns are out of sight.
+// Tells which filters are set: they outlive the window, and most of their columns are out of sight.
 void TArticleAvailabilityForm::ShowFilters()
 {
     const QString Active = dgrAvailability->Filter().Description();

@@ -83,7 +83,7 @@ private:
 
     const std::unique_ptr<TQuery> FStock;
     TStockCard FCard;
-    int FArticleID = -1; // of the card
+    int FArticleID = -1; // the article of the stock card
     TAvailabilityCheck FAvailability{*acChainAvailability, [this] {
                                          return TAskedArticle{FArticleID, lblArticle->text()};
                                      }};

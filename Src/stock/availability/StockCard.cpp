@@ -66,7 +66,7 @@ void TStockCard::Load(int ArticleID, QDate From, QDate To, int Store)
                                     WHERE SP.DELIVERY_TYPE_ID BETWEEN :FIRST_STORE AND :LAST_STORE
                                        OR (SP.DELIVERY_TYPE_ID = 3 AND CAST(:FIRST_STORE AS INTEGER) = 1))",
                                  Asked + TParams{{"END_DATE", To}});
-    Moves->RowCount(); // what can fail has done so before the card changes
+    Moves->RowCount(); // reads all rows, so that a failure comes before the card changes
     FFactor = std::max(1, GetAtomicMeasureFactor(ArticleID));
     Opening = Balance;
     In = Out = {};

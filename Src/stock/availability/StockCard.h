@@ -5,7 +5,8 @@
 
 #include <QDateTime>
 
-// What came in or went out: in the smallest unit, and worth so much at either price.
+// The incoming or the outgoing side of a movement: the quantity
+// in the smallest unit, and its worth at either price.
 struct TStockCardSide {
     int Quantity = 0;
     Currency AtBuyPrice, AtSalePrice;
@@ -19,7 +20,7 @@ struct TStockCardLine {
     QString Partner, ParcelNo, SupplierInvoice, StoreName, UserName;
     Currency BuyPrice, SalePrice;
     TStockCardSide In, Out;
-    int Balance = 0; // after it
+    int Balance = 0; // after the movement
 };
 
 // The movements of one article in a period, between its opening and its closing balance.
@@ -27,7 +28,7 @@ class TStockCard {
 public:
     TStockCard();
 
-    // Store: 0 all, 1 free sale with consignment, 2 the fund's, 3 consignment alone.
+    // Store is 0 for all, 1 for free sale with consignment, 2 for the fund's store, 3 for consignment alone.
     void Load(int ArticleID, QDate From, QDate To, int Store);
 
     TObjectList<TStockCardLine> Lines;

@@ -14,8 +14,8 @@ public:
     int ID = -1;
     QDate BeginDate, EndDate; // both days count
 
-    void SuggestPeriod(); // from where the supplier's reports have counted, up to today
+    void SuggestPeriod(); // from the oldest sale that no report has counted up to today
     void Load(int ID);
-    bool Save(); // as a new report; false, and nothing stored, when there is nothing to report
+    bool Save(); // stores a new report; false when there is nothing to report
     void Print();
 };

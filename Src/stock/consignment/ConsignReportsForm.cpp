@@ -42,7 +42,7 @@ void TConsignReportsForm::acRefreshExecute()
 {
     dgrReports->setFocus();
     FReports->SetParam("START_DATE", dtpFrom->dateTime());
-    FReports->SetParam("END_DATE", dtpTo->dateTime().addSecs(60)); // with its last minute
+    FReports->SetParam("END_DATE", dtpTo->dateTime().addSecs(60)); // includes the last minute
     FReports->IsOpen() ? FReports->Refresh() : FReports->Open();
 }
 

@@ -5,7 +5,7 @@
 #include "Platform/grid/Grid.h"
 #include "Src/shared-ui/lists/GridForm.h"
 
-// The consignment reports that were made for one supplier in a period; it makes the next one.
+// The consignment reports for one supplier in a period. New ones are made here.
 class TConsignReportsForm : public TGridForm {
     Q_OBJECT
     CONTROL(TDVObjectDateTimePicker, dtpFrom, {}, "dd.MM.yyyy HH:mm");

@@ -5,12 +5,12 @@
 
 #include <QObject>
 
-// A lot of the delivery with what goes back of it. Quantities are in the smallest unit.
+// A lot of the delivery, and how much of it goes back. Quantities are in the smallest unit.
 struct TConsignReversionArticle {
     int DeliveryItemID = -1;
     int ArticleID = -1;
     QString ArticleName, ParcelNo;
-    int MeasureID = -1; // in which it was delivered
+    int MeasureID = -1; // the measure in which the lot was delivered
     QString MeasureName;
     TArticleMeasures Measures;
     int Quantity = 0;
@@ -20,11 +20,12 @@ struct TConsignReversionArticle {
 
     int Returnable() const { return std::max(0, QuantityLeft + StoredDelta); }
     QString Text(int Units) const { return QuantityToMeasuresText(Units, MeasureID, Measures); }
-    void TakeTyped(const QString& Text); // no more than can go back; raises for what is no quantity
+    // Takes no more than can go back; raises when the text is no quantity.
+    void TakeTyped(const QString& Text);
 };
 
-// Goods of one consignment delivery that go back to their supplier. It is stored as long as it returns
-// anything.
+// Goods of one consignment delivery that go back to their
+// supplier. The document is stored as long as it returns anything.
 class TConsignReversion : public QObject {
 public:
     static constexpr int DocumentTypeID = 5;
@@ -35,15 +36,15 @@ public:
     int DeliveryID = 0;
     QString Remark;
     TObjectList<TConsignReversionArticle>
-        Lines; // all of the delivery; the grid can write DELTA_QUANTITY_STRING
+        Lines; // all lots of the delivery; the grid can write DELTA_QUANTITY_STRING
 
     bool IsNew() const { return ID < 0; }
     bool IsModified() const;
 
     void LoadFromDelivery(int DeliveryID);
-    void Load(int DocumentNo); // raises when there is none
+    void Load(int DocumentNo); // raises when there is no such document
     void ReturnAll();
-    void Save(); // all or nothing; after a failure the lines tell what is left now
+    void Save(); // all or nothing; after a failure the lines hold what is left now
     void Print();
 
 private:

@@ -122,7 +122,7 @@ void TConsignReversionEditForm::DoAfterShow()
 bool TConsignReversionEditForm::CloseQuery(int& Result)
 {
     if (Result != mrOk)
-        dgrItems->DataSet()->CheckBrowse(); // what was typed last counts, too
+        dgrItems->DataSet()->CheckBrowse(); // takes over what was typed last
     return Result == mrOk || !FReturn.IsModified() ||
            ConfirmWithCare("Въведените количества не са записани и ще се загубят.\r\n"
                            "Да се затвори ли връщането без тях?");

@@ -6,7 +6,7 @@
 
 class TConsignReversion;
 
-// Asks of which delivery goods go back.
+// Asks for the delivery of which goods go back.
 class TConsignReversionParamDialogForm : public TTVNForm {
     Q_OBJECT
     CONTROL(TDVText, edDelivery);
@@ -17,7 +17,7 @@ class TConsignReversionParamDialogForm : public TTVNForm {
 
 public:
     TConsignReversionParamDialogForm();
-    bool Execute(TConsignReversion& Return); // fills it with the lines of that delivery
+    bool Execute(TConsignReversion& Return); // fills the document with the lines of that delivery
 
 private:
     void FindDelivery();
@@ -26,7 +26,7 @@ private:
     void acCancelExecute() { CloseWith(mrCancel); }
 
     int FDeliveryID = -1;
-    QString FFoundBy; // the text in the field that stands for it
+    QString FFoundBy; // the text by which the delivery was found
 };
 
 // The lots of the delivery, for the user to type what goes back. Finishing saves; where that fails, the

@@ -10,12 +10,12 @@
 
 class TDataSet;
 
-// The stock that an inventory counts; free sale brings consignment with it. The numbers are stored.
+// The stock that an inventory counts. Free sale includes consignment. These numbers are stored.
 enum TCountedStore { csAll = 0, csFreeSale = 1, csFund = 2 };
 
 // Lots that are counted as one. Quantities are in the smallest unit.
 struct TCountedLots {
-    int LotID = 0; // one of them
+    int LotID = 0; // the ID of one of the lots
     int ParcelID = 0;
     int SupplierID = 0;
     int DeliveryType = 0;
@@ -26,8 +26,8 @@ struct TCountedLots {
 
     int Left = 0;
     int Found = 0;
-    int ShelfID = 0;     // 0: none was chosen
-    int StoredFound = 0; // these two as the inventory had them when the count was loaded
+    int ShelfID = 0;     // 0 when no shelf was chosen
+    int StoredFound = 0; // this and the next hold what the inventory had when the count was loaded
     int StoredShelfID = 0;
 
     bool IsChanged() const { return Found != StoredFound || ShelfID != StoredShelfID; }
@@ -43,18 +43,20 @@ public:
     const int ArticleID;
     TObjectList<TCountedLots> Lots; // the grid can write QUANTITY_FOUND_VIS and SHELF_ID
 
-    const TArticleMeasure& Measure() const { return FMeasures[FMeasure]; } // with which quantities begin
+    // The measure with which quantities begin.
+    const TArticleMeasure& Measure() const { return FMeasures[FMeasure]; }
     void NextMeasure() { FMeasure = (FMeasure + 1) % FMeasures.size(); }
 
-    virtual bool IsOver() const = 0; // the inventory has ended meanwhile
+    virtual bool IsOver() const = 0; // whether the inventory has ended meanwhile
     // Writes only the lots that were changed, so that two who count one article don't undo each other.
     virtual void Save() = 0;
 
 protected:
-    void AddLots(TDataSet& Rows); // with the columns of SP_INVENTORY_GROUPS and the names
+    void AddLots(TDataSet& Rows); // takes rows with the columns of SP_INVENTORY_GROUPS and the names
     void RefuseWhenOver() const;
-    // For the unit that saves: raises when goods have come or gone since the count was loaded, where that
-    // makes it doubtful; else what was found follows them. What somebody else has counted makes all of it so.
+    // For the unit that saves. When goods have come or gone since the count was loaded, the found quantities
+    // follow them; it raises when that makes the count doubtful. If somebody else has counted the article
+    // meanwhile, any change does.
     void FollowStock(const std::function<int(const TCountedLots&)>& LeftNow, bool IsCountedSince = false);
     QString Text(int Quantity) const;
 
@@ -65,12 +67,12 @@ private:
     size_t FMeasure = 0;
 };
 
-extern const char InventoryIsOver[];    // told to whoever was counting
-extern const char ArticleIsNotListed[]; // and to whoever looks for what is not counted
+extern const char InventoryIsOver[];    // told to users who are still counting
+extern const char ArticleIsNotListed[]; // told to users who look for an article that isn't counted
 
 QString MalformedQuantity(const QString& Text);
 bool ConfirmInventoryEnd();
 
-// Before an inventory: puts right what all articles repeat of their lots. It takes a few of them at a time,
-// so that no till waits for long.
+// Called before an inventory: corrects the figures that articles repeat of their lots. It takes a few
+// articles at a time, so that no till waits for long.
 void RecountAllArticles();

@@ -71,7 +71,7 @@ void TCountingListForm::DatabaseChanged()
     constexpr int Pause = 300;
     if (!FIsAtWork && !QApplication::activeModalWidget())
         return Follow();
-    // What this window has begun is still at work, and needs it.
+    // Tries again later: something that this window has begun is still at work, and needs the window.
     if (!std::exchange(FWaitsToFollow, true))
         QTimer::singleShot(Pause, this, [this] {
             FWaitsToFollow = false;

@@ -21,7 +21,7 @@ protected:
     void Follow();
 
     virtual bool IsRunning() const = 0;
-    virtual int FindArticle(const QString& Text) = 0; // below 1 when there is none
+    virtual int FindArticle(const QString& Text) = 0; // answers less than 1 when there is none
     virtual void Count(int ArticleID) = 0;
 
     void OpenRow() override { acEdit->Execute(); }
@@ -29,7 +29,7 @@ protected:
     void DatabaseChanged() override;
     void DoAfterShow() override { edSearch->setFocus(); }
 
-    const std::unique_ptr<TQuery> FRows; // with ARTICLE_ID
+    const std::unique_ptr<TQuery> FRows; // the rows have ARTICLE_ID
 
 private:
     void CountIfRunning(int ArticleID);

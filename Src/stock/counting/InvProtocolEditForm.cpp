@@ -61,7 +61,8 @@ bool TInvProtocolEditForm::CloseQuery(int& Result)
         Result = mrCancel;
         return true;
     }
-    const auto ShowStock = qScopeGuard([this] { FCount.Lots.Refresh(); }); // a refusal may have renewed it
+    // A refusal to save may have renewed the lots.
+    const auto ShowStock = qScopeGuard([this] { FCount.Lots.Refresh(); });
     FCount.Save();
     return true;
 }

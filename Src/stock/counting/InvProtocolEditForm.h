@@ -5,8 +5,8 @@
 
 class TArticleCount;
 
-// The lots of one article, for the user to type what he has found of each and where it stands. Confirming
-// saves; where that fails, the window stays with all that was typed.
+// The lots of one article, in which the user types how much he has found of each, and on which shelf.
+// Confirming saves. When that fails, the window stays with all that was typed.
 class TInvProtocolEditForm : public TTVNForm {
     Q_OBJECT
     CONTROL(TGrid, dgrLots,

@@ -41,14 +41,14 @@ TDenialsForm::TDenialsForm(TDeliveryKind Store, QWidget* Owner)
         Edit->setKeyboardTracking(false);
         connect(Edit, &QDateTimeEdit::dateTimeChanged, this, [this] { Guarded([this] { Reload(); }); });
     }
-    // The tills add denials while the user is in other windows.
+    // Reads the list anew when the user comes back: meanwhile the tills add denials.
     OnFocusMoved(*this, [this](QWidget* From, QWidget* To) {
         if (isAncestorOf(To) && !isAncestorOf(From) && isVisible())
             Guarded([this] { Reload(); });
     });
 }
 
-// The last minute belongs to it.
+// The period includes its last minute.
 TParams TDenialsForm::Period() const
 {
     return {{"START_DATE", QDateTime(dtpStartDate->date(), dtpStartTime->time())},

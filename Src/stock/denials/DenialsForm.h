@@ -4,7 +4,7 @@
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/shared-ui/lists/ListForm.h"
 
-// What customers asked for in a period and didn't get, of free sale or of the fund's store.
+// What customers asked for in a period and didn't get, from free sale or from the fund's store.
 class TDenialsForm : public TListForm {
     Q_OBJECT
     CONTROL(TDVObjectDateTimePicker, dtpStartDate);
@@ -27,7 +27,7 @@ public:
     explicit TDenialsForm(TDeliveryKind Store, QWidget* Owner = nullptr);
 
 protected:
-    int EditRecord(int ID) override; // only new ones
+    int EditRecord(int ID) override; // only new ones can be entered
     void DeleteRecord(int ID) override;
     QString DeleteQuestion() const override { return "Сигурни ли сте, че желаете да изтриете отказа?"; }
     void OpenRow() override {}

@@ -5,8 +5,8 @@
 #include "Src/shared-ui/lists/GridForm.h"
 #include "Src/stock/inactive/InactiveArticles.h"
 
-// Articles that are no longer sold, with what is left of them. The marked ones are written off, or hand all
-// their movements to the articles that replace them.
+// Articles that are no longer sold, with what is left of them. Marked ones are written off, or hand all their
+// movements over to the articles that replace them.
 class TAutoGenDischargesSelectForm : public TGridForm {
     Q_OBJECT
     CONTROL(TDVCombo, cbxDeliveryType);

@@ -14,8 +14,8 @@ namespace {
 constexpr int ArticlesInProtocol = 50;
 constexpr int ReportWidth = 100;
 
-// Another workstation may sell it again meanwhile. What only the fund has dropped is sold on in the free
-// store, and for the fund until its coming list holds.
+// Asks the database, since another workstation may have the article sold again. An article that only the fund
+// has dropped is still sold freely, and for the fund until the coming list takes effect.
 bool IsInactive(int ArticleID, bool IsNZOK)
 {
     return QueryHasRows(R"(SELECT 1
@@ -27,7 +27,7 @@ bool IsInactive(int ArticleID, bool IsNZOK)
                         {{"ID", ArticleID}, {"FUND", IsNZOK ? "T" : "F"}, {"TODAY", N18Date()}});
 }
 
-// The articles and lots are read under the locks, so that none is sold in between.
+// Reads articles and lots under the locks, so that none is sold in between.
 QString CreateZeroingIssueProtocol(const QList<int>& ArticleIDs, bool IsNZOK, const QString& Remark,
                                    QStringList& StillSold)
 {

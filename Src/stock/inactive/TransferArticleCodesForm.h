@@ -7,7 +7,7 @@
 
 #include <QCheckBox>
 
-// For each of some articles the user chooses the one that takes it over. It closes with OK when all have one.
+// Lets the user choose a successor for each of some articles. The window closes with OK when all have one.
 class TTransferArticleCodesForm : public TTVNForm {
     Q_OBJECT
     CONTROL(TGrid, dgrLinks,

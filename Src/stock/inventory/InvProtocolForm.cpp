@@ -23,7 +23,8 @@ namespace {
 
 constexpr int AllGroups = TArticleConditions::AllGroups;
 
-// In the order of the procedure, by names: to sort them here, all would have to be reckoned first.
+// Keeps the order of the procedure, which is by name. To sort the rows here, all of them would have to be
+// worked out first.
 const char InventoryList[] = R"(
     SELECT SP.*, G.NAME ARTICLE_GROUP_NAME, C.ID CHECK_ID, L.QUANTITY_VISUAL QUANTITY_LEFT_VISUAL,
            F.QUANTITY_VISUAL QUANTITY_FOUND_VISUAL, L.MEASURE_SHORT_NAMES,
@@ -150,7 +151,8 @@ bool TInvProtocolForm::Changes(int Row, EFound Found) const
     return Found == EFound::Nothing ? Quantity > 0 : Quantity != FRows->Value(Row, "QUANTITY_LEFT").toInt();
 }
 
-// Each article is a unit of its own: after a failure those before it stay done.
+// Sets what was found of these articles. Each is a unit of
+// its own: after a failure, those before it stay counted.
 void TInvProtocolForm::SetFound(const QList<int>& Rows, EFound Found, const QString& Progress)
 {
     QList<int> IDs;

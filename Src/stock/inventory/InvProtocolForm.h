@@ -4,8 +4,8 @@
 #include "Platform/grid/Grid.h"
 #include "Src/stock/counting/CountingListForm.h"
 
-// The articles of the running full inventory with what is left and what was found of each: blue where the two
-// differ, grey where they were counted and agree.
+// The articles of the running full inventory, with what is left and what was found of each. They are blue
+// where the two differ, and grey where they were counted and agree.
 class TInvProtocolForm : public TCountingListForm {
     Q_OBJECT
     CONTROL(TDVCombo, cbGroup);

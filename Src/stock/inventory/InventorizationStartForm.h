@@ -7,9 +7,10 @@
 #include "Src/stock/counting/ArticleCount.h"
 #include "Src/stock/counting/CountingControls.h"
 
-// Chooses the store and the articles of a full inventory, and starts it. Folded, it takes all articles that
-// meet its conditions; unfolded, it lists them, and the user adds and removes single ones. It closes with
-// mrOk when it has started the inventory, and with mrIgnore when another workstation was quicker.
+// Chooses the store and the articles of a full inventory, and starts it. When the window is folded, all
+// articles that meet its conditions are counted. When it is unfolded, it lists them, and the user adds and
+// removes single ones. The window closes with mrOk when it has started the inventory, and with mrIgnore when
+// another workstation was quicker.
 class TInventorizationStartForm : public TTVNForm {
     Q_OBJECT
     CONTROL(TDVCombo, cbStore);
@@ -47,7 +48,7 @@ private:
     void SetExpanded(bool Is);
     void CriteriaChanged();
     void FillByCriteria();
-    void Add(TDataSet& Articles); // those that are not listed yet
+    void Add(TDataSet& Articles); // adds articles that are not listed yet
 
     void acExpandExecute() { SetExpanded(!FIsExpanded); }
     void acLookupExecute();

@@ -30,11 +30,11 @@ void MarkArticles(const QList<int>& IDs)
     }
 }
 
-// Calls Work for each article, and says in the window how far it has come.
+// Calls Work for each article, and shows how far it is.
 void ForEachArticle(const QList<int>& IDs, TDVExecWaitForm& Wait, const QString& Pattern,
                     const std::function<void(int ID)>& Work)
 {
-    constexpr int Glance = 100; // milliseconds
+    constexpr int Glance = 100; // milliseconds between two updates of the progress
     QDeadlineTimer NextShown;
     for (int At = 0; At < IDs.size(); ++At) {
         if (NextShown.hasExpired()) {

@@ -3,12 +3,12 @@
 #include "Platform/db/Query.h"
 #include "Src/stock/counting/ArticleCount.h"
 
-// The ways to choose what a full inventory counts. Each answers with rows of ID, CYR_NAME,
-// ARTICLE_GROUP_NAME, NZOK_CODE and BARCODE1; none offers what the chain has locked.
+// Ways to choose the articles of a full inventory. Each answers rows of ID, CYR_NAME, ARTICLE_GROUP_NAME,
+// NZOK_CODE and BARCODE1; none offers what the chain has locked.
 
 struct TInventoryCriteria {
     TCountedStore Store = csAll;
-    QStringList Shelves = {}; // IDs; none: all
+    QStringList Shelves = {}; // the shelves' IDs; empty for all
     QStringList Groups = {};
     bool WithoutStockToo = false;
     bool InactiveToo = true;
@@ -16,12 +16,13 @@ struct TInventoryCriteria {
 
 std::unique_ptr<TQuery> ArticlesToCount(const TInventoryCriteria& Criteria);
 
-// By its number, a barcode, the fund's code or its name. Raises why there is nothing to count.
+// Finds an article by its number, a barcode, the fund's code or its name. Raises the reason when there is
+// nothing to count.
 std::unique_ptr<TQuery> ArticleToCount(const QString& Text, TCountedStore Store);
 
-// From a list; null when the user gave up.
+// Lets the user choose from a list. Null when he gave up.
 std::unique_ptr<TQuery> SelectArticleToCount(TCountedStore Store, QWidget* Owner);
 
-// What was in stock when that inventory began, is still, and was not counted in it. Raises for an unknown
-// one.
+// Articles that were in stock when another inventory began and still are, but were not counted in it. Raises
+// when there is no protocol with this number.
 std::unique_ptr<TQuery> ArticlesLeftOutOf(int ProtocolNo, TCountedStore Store);

@@ -54,7 +54,7 @@ void OpenStoredIssue(TIzpisvane& Document, int ID)
     if (TIzpisvaneParamsDialogForm(Document).ShowModal() != mrOk)
         return;
     Document.SaveHeader();
-    Document.Load(ID); // the sale prices are those of its date
+    Document.Load(ID); // loaded again, for the sale prices on the new date
     EditIssueLines(Document);
 }
 
@@ -91,9 +91,9 @@ void IssueGoods(TIssueKind Kind, bool IsNZOK)
     TKeptWork Kept(IssueRecoverFile(Document));
     if (Resume(Document, Kept)) {
         Document.DocumentNo = Document.GetNextDocumentNo();
-        if (Document.DocumentDate.date() != N18Date() && // today's goods would be refused
+        if (Document.DocumentDate.date() != N18Date() && // today's goods would be refused on an earlier day
             TIzpisvaneParamsDialogForm(Document).ShowModal() != mrOk)
-            return; // it waits on
+            return; // the kept document goes on waiting
         return EnterIssue(Document, Kept);
     }
     const auto Chosen = SelectIssueNo(Document);

@@ -129,7 +129,7 @@ void TIzpisvaneArticleEditDialogForm::ShowDocument(int ArticleID)
     cbPrintInvoice->setChecked(cbPrintInvoice->isChecked() || D.HasInvoice());
     cbPrintInvoice->setEnabled(!D.HasInvoice());
     acTransferToSale->setVisible(D.Kind == ikProtocol && !D.IsNZOK && !D.IsNew() && !D.Loyalty &&
-                                 IssueHooks.TransferToSale); // what was given for points is paid
+                                 IssueHooks.TransferToSale); // goods that were given for points are paid
 
     const bool SpendsPoints = D.Loyalty && D.IsNew();
     panLoyaltyInfo->setVisible(SpendsPoints);
@@ -187,7 +187,7 @@ void TIzpisvaneArticleEditDialogForm::acAddExecute()
 
 void TIzpisvaneArticleEditDialogForm::AddScanned(const QString& Code)
 {
-    if (FDocument.Loyalty) // its goods are chosen from a list of their own
+    if (FDocument.Loyalty) // goods for points are chosen from a list of their own
         return acAdd->Execute();
     if (!acAdd->isEnabled())
         return;

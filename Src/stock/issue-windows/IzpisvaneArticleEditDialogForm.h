@@ -10,8 +10,8 @@
 
 struct TPharmacyOrderInvCorInfo;
 
-// The editor of an issue document, a row for each article. It closes with OK when the document has been
-// saved; where that fails it stays open with all its entries. With an order of the chain, the chain's service
+// The editor of an issue document, with a row for each article. The window closes with OK when the document
+// is saved, and stays with all its entries when that fails. With an order of the chain, the chain's service
 // gets the lots instead.
 class TIzpisvaneArticleEditDialogForm : public TTVNForm {
     Q_OBJECT
@@ -99,8 +99,8 @@ private:
     TIzpisvane& FDocument;
     TPharmacyOrderInvCorInfo* const FOrder;
     TGridScan FScan{*dgrArticles};
-    QStringList FImportLog; // until the window shows
+    QStringList FImportLog; // shown when the window appears
     bool FReadOnly = false;
-    bool FPacksScanned = false; // and not saved
-    bool FReopened = false;     // it is saved, and the user has stayed for its packs
+    bool FPacksScanned = false; // packs were scanned and are not saved yet
+    bool FReopened = false;     // the document is saved, and the user has stayed for its packs
 };

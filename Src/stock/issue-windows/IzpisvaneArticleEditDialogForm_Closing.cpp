@@ -30,14 +30,16 @@ bool TIzpisvaneArticleEditDialogForm::CloseQuery(int& Result)
     return !WantsToScanMore() && (FOrder ? SendToChain() : SaveDocument());
 }
 
-// What another pharmacy of the firm gets it has to sell: given out here, its packs would be refused there.
+// False for goods that another pharmacy of the firm gets to sell: if their packs were given out here, they
+// would be refused there.
 bool TIzpisvaneArticleEditDialogForm::VerifiesPacks() const
 {
     const bool StaysInFirm = FDocument.CustomerID.isNull() || FDocument.IsForOwnCompany();
     return IsEMVSVerifyOn(pdInvCor) && (FDocument.GetEMVSProductStateID() != psSupplied || !StaysInFirm);
 }
 
-// The packs of a protocol that became a sale are that sale's, and those of a transfer stand on another shelf.
+// Packs are scanned only while the document can change. Once a protocol has become a sale, they belong to
+// that sale; after a transfer they stand on another shelf.
 bool TIzpisvaneArticleEditDialogForm::WantsToScanMore() const
 {
     return VerifiesPacks() && !FReadOnly && FDocument.GetMissingEMVSPacks().WantsToScan();
@@ -142,7 +144,8 @@ bool TIzpisvaneArticleEditDialogForm::SendToChain()
         Reply.Messages = {Failure.Message()};
     }
     if (!Reply.IsDone) {
-        // An answer may have been lost, this time or earlier, or another workstation was quicker.
+        // The chain may have served the order all the same: its answer was lost now or earlier, or another
+        // workstation was quicker.
         const bool IsServed = IsOrderServed(FOrder->OrderID);
         ShowLines(IsServed ? "Изпълнена заявка" : "Неосъществен трансфер",
                   QStringList(IsServed ? "Стоката по тази заявка вече е изпратена. Протоколът е в списъка с "

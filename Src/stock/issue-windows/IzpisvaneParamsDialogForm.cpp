@@ -127,7 +127,7 @@ void TIzpisvaneParamsDialogForm::acOkExecute()
         throw EError(
             Format("Забележката може да има до %d знака, на кирилица или латиница.", {IssueRemarkLength}));
 
-    // What is paid at once stays so on another day.
+    // A document that was paid at once moves its day of payment along with its date.
     const QDate Day = dtpDate->date();
     const bool IsPaidAtOnce = FDocument.InvPaymentDate == FDocument.DocumentDate.date();
     FEntered.InvPaymentDate = IsPaidAtOnce ? Day : std::max(Day, FDocument.InvPaymentDate);

@@ -7,7 +7,8 @@
 
 #include <QPlainTextEdit>
 
-// The header of an issue document: its date, for whom and why. Confirming writes it into the document.
+// Edits the header of an issue document: its date, its customer
+// and its reason. Confirming writes them into the document.
 class TIzpisvaneParamsDialogForm : public TTVNForm {
     Q_OBJECT
     CONTROL(QLineEdit, edDocumentNo);
@@ -32,6 +33,6 @@ private:
     void acCancelExecute() { CloseWith(mrCancel); }
 
     TIzpisvane& FDocument;
-    TIzpisvane FEntered; // its header, until the user confirms
+    TIzpisvane FEntered; // the header as the user has entered it, until he confirms
     const bool FNeedsCustomer;
 };

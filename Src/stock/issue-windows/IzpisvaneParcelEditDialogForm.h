@@ -7,7 +7,8 @@
 
 #include <QLabel>
 
-// Spreads what is issued of an article over its lots. The article changes only when the user confirms.
+// Distributes the issued quantity of an article over its
+// lots. The article changes only when the user confirms.
 class TIzpisvaneParcelEditDialogForm : public TTVNForm {
     Q_OBJECT
     CONTROL(TGrid, dgrParcels,

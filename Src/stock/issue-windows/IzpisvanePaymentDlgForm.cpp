@@ -11,7 +11,7 @@ TIzpisvanePaymentDlgForm::TIzpisvanePaymentDlgForm(TIzpisvane& Document, QWidget
     const QDate Issued = Document.DocumentDate.date();
     edPayAfter->setRange(0, MostDays);
     edPayAfter->setToolTip("След колко дена ще се извърши отложеното плащане");
-    dtpPayDate->setSpecialValueText({}); // the earliest day is one, too
+    dtpPayDate->setSpecialValueText({}); // shows the earliest day as a date, too
     dtpPayDate->setKeyboardTracking(false);
     dtpPayDate->LooksAhead = true;
     dtpPayDate->setDateRange(Issued, Issued.addDays(MostDays));

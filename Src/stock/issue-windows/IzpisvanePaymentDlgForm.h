@@ -8,7 +8,7 @@
 
 class TIzpisvane;
 
-// When and how a protocol is to be paid: after so many days, or on a date.
+// Asks when and how a protocol is to be paid: after a number of days, or on a date.
 class TIzpisvanePaymentDlgForm : public TTVNForm {
     Q_OBJECT
     CONTROL(QSpinBox, edPayAfter);

@@ -14,7 +14,7 @@ QByteArray DeliveryText(const QString& Text, int Length)
 {
     QString Cut = Text.left(Length);
     for (QChar& Char : Cut)
-        if (Char < ' ') // would end the field or the record
+        if (Char < ' ') // such a sign would end the field or the record
             Char = ' ';
     return ToWin1251(Cut);
 }

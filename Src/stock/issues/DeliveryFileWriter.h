@@ -7,8 +7,8 @@
 
 class TIzpisvane;
 
-// Writes goods that leave the pharmacy as a supplier's file, from which their receiver makes his delivery
-// without typing. Such a file knows only whole packs.
+// Writes goods that leave the pharmacy as a supplier's file, of which the receiver makes his delivery without
+// typing. Such a file counts whole packs.
 class TDeliveryFileWriter {
 public:
     struct TLot {
@@ -17,7 +17,7 @@ public:
         int Quantity; // in atomic units
         int PackFactor;
         QString AtomicMeasureName;
-        Currency ListPrice; // of a pack, without VAT, as is the next
+        Currency ListPrice; // this and the next are for a pack, without VAT
         Currency Price;
         QDate ExpiryDate;
         QString ParcelNo;
@@ -26,7 +26,8 @@ public:
     };
 
     void Add(const TLot& Lot);
-    QStringList Save(const QString& FileName) const; // the lines of a warning, where packs were rounded up
+    // Answers the lines of a warning where packs were rounded up.
+    QStringList Save(const QString& FileName) const;
 
 private:
     QByteArray FRecords;

@@ -5,15 +5,15 @@
 
 enum TIssueKind { ikWriteOff = 1, ikSample, ikProtocol, ikShortage, IssueKindsEnd };
 
-// Rows of N_INV_COR_REASON that the program knows.
+// The rows of N_INV_COR_REASON that the program knows.
 enum TIssueReason { irNone = 0, irDestroyed = 3, irDeliveryCorrection = 5, irStolen = 8 };
 
-// What a kind of issue document is in one store.
+// What applies to a kind of issue document in one store.
 struct TIssueType {
-    int ID;        // its DOCUMENT_TYPE_ID
-    int EditRight; // for a stored one; 0: none is needed
+    int ID;        // the DOCUMENT_TYPE_ID
+    int EditRight; // the right to edit a stored document; 0 when none is needed
     const char* Caption;
-    TProductState PackState; // what its packs become
+    TProductState PackState; // the state that the packs get
 };
 
 inline const TIssueType& IssueType(TIssueKind Kind, bool IsNZOK)

@@ -3,7 +3,7 @@
 #include "Platform/data/MemTable.h"
 #include "Src/stock/issues/Izpisvane.h"
 
-// The articles of an issue document as its editor shows them and its printout lists them, a row for each.
+// The rows of an issue document, one for each article, as its editor shows them and its printout lists them.
 class TIssueRows : public TMemTable {
     Q_OBJECT
 
@@ -11,8 +11,8 @@ public:
     explicit TIssueRows(const TIzpisvane& Document);
 
     const TIzpisvane& Document;
-    bool PrintAsInvoice = false; // while the invoice of a protocol is printed
+    bool PrintAsInvoice = false; // set while the invoice of a protocol is printed
 
     void Fill();
-    void Print(); // the document, and then its invoice
+    void Print(); // prints the document, and then its invoice
 };

@@ -111,7 +111,7 @@ TIssuedLots TIzpisvane::OfferedLots(const TIzpisvaneArticle& Article) const
             std::ranges::find(Lots, Own.DeliveryItemID, &TIzpisvaneArticleItem::DeliveryItemID);
         if (Fresh != Lots.end()) {
             Fresh->GivenQuantity = Own.GivenQuantity;
-        } else if (Own.GivenQuantity != 0) { // sold out since it was entered
+        } else if (Own.GivenQuantity != 0) { // the lot was sold out since the line was entered
             TIzpisvaneArticleItem& Gone = Lots.emplace_back(Own);
             Gone.QuantityLeft = Gone.StoredQuantity = 0;
         }

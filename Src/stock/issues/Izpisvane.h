@@ -13,25 +13,25 @@
 
 #include <optional>
 
-// Customer and supplier of the goods that move between the fund's linked codes.
+// Stands for customer and supplier when goods move between the fund's linked codes.
 constexpr int CodeTransferPartnerID = -100;
 
 // What the user may change above the lines of an issue document.
 struct TIssueHeader {
     QDateTime DocumentDate = N18Now();
     QString Remark;
-    QVariant CustomerID; // null: nobody
+    QVariant CustomerID; // null for nobody
     int ReasonID = irNone;
     QDate InvPaymentDate = DocumentDate.date();
     int InvPaymentTypeID = 1;
-    int SespaInvCorTypeID = 0; // for the drug agency, as is the next
+    int SespaInvCorTypeID = 0; // this and the next are for the drug agency
     QString CountryCode;
 
     bool operator==(const TIssueHeader&) const = default;
 };
 
-// Goods that leave a store without a sale: a write-off, a sample, a protocol or a shortage. A plain value;
-// stock moves only when it is saved, by the difference to what was stored.
+// Goods that leave a store without a sale: a write-off, a sample, a protocol or a shortage. This is a plain
+// value: stock moves only when it is saved, by the difference to what was stored.
 //
 //     TIzpisvane Protocol(ikProtocol, false);
 //     Protocol.PrepareNew("Изтекъл срок");
@@ -44,13 +44,13 @@ public:
     TIssueKind Kind;
     bool IsNZOK;
     int ID = -1;
-    int DocumentNo = 0; // a new one gets its own when it is stored
+    int DocumentNo = 0; // a new document gets its number when it is stored
     int UserID;
     std::vector<TIzpisvaneArticle> Articles;
 
-    QVariant InnerInvoiceNo; // of a protocol; null: none
+    QVariant InnerInvoiceNo; // of a protocol; null when it has none
     QDate InnerInvoiceDate;
-    bool WantsInvoice = false; // the next save draws the number
+    bool WantsInvoice = false; // the next save draws an invoice number
 
     std::optional<TLoyaltyIssue> Loyalty;
 
@@ -63,39 +63,43 @@ public:
     bool IsHeaderModified() const { return FStoredHeader != *this; }
     bool IsModified() const;
     bool IsForOwnCompany() const;
-    bool IsReadOnly() const;  // it has become a sale, or a transfer, or its points aren't settled
-    bool MayBeEdited() const; // by the user's rights, and by its age
+    bool IsReadOnly() const;  // the document has become a sale or a transfer, or its points aren't settled
+    bool MayBeEdited() const; // judges by the user's rights, and by the document's age
     QString GetCaption() const;
-    QString GetAltCaption() const; // when the customer is the pharmacy's own firm
+    QString GetAltCaption() const; // for documents whose customer is the pharmacy's own firm
 
     int GetNextDocumentNo() const;
     int FindIDByDocumentNo(int No) const;   // -1 when there is none
-    void PrepareNew(const QString& Remark); // for the default customer
+    void PrepareNew(const QString& Remark); // the customer is the default one
     void Load(int ID);
 
-    // A new one that isn't saved yet outlives a crash in a file. Saving notes that the file's work is done.
+    // The file in which a new document outlives a crash until
+    // it is saved. Saving notes that the file's work is done.
     QString RecoverFile;
     void WriteRecoverFile(const QString& FileName) const;
     void ReadRecoverFile(const QString& FileName);
 
     TIzpisvaneArticle* FindArticle(int ArticleID);
-    TIzpisvaneArticle& ArticleFor(int ArticleID);                    // added where it is missing
-    TIssuedLots OfferedLots(const TIzpisvaneArticle& Article) const; // with what is given of them
-    void AddArticleAllLots(int ArticleID);                           // all that can be sold of it
+    TIzpisvaneArticle& ArticleFor(int ArticleID); // adds the article when it is missing
+    // With the quantities that the document takes of them.
+    TIssuedLots OfferedLots(const TIzpisvaneArticle& Article) const;
+    void AddArticleAllLots(int ArticleID); // takes all that can be sold of the article
 
-    // Why changed articles may not move now; empty when they may.
+    // These answer why changed articles can't be moved now. Empty when they can.
     QString CheckInventoryMode() const;
     QString CheckCentralLock() const;
 
-    // Header, lines, packs and invoice number in one commit; afterwards it is as stored, and after a failure
-    // as it was. False for one without lines: a new one is not stored, a stored one is deleted.
+    // Stores header, lines, packs and invoice number in one commit. After it this object is as stored, and
+    // after a failure as it was. False for a document without lines: a new one is not stored, and a stored
+    // one is deleted.
     bool Save();
     void SaveHeader();
     void DeleteInvoice();
 
     double LoyaltyPointsOf(const TIzpisvaneArticle& Article) const;
     double TotalLoyaltyPoints() const;
-    void RegisterLoyaltyBonusArticles(); // takes them from the card, under the document's ID and so once
+    // Takes the points from the card; the document's ID makes that happen once.
+    void RegisterLoyaltyBonusArticles();
 
     TMissingPacks GetMissingEMVSPacks() const;
     TProductState GetEMVSProductStateID() const;

@@ -13,22 +13,22 @@ struct TIzpisvaneArticleItem {
     QDate ExpiryDate;
     QString SupplierName;
     Currency BuyPrice;  // with the supplier's corrections up to the document's day
-    Currency SalePrice; // on the day of a stored document
+    Currency SalePrice; // as on the day of the document, once that is stored
     Currency SupplierUnitPrice;
     bool IsSalable = true; // neither blocked nor held back
 
-    int QuantityLeft = 0;   // in the lot, when it was read
-    int StoredQuantity = 0; // what the stored document holds of it
+    int QuantityLeft = 0;   // in the lot when it was read
+    int StoredQuantity = 0; // the quantity in the stored document
     int GivenQuantity = 0;
 
-    int QuantityToTake() const { return GivenQuantity - StoredQuantity; } // below 0 goes back
+    int QuantityToTake() const { return GivenQuantity - StoredQuantity; } // below 0 when goods go back
     int Available() const { return QuantityLeft + StoredQuantity; }
 };
 
 using TIssuedLots = std::vector<TIzpisvaneArticleItem>;
 
-// An article of an issue document with its lots and scanned packs. One that gives nothing any more stays in
-// the document until that is saved.
+// An article of an issue document, with its lots and scanned packs. When nothing of it is given any more, it
+// stays in the document until that is saved.
 struct TIzpisvaneArticle {
     explicit TIzpisvaneArticle(int ArticleID); // raises when there is no such article
 
@@ -49,13 +49,13 @@ struct TIzpisvaneArticle {
 
     int GivenQuantity() const;
     bool IsStored() const;
-    bool IsChanged() const; // saving it moves stock
+    bool IsChanged() const; // saving the article moves stock
     void Remove();
 
     Currency TotalBuyPrice() const { return TotalAt(&TIzpisvaneArticleItem::BuyPrice); }
     Currency TotalSalePrice() const { return TotalAt(&TIzpisvaneArticleItem::SalePrice); }
-    Currency TotalBuyPriceNoVAT() const; // in whole stotinki, as are those
-    int EMVSPacksNeeded() const;         // a broken one counts, in each lot
+    Currency TotalBuyPriceNoVAT() const; // in whole stotinki, like the two above
+    int EMVSPacksNeeded() const;         // in each lot a broken pack counts as one
 
 private:
     Currency TotalAt(Currency TIzpisvaneArticleItem::*Price) const;

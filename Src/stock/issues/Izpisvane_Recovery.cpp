@@ -39,6 +39,7 @@ void TIzpisvane::ReadRecoverFile(const QString& FileName)
             TIzpisvaneArticleItem& Lot = Article.Items.emplace_back();
             PassAll(Reader, Lot.DeliveryItemID, Lot.GivenQuantity);
         }
-        Article.Items = OfferedLots(Article); // others have gone on taking from them
+        // The lots as they are now: others have gone on taking from them.
+        Article.Items = OfferedLots(Article);
     }
 }

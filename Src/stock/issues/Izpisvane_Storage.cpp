@@ -20,7 +20,7 @@ EError IssueIsGone()
     return EError("Изписването не е намерено. Вероятно е изтрито от друго работно място.");
 }
 
-// Without its lines; what extends it goes with it.
+// Deletes the header and the rows that extend it. The lines must have gone before.
 void DeleteIssueHeader(int ID)
 {
     ExecSQL("DELETE FROM SESPA_INV_COR WHERE ID = :ID", {{"ID", ID}});
@@ -78,7 +78,7 @@ TIssuedLots TIzpisvane::ReadLots(int ArticleID, const char* Condition) const
     return Lots;
 }
 
-// All packs of an article are kept on this line; 0 when it has none.
+// The line that holds all packs of an article; 0 when the article has no line.
 int TIzpisvane::FirstLineOf(int ArticleID) const
 {
     return GetQueryValue(R"(SELECT MIN(I.ID + 0)
@@ -178,8 +178,8 @@ bool TIzpisvane::Save()
         if (Remains)
             Load(ID);
     };
-    // Points are spent only for goods that are certain to be there. While nobody knows whether they were, the
-    // document stays.
+    // Takes the points only after the goods were stored, and so are certain to be there. While nobody knows
+    // whether the points were taken, the document stays.
     try {
         if (SpendsPoints)
             Saved.RegisterLoyaltyBonusArticles();
@@ -304,7 +304,7 @@ void TIzpisvane::StoreHeader()
     FSeenHeader.SeeAgain();
 }
 
-// A number that another workstation gave it meanwhile is kept.
+// Gives the document an invoice number, unless another workstation has done so meanwhile.
 void TIzpisvane::StoreInvoice() const
 {
     const TParams Of{{"ID", ID}};
@@ -321,7 +321,7 @@ void TIzpisvane::StoreInvoice() const
     }
 }
 
-// Later corrections of suppliers, other rates and names change nothing that an invoice has said.
+// Keeps what the invoice says: later corrections of suppliers, other rates and names must not change it.
 void TIzpisvane::StoreInvoicedAmounts() const
 {
     TIzpisvane Stored(Kind, IsNZOK); // others may have added lines
@@ -344,7 +344,7 @@ void TIzpisvane::StoreInvoicedAmounts() const
             {{"ID", ID}, {"TOTAL", Total}, {"BASE", TaxBase}});
 }
 
-// The lot gives or gets the difference to the stored line, whoever has written that.
+// Takes the difference to the stored line from the lot, whoever has written that line.
 void TIzpisvane::StoreLot(const TIzpisvaneArticle& Article, const TIzpisvaneArticleItem& Lot) const
 {
     if (Lot.QuantityToTake() == 0)
@@ -360,8 +360,8 @@ void TIzpisvane::StoreLot(const TIzpisvaneArticle& Article, const TIzpisvaneArti
         throw EUnableToDecreaseQLeftException(Article, Lot);
 }
 
-// Those of a line that goes, unless the article keeps them, were destroyed when it was stored, or may have
-// been.
+// Warns of packs whose line is being removed, unless the article keeps them: they were reported as destroyed
+// when the line was stored, or may have been.
 static void WarnOfTakenPacks(int LineID, const TEMVSInvCorItemInfo& Kept)
 {
     TEMVSInvCorItemInfo Stored;
@@ -397,7 +397,7 @@ void TIzpisvane::ReleaseLot(const TIzpisvaneArticle& Article, const TIzpisvaneAr
     }
 }
 
-// Takes back one that has just been inserted, as if it had never been.
+// Removes a document that has just been inserted, as if it had never been there.
 void TIzpisvane::Withdraw() const
 {
     for (const TIzpisvaneArticle& Article : Articles) {

@@ -78,7 +78,7 @@ void TIzpisvane::RegisterLoyaltyBonusArticles()
     });
 }
 
-// After a power cut nobody at the counter knows that the goods are booked out.
+// Tells the user that the goods are booked out: after a power cut nobody at the counter knows it.
 static void TellOfSettled(const TIzpisvane& Document)
 {
     QStringList Goods;
@@ -92,8 +92,8 @@ static void TellOfSettled(const TIzpisvane& Document)
          Document.DocumentNo, Goods.join("\r\n")}));
 }
 
-// The service knows each document by its ID, and takes its points once. What it refuses now it hasn't done
-// before.
+// Asks for the points of open documents again. The service knows a document by its ID and takes its points
+// only once. If it refuses now, it hadn't taken them before.
 void SettleLoyaltyIssues()
 {
     const auto Open = OpenQuery(R"(SELECT Y.ID, C.DOCUMENT_TYPE_ID
@@ -110,7 +110,8 @@ void SettleLoyaltyIssues()
                 Document.Loyalty->AddBonusArticle(Article.ArticleID);
         } catch (const EDatabaseError&) {
             throw;
-        } catch (const EError& Failure) { // the list has changed since: other cards shan't wait for that
+            // The list of goods for points has changed; other cards must not wait for that.
+        } catch (const EError& Failure) {
             ShowWarning(
                 Format("Не е известно дали точките за стоките по протокол номер %d са взети от картата. "
                        "Обърнете се към администратора на програмата.\r\n\r\n",

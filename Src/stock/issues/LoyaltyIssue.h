@@ -3,7 +3,7 @@
 #include <QMap>
 #include <QString>
 
-// So many packs of an article cost so many points.
+// Goods that customers get for points: a number of packs, and the points that they cost.
 struct TLoyaltyBonusArticle {
     double PackQuantity = 1;
     double BonusPoints = 0;
@@ -13,13 +13,13 @@ struct TLoyaltyBonusArticle {
 
 // The part of a protocol that gives goods for the points on a customer's card.
 struct TLoyaltyIssue {
-    double PointsAccumulated = 0; // on the card
+    double PointsAccumulated = 0; // points on the card
     QString Remark = {};
-    int EventID = -1; // at the loyalty service, once it knows the document
+    int EventID = -1; // the loyalty service's ID, once it knows the document
     double PointsUsed = 0;
-    QMap<int, TLoyaltyBonusArticle> BonusArticles = {}; // by article
+    QMap<int, TLoyaltyBonusArticle> BonusArticles = {}; // by article ID
 
-    void AddBonusArticle(int ArticleID); // raises for one that points can't buy
+    void AddBonusArticle(int ArticleID); // raises when points can't buy the article
 };
 
 bool IsWholeNumber(double Value);

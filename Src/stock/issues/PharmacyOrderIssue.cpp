@@ -11,7 +11,7 @@ static void ImportOrderedItem(TIzpisvane& Document, const TPharmacyOrderInvCorIn
 {
     CheckArticleMayMove(Item.ArticleID, Document.FromStore());
     TIzpisvaneArticle& Article = Document.ArticleFor(Item.ArticleID);
-    const int Ordered = Item.Quantity + Article.GivenQuantity(); // it may stand there twice
+    const int Ordered = Item.Quantity + Article.GivenQuantity(); // the order may have the article twice
     Article.Items = Document.OfferedLots(Article);
     int Rest = Ordered;
     for (TIzpisvaneArticleItem& Lot : Article.Items) {

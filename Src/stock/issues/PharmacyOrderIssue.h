@@ -4,12 +4,12 @@
 
 class TIzpisvane;
 
-// As the chain's central store, this pharmacy serves another one's order. The lots are chosen here; the
-// chain's service makes the documents of both.
+// An order of another pharmacy that this one serves as the chain's central store. The lots are chosen here,
+// and the chain's service makes the documents of both pharmacies.
 struct TPharmacyOrderInvCorInfo {
     struct TItem {
         int ArticleID;
-        int Quantity; // that the operator has granted, in atomic units
+        int Quantity; // granted by the operator, in atomic units
     };
 
     int OrderID = -1;
@@ -21,7 +21,7 @@ struct TPharmacyOrderInvCorInfo {
     int SrcDocID = -1; // the protocol that the chain has made
 };
 
-// Takes the order's quantities from the oldest lots; answers a line for each that it couldn't fill.
+// Takes the ordered quantities from the oldest lots. Answers a line for each quantity that they don't cover.
 QStringList ImportPharmacyOrder(TIzpisvane& Document, const TPharmacyOrderInvCorInfo& Order);
 
 TCentralTransferInfo BuildCentralTransfer(const TIzpisvane& Document, const TPharmacyOrderInvCorInfo& Order);

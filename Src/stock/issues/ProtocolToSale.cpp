@@ -20,13 +20,14 @@ namespace {
 
 constexpr int ServiceProtocolType = 9;
 
-// From here on the protocol is read-only at all workstations, so its goods can't come back twice. Answers the
+// Puts the goods of a protocol back into their lots. The protocol is read-only
+// at all workstations from then on, so that can't happen twice. Answers the
 // row of INV_COR_TRANSFORM, which holds all that it takes to end this.
 int PutGoodsBack(const TIzpisvane& Protocol)
 {
     if (Protocol.IsReadOnly())
         throw EError("Протоколът вече е прехвърлен в продажба или трансфер.");
-    if (Protocol.HasPayments()) // the sale asks for the whole sum
+    if (Protocol.HasPayments()) // the sale asks for the whole sum again
         throw EError("По протокола има въведени плащания и клиентът би платил два пъти.\n"
                      "Изтрийте ги, преди да го прехвърлите към продажба.");
     if (QueryHasRows("SELECT 1 FROM INV_COR_INVOICE WHERE ID = :ID AND INNER_INVOICE_NO IS NOT NULL",
@@ -55,7 +56,7 @@ int PutGoodsBack(const TIzpisvane& Protocol)
     return TransformID;
 }
 
-// What the sale has left of the protocol's goods.
+// The goods of the protocol that were not sold.
 struct TUnsold {
     struct TPart {
         int LotID, ArticleID, Quantity;
@@ -88,7 +89,7 @@ TUnsold ReadUnsold(int TransformID, int SaleID)
 
 bool AskWhetherBroughtBack(const TUnsold& Unsold)
 {
-    QMap<int, int> Quantities; // by article
+    QMap<int, int> Quantities; // by article ID
     for (const TUnsold::TPart& Part : Unsold.Parts)
         Quantities[Part.ArticleID] += Part.Quantity;
     QStringList Goods;
@@ -103,7 +104,7 @@ bool AskWhetherBroughtBack(const TUnsold& Unsold)
         "клиента, по нов протокол.");
 }
 
-// All packs of an article are kept on the first of its lines.
+// Moves the packs of an article, which are kept on the first of its lines.
 void MovePacks(int FromID, int ToID, int ArticleID)
 {
     const auto FirstLine = [ArticleID](int InvCorID) {
@@ -125,7 +126,7 @@ void MovePacks(int FromID, int ToID, int ArticleID)
         Left.SaveToDB(FirstLine(ToID), IssueType(ikProtocol, false).PackState);
 }
 
-// What stays with the customer gets a protocol of its own: the first one is closed by its sale.
+// Makes a protocol of the goods that stay unsold with the customer: the first one is closed by its sale.
 void IssueAnew(int ProtocolID, const TUnsold& Unsold)
 {
     const auto Header = OpenQuery("SELECT DOCUMENT_TYPE_ID, REMARK, CUSTOMER_ID FROM INV_COR WHERE ID = :ID",
@@ -154,8 +155,8 @@ void IssueAnew(int ProtocolID, const TUnsold& Unsold)
         MovePacks(ProtocolID, NewID, ArticleID);
 }
 
-// False when somebody else has done it already. What the sale has left is still with the customer, unless he
-// has brought it back.
+// Ends the transformation. False when somebody else has done so already. Unsold goods are still with the
+// customer, unless he has brought them back.
 bool Settle(int TransformID, int SaleID, bool IsBroughtBack = false)
 {
     const TParams Of{{"ID", TransformID}};
@@ -165,7 +166,7 @@ bool Settle(int TransformID, int SaleID, bool IsBroughtBack = false)
         return false;
     const TUnsold Unsold = ReadUnsold(TransformID, SaleID);
     ExecSQL("DELETE FROM INV_COR_TRANSFORM_LOT WHERE TRANSFORM_ID = :ID", Of);
-    if (!Unsold.IsAnySold) // the protocol stays as it was
+    if (!Unsold.IsAnySold) // without a sale the protocol stays as it was
         SaleID = -1;
     const bool StaysInLots = SaleID >= 0 && !Unsold.Parts.isEmpty();
     if (StaysInLots && !IsBroughtBack)
@@ -185,7 +186,7 @@ bool Settle(int TransformID, int SaleID, bool IsBroughtBack = false)
     return true;
 }
 
-// The goods are held for a connection, and after a break the program goes on with another one.
+// Holds the goods for the new connection after a break: they were held for the old one.
 void HoldOn(int TransformID)
 {
     Guarded([=] {
@@ -235,7 +236,8 @@ void TransformProtocolToSale(const TIzpisvane& Protocol, const std::function<int
         IsBroughtBack = Unsold.IsAnySold && !Unsold.Parts.isEmpty() && AskWhetherBroughtBack(Unsold);
     });
     Recalculate([&] {
-        // A workstation that lost its connection for a while was taken for gone, and has sold after all.
+        // This workstation may have lost its connection for a
+        // while and been taken for gone, and has sold after all.
         if (!Settle(TransformID, SaleID, IsBroughtBack) && SaleID >= 0 && !Protocol.IsReadOnly())
             Settle(PutGoodsBack(Protocol), SaleID);
     });

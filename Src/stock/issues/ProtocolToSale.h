@@ -5,12 +5,12 @@
 class TIzpisvane;
 
 // Turns a stored protocol into a sale. A service protocol puts its goods back into their lots, which are held
-// back from other tills while Sell runs; that answers the sale's ID, or -1. However it ends, the service
-// protocol keeps only what the sale has taken.
+// back from other tills while Sell runs. Sell answers the sale's ID, or -1. However it ends, the service
+// protocol keeps only the goods that were sold.
 void TransformProtocolToSale(const TIzpisvane& Protocol, const std::function<int(int InvCorID)>& Sell);
 
-// For Sell, before it stores anything: the ID under which its sale will be found after a crash.
+// Called by Sell before it stores anything: notes the ID under which the sale will be found after a crash.
 void AnnounceSaleOfProtocol(int InvCorID, int SaleID);
 
-// Ends what workstations that are gone have left open, by what their sales had stored.
+// Ends transformations that workstations have left open which are gone, by what their sales have stored.
 void SettleInterruptedProtocolSales();

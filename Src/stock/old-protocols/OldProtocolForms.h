@@ -7,7 +7,7 @@
 
 #include <QRadioButton>
 
-// A list of finished protocols, to print one.
+// A list of finished protocols, which can be printed.
 class TOldProtocolsForm : public TGridForm {
     Q_OBJECT
 
@@ -33,7 +33,8 @@ private:
 
 class TInvOldProtocolForm : public TOldProtocolsForm {
     Q_OBJECT
-    ACTION(acServiceProtocols, "Служебни протоколи", "Ctrl+Alt+Ins"); // that put goods back for a sale
+    // Protocols that put goods back for a sale.
+    ACTION(acServiceProtocols, "Служебни протоколи", "Ctrl+Alt+Ins");
 
 public:
     TInvOldProtocolForm();

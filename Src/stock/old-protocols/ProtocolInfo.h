@@ -2,12 +2,12 @@
 
 #include <QObject>
 
-// Which protocol a printout is of.
+// These tell a printout its protocol.
 
 struct TInvOldProtocolInfo : QObject {
     explicit TInvOldProtocolInfo(int ID, bool IsFull = false) : ID(ID), IsFull(IsFull) {}
     int ID;
-    bool IsFull; // with what was found in order
+    bool IsFull; // also lists articles without a difference
 };
 
 struct TSalePriceProtocolInfo : QObject {

@@ -13,7 +13,7 @@
 const char QuickInventoryIsOpen[] = "Протоколът е вече започнат!";
 const char NoQuickInventory[] = "Няма започнат протокол за инвентаризация!";
 
-// Of the protocol C with its process I, for the article A and the delivery D.
+// Conditions for what the protocol C with the quick inventory I counts: an article A, and a delivery D.
 static const QString InQuickScope = R"(
     (COALESCE(C.SHELFS, '') = '' OR ',' || C.SHELFS || ',' CONTAINING ',' || COALESCE(A.SHELF_ID, 0) || ',')
     AND (COALESCE(I.ARTICLE_GROUPS, '') = '' OR ',' || I.ARTICLE_GROUPS || ',' CONTAINING ',' || A.GROUP_ID || ','))";

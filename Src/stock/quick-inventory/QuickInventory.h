@@ -6,35 +6,35 @@
 // protocol: each difference becomes a line of it, and changes its lot, as soon as it is counted.
 
 struct TQuickInventory {
-    int TypeID = 12; // of the protocol: 12 free sale, 13 the fund's goods, 14 both
+    int TypeID = 12; // the protocol's type: 12 for free sale, 13 for the fund's goods, 14 for both
     QString Remark = {};
-    QStringList Shelves = {}; // IDs
-    QStringList Groups = {};  // none: all
+    QStringList Shelves = {}; // the shelves' IDs
+    QStringList Groups = {};  // empty for all
 };
 
-void OpenQuickInventory(const TQuickInventory& Inventory); // raises when one of either kind runs
-int QuickInventoryID();                                    // of the open protocol; 0 without one
-void FinishQuickInventory(int ID);                         // raises when it is no longer open
+void OpenQuickInventory(const TQuickInventory& Inventory); // raises when an inventory of either kind runs
+int QuickInventoryID();            // the ID of the open protocol; 0 when there is none
+void FinishQuickInventory(int ID); // raises when the protocol is no longer open
 
 extern const char QuickInventoryIsOpen[];
 extern const char NoQuickInventory[];
 
-// The lots that the open protocol is to count or has counted, with what they held before and hold now.
+// Lots that belong to the open protocol, or only those that were counted, with the quantities before and now.
 QString QuickInventoryLotsSql(bool CountedOnly);
 bool IsOnCountedShelves(int ArticleID);
 
-// The count of one article in it, lot by lot.
+// The count of one article in the quick inventory, lot by lot.
 class TQuickCount : public TArticleCount {
 public:
     explicit TQuickCount(int ArticleID);
 
     bool IsOver() const override { return QuickInventoryID() != FProtocolID; }
-    // Where a changed lot was sold from meanwhile, or any was counted by somebody else, it takes over what is
-    // left now and raises.
+    // Raises when goods of a changed lot were sold meanwhile, or when somebody else has counted any lot. The
+    // count then has the present quantities.
     void Save() override;
 
 private:
-    int CountedAs() const; // in the protocol; another number with each count
+    int CountedAs() const; // a number in the protocol that changes with each count
 
     const int FProtocolID = QuickInventoryID();
     const int FWasCountedAs = CountedAs();

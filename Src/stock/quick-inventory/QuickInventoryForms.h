@@ -27,8 +27,8 @@ private:
     void acCancelExecute() { CloseWith(mrCancel); }
 };
 
-// Counts a quick inventory: the user scans or finds an article and types what is there of each lot. What has
-// been counted stands below, the latest first.
+// Counts a quick inventory: the user scans or finds an article, and types how much is there of each lot.
+// Counted lots stand below, the latest first.
 class TQuickCountForm : public TCountingListForm {
     Q_OBJECT
     CONTROL(TGrid, dgrLots, QuickInventoryColumns());
@@ -42,7 +42,7 @@ protected:
     void Count(int ArticleID) override;
 };
 
-// Shows what a quick inventory has counted and what it has not, and ends it.
+// Shows what a quick inventory has counted and what is still to be counted, and ends it.
 class TInventorizationImediateEndForm : public TGridForm {
     Q_OBJECT
     CONTROL(TGrid, dgrLots, QuickInventoryColumns());

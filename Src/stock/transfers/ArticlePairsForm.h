@@ -5,8 +5,8 @@
 
 #include <QCheckBox>
 
-// The base of windows that move lots to other articles: for a lot, the user looks among the articles that may
-// get it, and pairs the two.
+// The base of windows that move lots to other articles: the user chooses a lot, looks among the articles that
+// may get it, and pairs the two.
 class TArticlePairsForm : public TLotTransferForm {
     Q_OBJECT
 
@@ -24,15 +24,17 @@ protected:
     ACTION(acFindLink, "&Търси връзка", "");
     ACTION(acRegister, "&Регистрирай", "");
 
-    // Filters stand above the lots, and above the articles; the check boxes of both are kept.
+    // Lays out the window, with filters above the lots and above
+    // the articles. The check boxes among them are remembered.
     void LayPairs(const TLayoutRow& LotFilters, TLayoutRow ArticleFilters);
-    void OpenLot() override; // lists the articles for it
+    void OpenLot() override; // lists the articles that may get the lot
     bool KeyPreview(QKeyEvent& Key) override;
 
-    // Which articles A, with the fund's data AN, may get the current lot: WHERE, and joins before it.
+    // SQL for the articles A that may get the current lot, with the fund's data AN: the conditions behind
+    // WHERE, and joins before it.
     virtual QString Destinations(TParams& Params) const = 0;
 
-    static QString NotForVeterans(TParams& Params); // of the lots
+    static QString NotForVeterans(TParams& Params); // a condition for the lots
 
 private:
     void acFindLinkExecute() { OpenLot(); }
@@ -41,7 +43,7 @@ private:
     std::unique_ptr<TQuery> FArticles;
 };
 
-// From ordinary articles to those of the veterans, within free sale.
+// Moves lots from ordinary articles to those for veterans, within free sale.
 class TArticlesFreeSaleTransferForm : public TArticlePairsForm {
     Q_OBJECT
     CONTROL(QCheckBox, cbUseVeteranGroupFilter, "Филтрирай по група ветерани");
@@ -57,7 +59,7 @@ private:
     const QString FGroupLetter;
 };
 
-// From one of the fund's articles into the fund's stock of another.
+// Moves lots from one of the fund's articles to the stock of another.
 class TArticlesNZOKCodesTransferForm : public TArticlePairsForm {
     Q_OBJECT
     CONTROL(QCheckBox, cbDoNotUseVeteranArticlesForSource, "Изключи наличности по стоки - ветерани");

@@ -23,14 +23,15 @@ TChangedCode::TSide SideOf(int ArticleID)
     return {ArticleID, Row.value(0).toString(), Row.value(1).toString()};
 }
 
-// A code of the fund's newest list.
+// A code in the fund's newest list.
 struct TListedCode {
     int ArticleID;
-    QString Name; // without what differs in its spelling
+    QString Name; // without the part that is spelled in different ways
     bool IsActive;
 };
 
-// What stands behind the form of a medicine is written in many ways; strength and pack are known.
+// A name that can be compared. What follows the form of a medicine is written in many ways, so strength and
+// pack size take its place.
 QString NameWithoutForm(const QString& Name, const QString& Form, const QString& Strength, int PerPack)
 {
     const qsizetype At = Form.isEmpty() ? -1 : Name.indexOf(Form);
@@ -76,7 +77,7 @@ TChangedCodes::TChangedCodes()
           {"MEASURES_IDENTICAL", &TChangedCode::MeasuresIdentical},
       })
 {
-    OnNew = {}; // the grid adds none
+    OnNew = {}; // the grid adds no rows
 }
 
 TChangedCode* TChangedCodes::Find(const QString& OldCode) const
@@ -91,7 +92,7 @@ void TChangedCodes::FindPairs(bool InStockOnly, bool AllStores,
                               const std::function<void(int Done, int Total)>& Progress)
 {
     const std::vector<TListedCode> Codes = ReadNewestList();
-    QHash<QString, int> Active; // the first article of a name
+    QHash<QString, int> Active; // the first article of each name
     for (const TListedCode& Code : Codes)
         if (Code.IsActive && !Active.contains(Code.Name))
             Active.insert(Code.Name, Code.ArticleID);
@@ -143,7 +144,7 @@ void TChangedCodes::Transfer(bool AllStores, const std::function<void(int Done, 
             WHERE DI.ARTICLEID = :ID AND DI.QUANTITY_LEFT > 0 AND (D.DEL_TYPE_ID = 2 OR :ALL_STORES = 'T')
             ORDER BY DI.ID)",
                                     {{"ID", Pair.Old.ID}, {"ALL_STORES", AllStores}});
-        Lots->Fetch(std::numeric_limits<int>::max()); // what moves below doesn't show here
+        Lots->Fetch(std::numeric_limits<int>::max()); // reads all lots before the first one is moved
         for (TDataSet& Lot = *Lots; !Lot.IsEof(); Lot.Next()) {
             TStoreTransfer Move;
             Move.IsNZOKLinkedArticlesTransfer = true;

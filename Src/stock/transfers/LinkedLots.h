@@ -7,10 +7,11 @@
 
 #include <QDate>
 
-// May this user fill the fund's stock from free sale and consignment, too?
+// Whether this user may fill the fund's stock from free sale and consignment, too.
 bool MayUseGeneralStore();
 
-// A lot of an article that the fund takes for the same product. Quantities are atomic units.
+// A lot of an article that the fund takes for the same
+// product as the prescribed one. Quantities are atomic units.
 struct TLinkedLot {
     int DeliveryItemID = -1;
     TDeliveryKind Store = dkNZOK;
@@ -26,25 +27,26 @@ struct TLinkedLot {
     int GivenQuantity = 0;
 };
 
-// The lots from which a prescribed article may be filled up, the fund's first and the oldest first, and how
-// much each shall give: whole packs, or single units of a divisible product.
+// The lots from which the stock of a prescribed article can be filled up, the fund's first and the oldest
+// first. Each knows how much it shall give: whole packs, or single units of a divisible product.
 class TLinkedLots : public TObjectList<TLinkedLot> {
 public:
     TLinkedLots();
 
-    void Load(const QString& NZOKCode, bool IsSpecialSupplier); // none for an unknown code
-    // Those of one article, for another.
+    void Load(const QString& NZOKCode, bool IsSpecialSupplier); // loads nothing for an unknown code
+    // Loads the lots of one article, to be moved to another.
     void LoadFrom(int ArticleID, int ForArticleID, bool IsSpecialSupplier);
     int Total() const;
     QString TotalInPacks() const { return QuantityToMeasuresText(Total(), 0, FMeasures); }
 
-    // Raise why the lot can't give such a part.
+    // These raise the reason when the lot can't give that much.
     void AddPacks(TLinkedLot& Lot, int Count) const;
     void AddUnits(TLinkedLot& Lot, int Count) const;
 
-    QStringList Distribute(int RequiredQuantity); // packs first; answers what was refused on the way
+    QStringList Distribute(int RequiredQuantity); // takes packs first; answers what was refused
 
-    // Stops at the first lot that fails; those before it are moved, and give nothing any more.
+    // Moves the lots. It stops at the first one that fails;
+    // those before it are moved, and give nothing any more.
     void Transfer();
 
 private:
@@ -54,10 +56,10 @@ private:
     TArticleMeasures FMeasures;
 };
 
-// The lines of a prescription that lack stock which linked articles have.
+// A line of a prescription that lacks stock, while linked articles have some.
 struct TLinkedNZOKArticleTransferInfo {
     QString NZOKCode;
-    int Quantity; // that is missing
+    int Quantity; // the missing quantity
 };
 
 struct TLinkedNZOKArticleTransferInfoItems : QList<TLinkedNZOKArticleTransferInfo> {

@@ -6,8 +6,8 @@
 #include "Src/shared-ui/forms/TVNForm.h"
 #include "Src/stock/transfers/LinkedLots.h"
 
-// The base of windows in which the user says how much the lots of a list shall give to one article of the
-// fund, and then moves all of it. What stands above the list is the window's own.
+// The base of windows in which the user says how much each lot of a list shall give to one article of the
+// fund. Confirming moves all of that. Each window has its own controls above the list.
 class TLinkedLotsForm : public TTVNForm {
     Q_OBJECT
 
@@ -42,8 +42,8 @@ protected:
     TLinkedLotsForm(const QString& Caption, TLinkedLots& Lots, QWidget* Owner);
 
     void LayUnder(const TLayoutRow& Head);
-    void Read(const std::function<void()>& Load); // the lots, while the user sees that it goes on
-    void GoToLots(QWidget* Otherwise);            // where there are any
+    void Read(const std::function<void()>& Load); // loads the lots, and shows that it is at work
+    void GoToLots(QWidget* Otherwise); // sets the focus on the lots, or on Otherwise when there are none
 
     bool KeyPreview(QKeyEvent& Key) override;
 
@@ -63,6 +63,5 @@ private:
     TObjectView& FView;
 };
 
-// Moves the lots of a window or of none, while the user sees that it goes on. False after a failure that he
-// was shown.
+// Moves the lots, and shows that it is at work. False after a failure, which the user has seen.
 bool TransferLinkedLots(TLinkedLots& Lots);

@@ -9,7 +9,7 @@
 #include "Src/shared-ui/forms/TVNForm.h"
 #include "Src/shared-ui/lists/GridScan.h"
 
-// So much of a lot shall go to an article, which may be its own.
+// A quantity of a lot that shall go to an article, which may be the lot's own.
 struct TArticleTransferInfoLink {
     struct TArticleName {
         int ID = -1;
@@ -24,12 +24,12 @@ struct TArticleTransferInfoLink {
     int QuantityLeft = 0;
     int Quantity = 0;
     TArticleName Source;
-    int PackFactor = 1; // of the source, as its quantity counts
+    int PackFactor = 1; // of the source article, whose units the quantity counts
     TArticleName Destination;
 };
 
 // The base of windows in which the user picks lots from a list and says how much of each shall be moved.
-// Confirming makes a store transfer of each; those that fail are told, and stay in the open window.
+// Confirming makes a store transfer of each. Lots that fail are told, and stay in the open window.
 class TLotTransferForm : public TTVNForm {
     Q_OBJECT
 
@@ -61,18 +61,19 @@ protected:
     ACTION(acConfirm, "&Потвърди", "Ctrl+Return");
     ACTION(acCancel, "&Откажи", "Esc");
 
-    // Lots that may be sold and fulfil the condition, which knows DI, D, A, AN and the supplier S.
+    // Lists lots that may be sold and fulfil the condition. It can use DI, D, A, AN, and S for the supplier.
     void ListLots(const QString& Condition, const TParams& Params = {});
     TQuery& Lots() const { return *FLots; }
 
     TLink::TArticleName SourceArticle() const;
-    void Choose(const TLink::TArticleName& Destination, int Quantity); // the current lot, as far as it goes
+    // Takes as much of the current lot as there is.
+    void Choose(const TLink::TArticleName& Destination, int Quantity);
     int PackOfSource() const;
-    void GoToScanned(const QString& Code); // the first lot of its article
+    void GoToScanned(const QString& Code); // goes to the first lot of the scanned article
 
     using TStores = std::pair<TDeliveryKind, TDeliveryKind>; // from and to
 
-    virtual void OpenLot() = 0; // Enter or a double click in the list
+    virtual void OpenLot() = 0; // called by Enter or a double click in the list
     virtual TStores Stores(const TLink& Link) const = 0;
 
     bool KeyPreview(QKeyEvent& Key) override;

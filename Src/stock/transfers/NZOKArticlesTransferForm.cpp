@@ -9,7 +9,7 @@
 
 #include <QKeyEvent>
 
-// What has left the fund's list may still have stock.
+// Articles that have left the fund's list may still have stock.
 static const TArticleConditions OfFund{.NZOKOnly = true, .IncludeNotSalable = true};
 
 TNZOKArticlesTransferForm::TNZOKArticlesTransferForm(TLinkedLots& Lots, bool IsSpecialSupplier,

@@ -2,7 +2,7 @@
 
 #include "Src/stock/transfers/LinkedLotsForm.h"
 
-// Moves lots of one article of the fund to another, both of which the user names.
+// Moves lots from one article of the fund to another. The user names both.
 class TNZOKArticlesTransferForm : public TLinkedLotsForm {
     Q_OBJECT
     CONTROL(TDVText, edSrcNZOKCode);

@@ -17,7 +17,7 @@ namespace {
 bool MayMoveStock()
 {
     return HasRight(raSettings) && HasRight(raEditArticles) &&
-           HasRight(raNomenclatures); // as for the articles themselves
+           HasRight(raNomenclatures); // the right that articles need, too
 }
 
 } // namespace
@@ -109,7 +109,7 @@ void TNZOKChangedCodesForm::acLinkArticlesExecute()
     RefreshInPlace(FView);
 }
 
-// The article whose columns the user stands in.
+// Opens the old or the new article, by the column in which the user stands.
 void TNZOKChangedCodesForm::OpenRow()
 {
     if (FCodes.Count() == 0)
@@ -131,7 +131,7 @@ void TNZOKChangedCodesForm::acDeleteExecute()
     FView.Refresh();
 }
 
-// A filter leaves them in the list, and so in the transfer.
+// Names the pairs that a filter hides: they are still in the list, and so in the transfer.
 QString TNZOKChangedCodesForm::TellOfHidden()
 {
     QStringList Hidden;

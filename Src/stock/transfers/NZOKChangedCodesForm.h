@@ -6,7 +6,7 @@
 
 #include <QCheckBox>
 
-// Stock under codes that the fund has dropped moves to the articles with the new ones.
+// Moves stock under codes that the fund has dropped to the articles with the new codes.
 class TNZOKChangedCodesForm : public TGridForm {
     Q_OBJECT
     CONTROL(QCheckBox, cbArticlesWithNonZeroQuantityLeftOnly, "Само стоки с наличност");

@@ -11,8 +11,8 @@ class TNZOKToFreeSaleTransferForm : public TLotTransferForm {
 public:
     explicit TNZOKToFreeSaleTransferForm(QWidget* Owner = nullptr);
 
-    void Preselect(int ArticleID,
-                   int RequiredQuantity); // at most a pack of each of its lots; stands on the article
+    // Takes the quantity from the article's lots, the first ones first.
+    void Preselect(int ArticleID, int RequiredQuantity);
 
 protected:
     void OpenLot() override { Choose(SourceArticle(), PackOfSource()); }

@@ -14,10 +14,10 @@
 #include "Src/stock/transfers/TransferredLot.h"
 
 struct TStoreTransfer::TSource {
-    TDeliveryKind Store; // as the caller names it
+    TDeliveryKind Store; // the store that the caller has named
     TDeliveryItem Lot = {};
     TDelivery Delivery{};
-    bool IsDrug = false; // controlled: its special form goes with it
+    bool IsDrug = false; // a controlled drug, whose special form goes with it
 };
 
 namespace {
@@ -101,7 +101,8 @@ int TStoreTransfer::GetDestDelItemID(int SrcDelItemID) const
         .toInt();
 }
 
-// Today's newest pair for such goods, while it may grow. A protocol that was invoiced or sold may not.
+// Finds today's newest pair of documents for such goods, if it may still grow. A protocol that was invoiced
+// or sold may not.
 bool TStoreTransfer::FindOpenPair(const TSource& Source, TDelivery& Receipt)
 {
     const TDelivery& Origin = Source.Delivery;

@@ -5,8 +5,8 @@
 
 class TDelivery;
 
-// Quantities count the smallest units: what moves to an article whose packs hold another number of them
-// would be another number of packs there.
+// Raises when the packs of two articles hold different numbers of smallest units: quantities count these
+// units, and would be another number of packs in the other article.
 void CheckSamePacks(int Factor, int OtherFactor);
 
 // Moves a quantity of one lot to another store or another article: a protocol takes it out, and a goods
@@ -18,14 +18,15 @@ void CheckSamePacks(int Factor, int OtherFactor);
 //     const int NewLotID = Transfer.GetDestDelItemID(LotID);
 class TStoreTransfer {
 public:
-    bool IsNZOKLinkedArticlesTransfer = false; // those have documents of their own
+    bool IsNZOKLinkedArticlesTransfer = false; // such transfers have documents of their own
 
-    // A unit of work, or part of the caller's. DestArticleID -1 keeps the article.
+    // A unit of work, or a part of the caller's. With a DestArticleID of -1 the goods keep their article.
     void TransferQuantity(int UserID, TDeliveryKind From, TDeliveryKind To, const TKnownLot& Lot,
                           int Quantity, int DestArticleID);
 
-    int GetDestDelItemID(int SrcDelItemID) const;  // the newest; -1 for a lot that these documents don't move
-    int SupplierID() const { return FSupplierID; } // of the goods receipt
+    // The newest one; -1 for a lot that these documents don't move.
+    int GetDestDelItemID(int SrcDelItemID) const;
+    int SupplierID() const { return FSupplierID; } // the supplier of the goods receipt
 
 private:
     struct TSource;

@@ -79,6 +79,7 @@ int ReceiveTransferredLot(TDelivery& Receipt, const TDeliveryItem& Source, TDeli
         RepriceForOtherStore(Receipt, Lot, Article);
     Receipt.Save();
 
-    KeepBlocked(Source.PARCEL_ID, Receipt.Items[Line].PARCEL_ID); // also under another article
+    // A batch stays blocked under another article, too.
+    KeepBlocked(Source.PARCEL_ID, Receipt.Items[Line].PARCEL_ID);
     return Receipt.Items[Line].ID;
 }
