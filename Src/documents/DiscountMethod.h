@@ -1,7 +1,7 @@
 #pragma once
 
-// How a discount of d is taken off a price. The numbers stand in columns such as DISCOUNT_METHOD, where any
-// other one counts as commercial: compare with dmMathematical.
+// How a discount d is taken off a price. Columns such as DISCOUNT_METHOD hold these numbers, and any other
+// number there means commercial: compare with dmMathematical.
 enum class TDiscountMethod {
     dmCommercial = 0,  // price / (1 + d)
     dmMathematical = 1 // price * (1 - d)

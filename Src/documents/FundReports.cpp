@@ -5,7 +5,7 @@
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/settings/AppGeneralOptions.h"
 
-// One from long before the period's end was a trial.
+// False for a report that was made long before its period ended: that was a trial.
 static bool IsInTime(const QDateTime& Made, QDate PeriodEnd)
 {
     const int DaysEarly =
@@ -39,7 +39,7 @@ bool IsInFundReport(int SaleID)
     return QueryHasRows("SELECT 1 FROM FUND_REPORT_LINE WHERE SALE_ID = :ID", {{"ID", SaleID}});
 }
 
-// One from before the lines of reports were kept.
+// Whether there is a report from the time before the lines of reports were kept.
 static bool HasReportWithoutLines(QDate First, QDate Last)
 {
     const QVariant Made = GetQueryValue(R"(
@@ -64,7 +64,8 @@ bool IsReportedToFund(int SaleID)
             "SELECT 1 FROM FUND_REPORT WHERE :DAY BETWEEN FIRST_DAY AND LAST_DAY AND IS_AT_FUND = 'T'",
             {{"DAY", Day}}))
         return false;
-    // Nobody knows the lines of the report that the fund has, if it has one: then all that day's count.
+    // The lines of the report that the fund has may not be known.
+    // Then all prescriptions of its period count as reported.
     QDate First, Last;
     GetHalfMonthPeriod(Day, First, Last);
     return IsAnsweredByFund(First, Last) || HasReportWithoutLines(First, Last);

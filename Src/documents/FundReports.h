@@ -3,20 +3,24 @@
 #include <QDate>
 #include <QVariant>
 
-// Has the report been made for the period that ends on the day before? Called with the first day of a
-// half-month, that is the half-month before it. One made long before the period's end was a trial.
+// Whether the report was made for the period that ends on the day before Day. For the first day of a
+// half-month, that is the half-month before. A report that was made long before the period's end was a trial
+// and doesn't count.
 bool IsNZOKHalfMonthReportDone(QDate Day, QDate& PeriodStart, QDate& PeriodEnd, QVariant& InvoiceNo);
 bool IsNZOKHalfMonthReportDoneFor(QDate Day, QDate& PeriodStart, QDate& PeriodEnd);
 
-// Has the fund been told of this prescription? A report that still lies here can be made again without it.
+// Whether the fund has been told of this prescription. A report that hasn't left the pharmacy can be made
+// again without it.
 bool IsReportedToFund(int SaleID);
-bool IsInFundReport(int SaleID); // in any that was made: that file may still go to the fund as it is
+bool IsInFundReport(int SaleID); // it is in a report that was made, whose file may still go to the fund
 
-// The document that was issued to the fund for this prescription's half-month; 0 without one.
+// The number of the document that was issued to the fund
+// for this prescription's half-month; 0 when there is none.
 qint64 FundDocumentNoOf(int SaleID);
-// Has the fund told what it pays for a half-month?
+// Whether the fund has told what it pays for a half-month.
 bool IsAnsweredByFund(QDate First, QDate Last);
 
-// The numbers of the prescriptions that were entered after the report which the fund has; empty without any.
+// The numbers of prescriptions that were entered after the
+// report which the fund has. Empty when there are none.
 QString UnreportedPrescriptionNos(QDate First, QDate Last);
 QString ReturnedAfterReport(QDate First, QDate Last); // and of those that came back since

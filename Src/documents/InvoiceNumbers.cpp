@@ -75,7 +75,7 @@ qint64 DrawFundDocumentNo(qint64 Wanted, qint64 SameDocument)
 
 bool BeginInvoiceNumbering()
 {
-    GeneralOptions->Load(); // another workstation may have begun it
+    GeneralOptions->Load(); // another workstation may have begun the numbering
     if (GeneralOptions->ISSUE_INVOICES_FROM_PROGRAM())
         return true;
     qint64 First = 1;
@@ -89,7 +89,7 @@ bool BeginInvoiceNumbering()
     return true;
 }
 
-// The lowest number above all that were issued. The gap may be millions wide, so it is found by halving.
+// The lowest number above all that were issued, found by halving: the gap may be millions wide.
 static qint64 FirstNoAboveAll(qint64 Low)
 {
     for (qint64 High = 9'999'999'999; Low < High;)

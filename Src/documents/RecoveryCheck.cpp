@@ -83,7 +83,7 @@ public:
 private:
     const TDatabase& FDatabase;
     QDateTime FLast;
-    std::future<void> FCounting; // dropping it waits; after a failure the note before stays
+    std::future<void> FCounting; // its destructor waits for the count; after a failure the earlier note stays
 };
 
 } // namespace
@@ -105,7 +105,7 @@ void SaveDocumentCountsSnapshot()
     Counter->CountIfDue();
 }
 
-// The start waits for this, so years of sales are counted only when the newest of them is missing.
+// The program's start waits for this, so documents are counted only when the newest one is missing.
 bool IsRecoveryCheckPassed()
 {
     struct TNote {
@@ -127,8 +127,9 @@ bool IsRecoveryCheckPassed()
             return !QueryHasRows(QString("SELECT FIRST 1 ID FROM %1 WHERE %2 >= :LAST").arg(Table, Column),
                                  {{"LAST", Last}});
         };
-        const bool IsOlder = Note.Newest.isValid() && // its day alone may be one ahead
-                             (IsMissing(Day, Note.Newest) || IsMissing("ID", Note.ID));
+        // A document may be dated a day ahead, so the ID is compared, too.
+        const bool IsOlder =
+            Note.Newest.isValid() && (IsMissing(Day, Note.Newest) || IsMissing("ID", Note.ID));
         if (IsOlder && Note.Count - GetQueryValue(QString("SELECT COUNT(*) FROM ") + Table).toInt() >=
                            std::max(GeneralOptions->RecoveryCheckDiff(), 1))
             return false;

@@ -71,8 +71,9 @@ Currency TInvoiceTotalsVATGroupsInfo::GetTotal(TValueKind Kind) const
     return Sum;
 }
 
-// What is lacking goes to the largest group. What is too much comes off one after the other; each keeps a
-// stotinka while others have more. Goods without VAT get none of it.
+// Rounds the groups and makes their sum agree with the expected one. A missing amount is added to the largest
+// group. An excess is taken off one group after the other; each keeps a stotinka while others have more.
+// Groups without VAT get no part of the tax.
 void TInvoiceTotalsVATGroupsInfo::Reconcile(TValueKind Kind, Currency Expected)
 {
     constexpr Currency Stotinka = Currency::FromUnits(100);
@@ -90,7 +91,7 @@ void TInvoiceTotalsVATGroupsInfo::Reconcile(TValueKind Kind, Currency Expected)
             if (-Stotinka < Excess && Excess < Stotinka)
                 return;
             Currency& Value = Group->*Kind;
-            const bool GivesAll = Excess < 0 || Value < 0; // goods taken back have no stotinka to keep
+            const bool GivesAll = Excess < 0 || Value < 0; // returned goods have no stotinka to keep
             const Currency Taken = GivesAll ? Excess : std::clamp(Value - Kept, Currency(), Excess);
             Value -= Taken;
             Excess -= Taken;

@@ -7,7 +7,7 @@
 #include <functional>
 #include <vector>
 
-// Labels with their values, as an invoice prints them side by side.
+// Labels and their values, which an invoice prints side by side.
 struct TTwoColumnsDataContainer {
     QStringList Left, Right;
 
@@ -22,7 +22,7 @@ struct TInvoiceTotalsVATGroupInfo {
     bool IsEmpty() const { return Total.IsZero() && TaxBase.IsZero() && VATAmount.IsZero(); }
 };
 
-// What an invoice comes to for each rate of VAT. The document adds its amounts, takes off its discount and
+// What an invoice comes to at each rate of VAT. The document adds its amounts, takes off its discount, and
 // makes the groups agree with its own totals:
 //
 //     TInvoiceTotalsVATGroupsInfo Groups;
@@ -36,7 +36,7 @@ class TInvoiceTotalsVATGroupsInfo {
 public:
     using TValueKind = Currency TInvoiceTotalsVATGroupInfo::*;
 
-    void InitFromVATLevels(); // gives the groups the order of the pharmacy's rates
+    void InitFromVATLevels(); // orders the groups like the pharmacy's rates
     void AddAmounts(Currency Total, Currency VATAmount, Currency TaxBase, double Rate);
     void AddAmountWithVAT(Currency Total, double Rate);
     void ApplyDiscount(const std::function<Currency(Currency Amount)>& Discounted);
@@ -45,7 +45,8 @@ public:
 
     const std::vector<TInvoiceTotalsVATGroupInfo>& Groups() const { return FGroups; }
     Currency GetTotal(TValueKind Kind) const;
-    void FillTwoColumns(TTwoColumnsDataContainer& Block) const; // all tax bases, then all amounts of VAT
+    // First all tax bases, then all amounts of VAT.
+    void FillTwoColumns(TTwoColumnsDataContainer& Block) const;
 
 private:
     TInvoiceTotalsVATGroupInfo& GroupOf(double Rate);
@@ -54,12 +55,13 @@ private:
     std::vector<TInvoiceTotalsVATGroupInfo> FGroups;
 };
 
-// The tax that an amount of a single rate contains, in whole stotinki: on invoices, credit notes, receipts
-// and in the lists of them.
+// The tax that an amount of a single rate contains, in whole stotinki. Invoices, credit notes, receipts and
+// their lists use it.
 Currency VATWithin(Currency Total, double Rate);
 
 double GetArticleVAT(int ArticleID);
 double GetDeliveryItemVAT(int LotID);
 
-// The first that is known (above -1) of FirstRate, the article's, SecondRate and the lot's; or else 20.
+// The first known rate (above -1) of FirstRate, the
+// article's, SecondRate and the lot's. 20 when none is known.
 double ResolveVATRate(int LotID, int ArticleID, double SecondRate, double FirstRate);

@@ -8,7 +8,7 @@
 #include <QTabWidget>
 
 // Asks for the period and the tiers by which regular customers get a discount, and leads on to the list of
-// them. The workstation remembers the tiers, for free sales and for the fund apart.
+// these customers. The workstation remembers the tiers, for free sales and for the fund apart.
 class TAppGeneralOptionsClientsPromDialogForm : public TTVNForm {
     Q_OBJECT
     CONTROL(TDVObjectComboBox, cbSaleType, "", {{"Свободни продажби", 1}, {"Здравна каса", 2}});

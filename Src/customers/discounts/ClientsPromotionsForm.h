@@ -5,7 +5,8 @@
 #include "Src/customers/discounts/TierDiscounts.h"
 #include "Src/shared-ui/lists/GridForm.h"
 
-// The customers who have reached a tier. The user corrects the list; confirming gives them its discounts.
+// The customers who have reached a tier. The user can
+// correct the list. Confirming gives them their discounts.
 class TClientsPromotionsForm : public TGridForm {
     Q_OBJECT
     CONTROL(TGrid, dgrClients,
@@ -26,7 +27,7 @@ public:
     TClientsPromotionsForm(const TTierPromotion& Promotion, QWidget* Owner);
 
 private:
-    bool BackUp(); // false when it failed and the user doesn't go on without it
+    bool BackUp(); // false when it failed and the user doesn't want to go on without it
     void acEditExecute() { dgrClients->EditRow(); }
     void acDeleteExecute() { FRows.Delete(); }
     void acOKExecute();

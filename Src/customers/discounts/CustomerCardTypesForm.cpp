@@ -40,7 +40,7 @@ void TCustomerCardTypesForm::acDeleteExecute()
 void TCustomerCardTypesForm::acOkExecute()
 {
     if (FRows.IsEditing() && FRows["BARCODE_PREFIX"].IsNull() && FRows["DISPLAY_NAME"].IsNull())
-        FRows.Cancel(); // an untouched new row would be a kind that fits every card
+        FRows.Cancel(); // an untouched new row would be stored as a kind that fits every card
     FRows.CheckBrowse();
     QList<TCustomerCardType> Types;
     for (const auto& Type : FRows.Rows())

@@ -44,7 +44,7 @@ TCustomerGroupArticlesForm::TCustomerGroupArticlesForm(int CustomerGroupID, cons
     LoadRows(-1);
     FRows.BeforePost = [this] {
         UpTo100Percent.Demand(FRows["DISCOUNT"].AsFloat());
-        Change( // others may have removed it meanwhile
+        Change( // another workstation may have removed the discount meanwhile
             R"(MERGE INTO CUST_GROUP_ARTICLE D
                USING (SELECT ID FROM ARTICLE WHERE ID = :ARTICLE) A
                ON D.CUSTOMER_GROUP_ID = :CUSTOMER_GROUP AND D.ARTICLE_ID = A.ID

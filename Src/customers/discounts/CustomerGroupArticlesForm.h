@@ -26,7 +26,7 @@ public:
 
 private:
     void LoadRows(int OnArticleID);
-    void Change(const QString& Sql, TParams Params); // :CUSTOMER_GROUP is filled in
+    void Change(const QString& Sql, TParams Params); // adds the parameter :CUSTOMER_GROUP
     void acAddExecute();
     void acAddGroupExecute();
     void acDeleteExecute();

@@ -3,7 +3,7 @@
 #include "Platform/grid/Grid.h"
 #include "Src/shared-ui/lists/ListForm.h"
 
-// The groups of customers. A group is its name, and, where the pharmacy prices by group, its discounts.
+// The groups of customers. A group has a name, and discounts where the pharmacy prices by group.
 class TCustomerGroupsNomForm : public TListForm {
     Q_OBJECT
     CONTROL(TGrid, dgrCustomerGroups, {{"NAME", "Наименование", 50}});

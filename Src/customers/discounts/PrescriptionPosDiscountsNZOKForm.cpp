@@ -72,7 +72,7 @@ void TPrescriptionPosDiscountsNZOKForm::acRefreshExecute()
     FRows.First();
 }
 
-// After a failure the row stays in work, and Esc brings its old discount back.
+// Stores the typed discount. After a failure the row stays open, and Esc brings the old discount back.
 void TPrescriptionPosDiscountsNZOKForm::SaveDiscount()
 {
     const TField Discount = FRows["DEFAULT_DISCOUNT_NZOK"];

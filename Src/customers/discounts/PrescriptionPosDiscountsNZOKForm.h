@@ -4,7 +4,7 @@
 #include "Platform/grid/Grid.h"
 #include "Src/shared-ui/lists/GridForm.h"
 
-// The discount that each article of the fund gets on prescriptions, beside what it makes of its prices. A
+// The discount that each of the fund's articles gets on prescriptions, and the prices that follow from it. A
 // typed discount is saved at once.
 class TPrescriptionPosDiscountsNZOKForm : public TGridForm {
     Q_OBJECT

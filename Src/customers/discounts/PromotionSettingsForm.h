@@ -6,7 +6,7 @@
 #include "Platform/values/Published.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
-// The general settings of these names, while their dialog is open.
+// The general settings with the same names, while their dialog is open.
 class TPromotionSettings : public TPublishedObject {
     Q_OBJECT
     PUBLISHED(Currency, SALE_STANDARD_DISCOUNT)
@@ -19,7 +19,7 @@ class TPromotionSettings : public TPublishedObject {
     PUBLISHED(int, ArticlePromotionDiscountLimitationOptions)
 };
 
-// All that a pharmacy gives away, in one place. The three windows that it opens save by themselves.
+// The settings for all that a pharmacy gives away. The three windows that open from here save by themselves.
 class TAppGeneralOptionsPromDialogForm : public TTVNForm {
     Q_OBJECT
     CONTROL(TDVObjectEdit, edStandardSaleDiscount, "SALE_STANDARD_DISCOUNT", "0.00", DiscountOrSurcharge);

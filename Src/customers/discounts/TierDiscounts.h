@@ -12,18 +12,19 @@ class TQuery;
 
 enum TTier { tiGood, tiRegular, tiVIP };
 
-// Three tiers of customers, each reached by so many visits or so much turnover, and each with its discount.
-// Thresholds rise strictly; a tier whose threshold is 0 is not in use, nor are those above it.
+// Three tiers of customers, each reached by a number of visits or a turnover,
+// and each with its discount. A higher tier has a higher threshold. A tier
+// with a threshold of 0 is not in use, and neither are those above it.
 struct TTiers {
-    Currency Step; // the least distance of two thresholds
+    Currency Step; // the least difference between two thresholds
     std::array<Currency, 3> Thresholds = {};
     std::array<Currency, 3> Discounts = {};
 
-    void SetThreshold(int Tier, Currency Value); // the other tiers make way
+    void SetThreshold(int Tier, Currency Value); // moves the other thresholds if need be
 };
 
-// Who is rewarded: for what he bought in a period, with a discount on free sales or on the fund's
-// prescriptions.
+// The customers who get a discount for what they bought in
+// a period: on free sales, or on the fund's prescriptions.
 struct TTierPromotion {
     bool IsNZOK = false;
     bool IsByTurnover = false;
@@ -31,10 +32,10 @@ struct TTierPromotion {
     TTiers Tiers;
 };
 
-// ID, NAME, VISITS or TURNOVER, DISCOUNT, TEL and EGN of those who reach a tier.
+// The customers who reach a tier, with ID, NAME, VISITS or TURNOVER, DISCOUNT, TEL and EGN.
 std::unique_ptr<TQuery> OpenTierCustomers(const TTierPromotion& Promotion);
 
-// Two scripts in the folder of backups, which put the discounts of all customers and patients back as they
-// are now.
+// Writes two scripts into the folder of backups, which can put the discounts of all customers and patients
+// back as they are now.
 void BackUpCustomerDiscounts();
 void StoreTierDiscounts(bool IsNZOK, const QMap<int, Currency>& ByCustomer);

@@ -4,7 +4,7 @@
 #include "Library/Controls/ValueControls.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
-// Takes one new document of a customer from the disk, and stores it when confirmed.
+// Takes a new document of a customer from the disk, and stores it when the user confirms.
 class TCustomerFilesDialog : public TTVNForm {
     Q_OBJECT
     ACTION(acChooseFile, "&Избор ...", "F1");
@@ -16,7 +16,7 @@ class TCustomerFilesDialog : public TTVNForm {
 
 public:
     TCustomerFilesDialog(int CustomerID, QWidget* Owner);
-    int FileID() const { return FFileID; } // once it is stored
+    int FileID() const { return FFileID; } // known once the document is stored
 
 private:
     void mouseReleaseEvent(QMouseEvent* Event) override;

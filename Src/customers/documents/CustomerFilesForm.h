@@ -6,8 +6,8 @@
 
 #include <QTemporaryDir>
 
-// The documents of one customer. One that is opened lies in a folder that only this user can read, until the
-// window closes.
+// The documents of one customer. An opened one lies in a folder
+// that only this user can read, until the window closes.
 class TCustomerFilesForm : public TListForm {
     Q_OBJECT
     CONTROL(TGrid, dgrFiles,
@@ -23,7 +23,7 @@ public:
     TCustomerFilesForm(const QString& CustomerName, int CustomerID, QWidget* Owner);
 
 private:
-    int EditRecord(int ID) override; // a stored one is opened
+    int EditRecord(int ID) override; // opens a stored document
     void DeleteRecord(int ID) override;
     QString DeleteQuestion() const override
     {

@@ -3,7 +3,7 @@
 #include "Platform/grid/Grid.h"
 #include "Src/shared-ui/lists/ListForm.h"
 
-// The diagnoses that a patient's papers certify; those of his prescriptions are compared with them.
+// The diagnoses that a patient's papers certify. Those of his prescriptions are compared with them.
 class TPatientDiseaseForm : public TListForm {
     Q_OBJECT
     CONTROL(TGrid, dgrDiseases, {{"MKB", "МКБ код", 10}, {"NAME", "Наименование", 70}});

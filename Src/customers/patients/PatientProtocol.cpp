@@ -83,7 +83,7 @@ void TPatientProtocol::SetProtocolPeriodInMonths(double Months)
 {
     if (Months > 0)
         SetEndDate(
-            BeginDate().addDays(std::llrint(Months * DaysOfProtocolMonth))); // halves go to the even day
+            BeginDate().addDays(std::llrint(Months * DaysOfProtocolMonth))); // half days go to the even one
 }
 
 QString TPatientProtocol::QuantityCaption()
@@ -139,7 +139,7 @@ bool TPatientProtocol::Validate(QString& Property) const
         return Refuse(EndDate().isValid() ? "BeginDate" : "EndDate", WrongPeriod);
     if (EndDate() <= BeginDate())
         return Refuse("ProtocolPeriodInDays", WrongPeriod);
-    if (EndDate() > BeginDate().addYears(10)) // a number that was scanned into the period
+    if (EndDate() > BeginDate().addYears(10)) // the period may be a scanned number
         return Refuse("ProtocolPeriodInDays", "Периодът на протокола е над 10 години. Проверете го!");
 
     QStringList Others = ProtocolsNumbered(PatientID(), ProtocolNo());

@@ -17,10 +17,10 @@ class TPatientProtocol : public TPublishedObject {
     Q_PROPERTY(int ProtocolPeriodInDays READ ProtocolPeriodInDays WRITE SetProtocolPeriodInDays)
     Q_PROPERTY(double ProtocolPeriodInMonths READ ProtocolPeriodInMonths WRITE SetProtocolPeriodInMonths)
     PUBLISHED(QDate, EndDate)
-    PUBLISHED(int, AllowedQuantity) // packs, or smallest units where the pharmacy counts so; 0 = no limit
+    PUBLISHED(int, AllowedQuantity) // packs, or smallest units where the pharmacy counts so; 0 for no limit
 
 public:
-    TPatientProtocol(); // from today, for the pharmacy's usual period
+    TPatientProtocol(); // begins today, and has the pharmacy's usual period
     void Clear() { Assign(TPatientProtocol()); }
     void Assign(const TPatientProtocol& Other);
     bool IsNew() const { return ID() == -1; }
@@ -32,12 +32,13 @@ public:
     void SetProtocolPeriodInMonths(double Months);
 
     void LoadFromDataSet(const TDataSet& Row);
-    bool LoadByID(int ID); // false, and nothing changed, when there is none
-    // Of several with that number the user chooses, unless TakeFirst. Cleared when none is found.
+    bool LoadByID(int ID); // false, with nothing changed, when there is no such protocol
+    // Finds the patient's protocol with that number. When there are several, the user chooses, or it takes
+    // the first one with TakeFirst. Cleared when none is found.
     bool FindByNumber(int PatientID, const QString& ProtocolNo, bool TakeFirst);
     bool SelectForPatient(int PatientID);
 
-    // Tells the user what is wrong; Property is then where he shall go on, if anywhere.
+    // Tells the user what is wrong. Property is then the field to which he shall go, if there is one.
     bool Validate(QString& Property) const;
     void Save(); // a unit of work, or joins the one that runs
 
@@ -45,4 +46,4 @@ public:
 };
 
 void DeletePatientProtocol(int ID);
-bool EditPatientProtocol(QWidget* Owner, TPatientProtocol& Protocol); // doesn't save
+bool EditPatientProtocol(QWidget* Owner, TPatientProtocol& Protocol); // doesn't save the protocol

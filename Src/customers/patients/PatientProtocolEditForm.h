@@ -5,7 +5,7 @@
 #include "Src/customers/patients/PatientProtocol.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
-// One protocol. Its end is given as a date, in days or in months; the other two follow.
+// Edits one protocol. Its end can be entered as a date, in days or in months; the other two follow.
 class TPatientProtocolEditForm : public TTVNForm {
     Q_OBJECT
     CONTROL(TDVObjectEdit, edProtocolNo, "ProtocolNo");

@@ -74,7 +74,7 @@ void TPatientProtocolsDetailsForm::ReadProtocol(TPatientProtocol& Protocol)
     Protocol.SetAllowedQuantity(qMax(0, FRows["ALLOWED_QUANTITY"].AsInteger()));
 }
 
-// A typed period moves the end, a typed date changes the periods.
+// Brings dates and periods into line: a typed period moves the end, a typed date changes the periods.
 void TPatientProtocolsDetailsForm::FollowField(const QString& Field)
 {
     if (FIsShowing)

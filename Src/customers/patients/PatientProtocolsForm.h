@@ -26,7 +26,7 @@ public:
     TPatientProtocolsDetailsForm(int PatientID, const QString& ProtocolNo, QWidget* Owner);
 
 private:
-    void ShowProtocol(const TPatientProtocol& Protocol); // in the current row
+    void ShowProtocol(const TPatientProtocol& Protocol); // shows it in the current row
     void ReadProtocol(TPatientProtocol& Protocol);
     void FollowField(const QString& Field);
     void SaveRow();
@@ -45,6 +45,6 @@ private:
                      {"PROTOCOL_PERIOD_IN_MONTHS", TFieldType::Float},
                      {"END_DATE", TFieldType::Date},
                      {"ALLOWED_QUANTITY", TFieldType::Integer}}};
-    TPatientProtocol FEdited; // knows what the row held before
+    TPatientProtocol FEdited; // holds what the row had before
     bool FIsShowing = false;
 };

@@ -200,7 +200,8 @@ void TGDPRDataCleanupForm::acEditCustomerExecute()
     acRefreshExecute();
 }
 
-// Others go on selling meanwhile: who is no longer as he was marked stays, and so does whom Keeps names.
+// The marked customers who can be cleaned. Others go on selling meanwhile, so a customer is left out when his
+// data have changed since he was marked, and also when Keeps holds for him.
 QList<int> TGDPRDataCleanupForm::StillMarked(bool (*Keeps)(int CustomerID), QStringList& LeftOut) const
 {
     TMemTable Now(FRows.FieldDefs());
@@ -208,7 +209,7 @@ QList<int> TGDPRDataCleanupForm::StillMarked(bool (*Keeps)(int CustomerID), QStr
     Now.CopyFrom(*FindCustomers());
     QHash<int, QVariantList> Present;
     for (const auto& Customer : Now.Rows())
-        Present.insert(Customer["CUSTOMER_ID"].toInt(), Customer.Values().mid(1)); // all but the mark
+        Present.insert(Customer["CUSTOMER_ID"].toInt(), Customer.Values().mid(1)); // without the mark
     QList<int> IDs;
     for (const auto& Customer : FRows.Rows()) {
         const int ID = Customer["CUSTOMER_ID"].toInt();

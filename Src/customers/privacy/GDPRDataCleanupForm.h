@@ -5,8 +5,8 @@
 #include "Platform/grid/Grid.h"
 #include "Src/shared-ui/lists/GridForm.h"
 
-// The customers who have given no consent. The user marks some, and erases their personal data or them
-// altogether.
+// The customers who have given no consent. The user marks some of them, and erases either their personal data
+// or the customers themselves.
 class TGDPRDataCleanupForm : public TGridForm {
     Q_OBJECT
     CONTROL(TDVObjectComboBox, cbCustomers, "", {{"Всички", 1}, {"Без продажби след дата", 2}});
@@ -41,17 +41,17 @@ public:
     ACTION(acCustomerDataCleanup, "Изтриване на кл. данни", "");
 
     explicit TGDPRDataCleanupForm(QWidget* Owner = nullptr);
-    void ChooseCustomers(bool WithoutSalesForAYear); // or all
+    void ChooseCustomers(bool WithoutSalesForAYear); // otherwise all customers
     QList<int> MarkedIDs() const;
 
 private:
     void DoAfterShow() override;
-    void OpenRow() override; // marks it, or takes the mark away
+    void OpenRow() override; // marks the customer, or takes the mark away
     void EmptyList();
     void SetMark(bool IsMarked);
-    void MarkWhere(const std::function<bool()>& Fits, bool IsMarked = true); // asked on each row
+    void MarkWhere(const std::function<bool()>& Fits, bool IsMarked = true); // Fits is called on each row
     bool Has(const QString& Field) { return FRows[Field].AsBoolean(); }
-    std::unique_ptr<TQuery> FindCustomers() const; // as they are listed
+    std::unique_ptr<TQuery> FindCustomers() const; // in the order and with the data of the list
     QList<int> StillMarked(bool (*Keeps)(int CustomerID), QStringList& LeftOut) const;
     void Clean(bool (*Keeps)(int CustomerID), void (*Work)(int CustomerID));
 

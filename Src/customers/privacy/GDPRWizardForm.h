@@ -5,7 +5,7 @@
 
 class TGDPRDataCleanupForm;
 
-// Works the window of customers without consent for the user, in the three usual cases.
+// Leads the user through the window of customers without consent in the three usual cases.
 class TGDPRWizardForm : public TTVNForm {
     Q_OBJECT
     CONTROL(TDVObjectComboBox, cbCase);
@@ -26,7 +26,7 @@ private:
     };
 
     const TCase& Chosen() const { return FCases[cbCase->currentIndex()]; }
-    void ShowCount(int Count); // -1 before a check
+    void ShowCount(int Count); // -1 before the first check
     void acCheckExecute();
     void acCleanupExecute();
     void acCloseExecute() { CloseWith(mrOk); }

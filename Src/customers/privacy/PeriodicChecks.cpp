@@ -16,7 +16,7 @@ std::function<void()> CheckUnsentSespaData;
 
 namespace {
 
-// True the first time, and then whenever so many seconds have passed since it last was.
+// True at the first call, and then whenever that many seconds have passed since it was last true.
 bool IsCheckDue(QDateTime& Last, int Seconds)
 {
     if (Last.isValid() && qAbs(Last.secsTo(N18Now())) < Seconds)
@@ -61,6 +61,6 @@ bool CheckGDPRData()
         return true;
     const int Count = CountCustomersWithoutConsent();
     if (Count > 0)
-        Guarded([Count] { WarnOfMissingConsents(Count); }); // a warning that can't be noted stops no sale
+        Guarded([Count] { WarnOfMissingConsents(Count); }); // when this fails, sales go on
     return Count == 0;
 }

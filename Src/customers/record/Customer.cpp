@@ -77,7 +77,7 @@ bool TCustomer::IsNotVoidPatient() const
            !QueryHasRows("SELECT 1 FROM VOID_PATIENTS WHERE EGN = :EGN", {{"EGN", PatientEGN().left(10)}});
 }
 
-// Whole years for a foreigner; for the others twelfths count too, by the month of birth.
+// In whole years for people insured abroad. For others also the months count, as twelfths.
 double TCustomer::GetPatientAge() const
 {
     const QDate Today = N18Date();

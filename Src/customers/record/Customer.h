@@ -6,9 +6,9 @@
 
 class QWidget;
 
-constexpr int DefaultCustomerID = 1; // who buys when nobody is named; never rewritten or deleted
-inline const QString ForeignPatientEGN = "0000000000"; // of all who are insured abroad
-inline const QDate NoEndDate(2200, 12, 31);            // of a certificate that doesn't expire
+constexpr int DefaultCustomerID = 1; // the buyer when nobody is named; never rewritten or deleted
+inline const QString ForeignPatientEGN = "0000000000"; // shared by all who are insured abroad
+inline const QDate NoEndDate(2200, 12, 31);            // stands for certificates that don't expire
 
 enum TPatientMaternityType { pmtNone, pmtPregnant, pmtSucklingMother };
 // The pages of the patient's window.
@@ -24,14 +24,15 @@ class TCustomer : public TNomenklatureObject {
     Q_OBJECT
     PUBLISHED(QString, Name)
     PUBLISHED(QString, Address)
-    PUBLISHED(QString, Barcode) // of the card
-    PUBLISHED(double, Discount) // below 0 makes dearer
+    PUBLISHED(QString, Barcode) // the card's barcode
+    PUBLISHED(double, Discount) // below 0 prices go up
     PUBLISHED(QString, SocialStatus)
     PUBLISHED(QString, NumberOfChildren)
     PUBLISHED(QString, Diagnosis)
     PUBLISHED(QString, Description)
 
-    // The patient. PID, IID and EUIID are the customer's ID while that row is stored, else -1.
+    // Patient. PID, IID and EUIID are the customer's ID while
+    // the row of that role is stored, and -1 otherwise.
     PUBLISHED(int, PID, -1)
     PUBLISHED(QString, Tel)
     PUBLISHED(QString, PatientEGN)
@@ -41,21 +42,21 @@ class TCustomer : public TNomenklatureObject {
     Q_PROPERTY(int MaternityType READ MaternityType)
     PUBLISHED(QString, BookLetNo)
 
-    // The recipient of invoices.
+    // Recipient of invoices:
     PUBLISHED(int, IID, -1)
     PUBLISHED(QString, CompanyName)
     PUBLISHED(QString, CompanyAddress)
     PUBLISHED(QString, TaxNo)
     PUBLISHED(QString, Bulstat)
     PUBLISHED(QString, RecipientName)
-    PUBLISHED(QString, RecipientPassportNo) // of a firm: its licence
+    PUBLISHED(QString, RecipientPassportNo) // for a firm its licence
     PUBLISHED(QDateTime, RecipientPassportDate)
     PUBLISHED(QString, RecipientEGN)
     PUBLISHED(QString, VatID)
-    PUBLISHED(QString, InvoiceNoVatReason) // for the invoice at hand; not stored
+    PUBLISHED(QString, InvoiceNoVatReason) // only for the present invoice; not stored
     PUBLISHED(QString, MOL)
 
-    // The insured of another country.
+    // Person who is insured in another country:
     PUBLISHED(int, EUIID, -1)
     PUBLISHED(QString, CountryCode)
     PUBLISHED(QString, CountryIDNo)
@@ -69,9 +70,9 @@ class TCustomer : public TNomenklatureObject {
     PUBLISHED(QString, MiddleName)
     PUBLISHED(QString, LastName)
     PUBLISHED(QDate, DateOfBirth)
-    PUBLISHED(int, Sex) // 0 male, 1 female
+    PUBLISHED(int, Sex) // 0 for male, 1 for female
 
-    // The veteran.
+    // Veteran:
     PUBLISHED_WITH_RULE(bool, IsVeteran)
     PUBLISHED(double, VeteranDiscount)
     PUBLISHED(QString, VeteranBookletNo)
@@ -101,58 +102,63 @@ class TCustomer : public TNomenklatureObject {
 public:
     Q_INVOKABLE TCustomer() {}
 
-    void SetIsVeteran(const bool& Value); // who is none loses the veteran's discount
-    void RecordConsent();                 // given now, to the user at work
-    void GenerateBarcode();               // a card number made of the ID
+    void SetIsVeteran(const bool& Value); // when false, the veteran's discount goes, too
+    void RecordConsent();                 // notes that the user at work gets the consent now
+    void GenerateBarcode();               // makes a card number of the ID
 
     bool IsPatient() const { return !PatientEGN().isEmpty() || HasEUData(); }
     bool HasInvoiceData() const { return !VatID().isEmpty() || !Bulstat().isEmpty(); }
     bool HasEUData() const;
     bool HasCard() const { return !Barcode().trimmed().isEmpty() && ID() != DefaultCustomerID; }
-    bool HasPersonalData() const; // of the kinds that need a consent
+    bool HasPersonalData() const; // data of the kinds that need a consent
     bool HasRequiredGDPRAgreement() const { return GDPRAgreement() || !HasPersonalData(); }
 
     TPatientMaternityType MaternityType() const { return TPatientMaternityType(MaternityTypeID()); }
-    TVeteranCategory VeteranCategory() const; // of his group
+    TVeteranCategory VeteranCategory() const; // that of the customer's veteran group
     int NHIFCategory() const { return int(VeteranCategory()); }
     double GetPatientAge() const;
-    bool IsNotVoidPatient() const; // not in the fund's list of people without a regular health insurance
+    // The fund's list of people without regular health insurance doesn't have him.
+    bool IsNotVoidPatient() const;
     QString CustomerRegionVisual() const;                             // "Младост / София"
-    const QString& InitialBarcode() const { return FInitialBarcode; } // the card by which the chain knows him
+    // The card by which the chain knows the customer.
+    const QString& InitialBarcode() const { return FInitialBarcode; }
     QString GetPurchaseStatisticsText() const;
     static QString GetPersonalDataFieldsText(const QString& Separator);
     QString DisplayName() const override { return Name(); }
     int TextLength(const QString& Property) const override;
     bool NameExists() const override { return false; } // names may repeat
 
-    // All of these answer false, and change nothing, when there is no such customer. A key is what the user
-    // typed or scanned: nothing for the default customer, up to seven digits for an ID, else a card or a
-    // name.
+    // These load a customer. They answer false, and change nothing, when there is no such customer. A key is
+    // what the user has typed or scanned: nothing stands for the default customer, up to seven digits for an
+    // ID, and any other text for a card or a name.
     bool Load(int ID) override;
     bool LoadByIDBarcodeOrName(const QString& Key);
     bool LoadByIDEGNBarcodeOrName(const QString& Key);
-    bool LoadByCode(const QString& Code, bool ExcludeDefault); // an EGN, a booklet's or a card's barcode
-    void LoadFromDataSet(const TDataSet& Row) override;        // with the columns that Load reads
+    // Searches by EGN, and by the barcode of a booklet or a card.
+    bool LoadByCode(const QString& Code, bool ExcludeDefault);
+    void LoadFromDataSet(const TDataSet& Row) override; // needs the columns that Load reads
 
-    // Tell the user what is wrong and answer which property it is about; empty when he can be saved.
+    // These tell the user what is wrong, and answer the property that has to be mended. Empty when the
+    // customer can be saved.
     QString Validate() override;
-    QString ValidatePatient();         // and that no other patient has his numbers
-    QString CheckRemovedRoles() const; // only that he keeps the data which his documents were issued with
+    QString ValidatePatient();         // also checks that no other patient has the same numbers
+    QString CheckRemovedRoles() const; // only checks that data stay with which his documents were issued
 
-    // Each is a unit of work, or joins the one that runs. When that fails, he is as he was before. Update
-    // writes what has changed since the loading, and raises ECustomerDeleted when another workstation has
-    // deleted him. Where that has changed the same to something else, it refuses once and says so.
+    // Each of these is a unit of work, or joins the one that runs. When that fails, the
+    // customer is as he was before. Update writes what has changed since he was loaded,
+    // and raises ECustomerDeleted when another workstation has deleted him. When it has
+    // changed the same data differently, Update refuses once and tells that.
     void Insert(bool GenerateID = true);
     void Update();
-    void Save(bool AskUser = true) override; // the one or the other
-    void Delete() override;                  // raises while he has documents
+    void Save(bool AskUser = true) override; // inserts or updates
+    void Delete() override;                  // raises while the customer has documents
 
-    // He got another card while the chain was away: it would know neither that nor his points. Raises when it
-    // still is.
+    // Tells the chain of a new card that the customer got while the chain couldn't be reached: it would know
+    // neither the card nor his points. Raises when it still can't be reached.
     void TellChainOfNewCard() const;
 
-    // His windows; true when the user has changed something, which is then saved. The patient's window opens
-    // on a page, and its list of protocols on the one with that number.
+    // These show the customer's windows. True when the user has changed something, which is saved then. The
+    // patient's window can open on a page, and its list of protocols on a protocol with a number.
     bool AddWithDialog(QWidget* Owner = nullptr);
     bool EditWithDialog(QWidget* Owner = nullptr);
     bool EditPatientData(int PageIndex = cpGeneral, bool ReadOnlyGeneral = false,
@@ -191,5 +197,5 @@ public:
     ECustomerDeleted() : EError("Клиентът е изтрит от друго работно място. Изберете друг клиент.") {}
 };
 
-// Lets the user find the customer among the drug agency's recipients, and takes his numbers from there.
+// Lets the user find the customer among the drug agency's recipients, and takes the numbers from there.
 extern std::function<bool(TCustomer& Customer)> SearchSespaRecipient;

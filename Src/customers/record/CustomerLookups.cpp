@@ -14,11 +14,11 @@ const TGridColumn ClientCard{"BARCODE", "Баркод", 14};
 const TGridColumn ClientBulstat{"BULSTAT", "ЕИК", 12};
 const TGridColumn ClientTel{"TEL", "Телефон", 14};
 
-// What tells the lists of customers apart.
+// What differs between the lists of customers.
 struct TClientList {
     QString Key;
     TGridColumns Columns;
-    bool MayHideCards = false; // where the pharmacy wants cards scanned, not picked
+    bool MayHideCards = false; // can hide card numbers, where the pharmacy wants cards to be scanned
     QString Filtered = "UPPER(C.NAME) STARTING WITH CAST(:FILTER AS VARCHAR(200))";
 };
 

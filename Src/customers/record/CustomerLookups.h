@@ -4,5 +4,5 @@
 
 TDocumentLookup ClientLookup(bool ExcludeDefault); // the list that SelectClient shows
 
-// Among those who have the same name (UPPER(C.NAME)) or personal number (P.EGN).
+// Lets the user choose among customers with the same name (UPPER(C.NAME)) or personal number (P.EGN).
 bool SelectNamesake(int& ID, const QString& Column, const QString& Value);

@@ -8,7 +8,7 @@
 
 namespace {
 
-// The property, unless the user wants to go on as it is.
+// Asks the user. Empty when he wants to go on all the same, otherwise the property that he has to mend.
 QString UnlessConfirmed(const QString& Property, const QString& Question)
 {
     return Confirm(Question) ? QString() : Property;
@@ -133,7 +133,7 @@ QString TCustomer::CheckEGN() const
     return {};
 }
 
-// What needs a number of its owner is stored only with that.
+// Asks about data that can't be stored, since the number of their owner is missing.
 QString TCustomer::CheckKept() const
 {
     const auto IsAnyTyped = [](std::initializer_list<QString> Texts) {
@@ -226,7 +226,7 @@ QString TCustomer::CheckVeteran()
         SetVeteranGroupID(GetQueryValue("SELECT MIN(ID) FROM VETERAN_GROUP WHERE NHIF_CATEGORY = :CATEGORY",
                                         {{"CATEGORY", int(vcWarInvalid)}})
                               .toInt());
-        return "VeteranGroupID"; // the user shall see the change
+        return "VeteranGroupID"; // shows the user the change
     }
     return {};
 }

@@ -9,7 +9,7 @@ namespace {
 
 const QString HisSales = "S.CUSTOMER_ID = :ID AND S.SALE_DATE >= :SINCE AND S.SALE_DATE < :UNTIL";
 
-// Free sales first, and of each kind what he bought most.
+// The goods that the customer has bought: free sales first, and of each kind the most frequent ones.
 QString BoughtGoods(const TParams& Period)
 {
     const auto Goods = OpenQuery(QString(R"(
@@ -30,8 +30,8 @@ QString BoughtGoods(const TParams& Period)
     return Text;
 }
 
-// The lines of a free sale are rounded together here, so packs that were split may leave it a stotinka off
-// its receipt.
+// What the customer has paid. The lines of a free sale are rounded together here, so with packs that were
+// split the sum may differ from the receipt by a stotinka.
 QString PaidTotals(const TParams& Period)
 {
     const QVariantList Paid = GetQueryValue(QString(R"(

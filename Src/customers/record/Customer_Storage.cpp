@@ -38,11 +38,11 @@ const TRecordTable InvoiceTable = TRecordTable(
      "RECIPIENT_NAME=RecipientName", "RECIPIENT_PASSPORT_NO=RecipientPassportNo",
      "RECIPIENT_PASSPORT_DATE=RecipientPassportDate", "RECIPIENT_EGN=RecipientEGN", "MOL", "VAT_ID=VatID"});
 
-// One of the tables that keep a customer under his ID.
+// A table that keeps customers in one of their roles, under the customer's ID.
 struct TRole {
-    const char* Version; // of his row, as SelectCustomers names it; null without a row
+    const char* Version; // the column of SelectCustomers with the row's version; null when there is no row
     TRecordTable Table;
-    bool (TCustomer::*IsNeeded)() const = nullptr; // none: every customer has a row
+    bool (TCustomer::*IsNeeded)() const = nullptr; // null when every customer has a row
     const char* RowProperty = nullptr;             // holds the ID while the row is stored
 };
 
@@ -119,13 +119,13 @@ constexpr int LongestCustomerID = 7; // digits
 constexpr int LongestCustomerKey = 200;
 constexpr int EGNLength = 10;
 
-// What was typed may be longer than the column that it is compared with.
+// The parameter is longer than the column that it is compared with, since any text can be typed.
 QString EqualsKey(const QString& Column)
 {
     return QString("%1 = CAST(:KEY AS VARCHAR(%2))").arg(Column).arg(LongestCustomerKey);
 }
 
-// Written so that the search begins in an index of the patients, not with every customer.
+// The inner query makes the search begin in an index of the patients, not with every customer.
 const QString PatientByBooklet = "(SELECT FIRST 1 ID FROM PATIENT WHERE " + EqualsKey("BARCODE_BOOK") + ")";
 const QString HasThatCard = EqualsKey("C.BARCODE");
 
@@ -160,8 +160,9 @@ bool TCustomer::Load(int ID)
     return LoadWhere("C.ID = :KEY", ID);
 }
 
-// Names repeat: of several the user chooses. The number that stands for all foreigners tells nobody apart, so
-// he also chooses when one is known; whoever isn't in the list is new.
+// Loads the customer with that name or number. When there are several, the user chooses. He also chooses when
+// the key is the number that all foreigners share, even if only one is known. A foreigner who isn't in the
+// list is new.
 bool TCustomer::LoadOneOf(const QString& Table, const QString& Column, const QString& Key)
 {
     const auto Fitting =
@@ -206,7 +207,7 @@ bool TCustomer::LoadByCode(const QString& Code, bool ExcludeDefault)
         return false;
     const QString But = ExcludeDefault ? QString(" AND C.ID <> %1").arg(DefaultCustomerID) : QString();
     if (Code.size() == EGNLength && LoadOneOf("PATIENT P", "P.EGN", Code))
-        return true; // else it may be a card
+        return true; // otherwise the code may be a card
     if (Code.size() <= LongestCustomerID && GeneralOptions->SearchCustomerByIdSaleNZOK()) {
         bool IsID = false;
         const int ID = Code.toInt(&IsID);
@@ -286,8 +287,8 @@ void TCustomer::StoreRows()
     SendToLoyaltyProgramme();
 }
 
-// Takes over what only others have changed, and refuses what they have changed otherwise. The user has read
-// then what they have written, so the next try is stored.
+// Takes over what only others have changed. Raises when they have changed the same data as the user. He has
+// then read their values, so the next attempt is stored.
 void TCustomer::FollowStored()
 {
     TCustomer Present;
@@ -325,8 +326,8 @@ bool TCustomer::IsSharedWithChain() const
            GeneralOptions->LoyaltyProgramSynchCustomers() && HasCard();
 }
 
-// The chain hears of him once he is committed and no lock is held; he stays saved whatever it answers. It
-// finds him by the card that it knows, which is kept until it has answered.
+// Tells the chain after the commit, when no lock is held. The customer stays saved whatever the chain
+// answers. It finds him by the card that it knows, which is kept until it has answered.
 void TCustomer::SendToLoyaltyProgramme()
 {
     if (!IsSharedWithChain())

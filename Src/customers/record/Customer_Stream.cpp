@@ -6,7 +6,7 @@
 #include "Src/core/database/RecordTable.h"
 
 // A customer as the recovery files of documents hold him. The values came in three generations, and a stream
-// may end after any of them; the later two keep a yes or no as the text T or F.
+// may end after any of them. The later two hold booleans as the texts T and F.
 
 namespace {
 
@@ -30,7 +30,8 @@ const TRecordTable StreamedRemarks = StreamedRun("CustomerRemark ShipmentAddress
 const TRecordTable StreamedKinds = StreamedRun("EmailAccount RegionID CustomerTypeID CustomerGroupID");
 const TRecordTable StreamedConsent = StreamedRun("GDPRModifier GDPRModifyDate");
 
-// All else is changed in his own window, which saves it at once.
+// What documents can change of a customer. All else is changed
+// in the customer's own window, which saves it at once.
 constexpr const char* TypedInDocuments[] = {
     "Address",        "Barcode", "Discount", "SocialStatus", "NumberOfChildren", "Diagnosis",   "CompanyName",
     "CompanyAddress", "Bulstat", "VatID",    "MOL",          "RecipientName",    "RecipientEGN"};
@@ -62,7 +63,7 @@ void TCustomer::ReadFromStream(TDVReader& Reader)
 {
     Clear();
     StreamedBuyer.ReadFromStream(*this, Reader);
-    Reader.ReadBoolean(); // which rows he has, follows from their identifiers
+    Reader.ReadBoolean(); // tells which rows the customer has, which is known from their IDs
     Reader.ReadBoolean();
     const bool WasModified = Reader.ReadBoolean();
     StreamedPatient.ReadFromStream(*this, Reader);
@@ -80,13 +81,13 @@ void TCustomer::ReadFromStream(TDVReader& Reader)
         StreamedKinds.ReadFromStream(*this, Reader);
         SetGDPRAgreement(IsTrue(Reader.ReadString()));
         StreamedConsent.ReadFromStream(*this, Reader);
-    } catch (const EInvalidValue&) { // an older stream has ended
+    } catch (const EInvalidValue&) { // an older stream ends here
         if (!HasWholeVeteran)
             SetIsVeteran(false);
     }
 
-    // The stream may be days old. Of a stored customer only what the user can have typed is taken from it, so
-    // that saving him puts back nothing else that has been changed or erased since.
+    // The stream may be days old. For a stored customer, only data that the user can have typed are taken
+    // from it: saving must not bring back anything else that has been changed or erased since.
     if (TCustomer Stored; ID() > DefaultCustomerID && Stored.Load(ID())) {
         if (WasModified)
             for (const char* Property : TypedInDocuments)

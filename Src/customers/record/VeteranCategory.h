@@ -1,5 +1,5 @@
 #pragma once
 
-// Under which the fund knows the members of a group of veterans.
+// The fund's categories for groups of veterans.
 enum class TVeteranCategory { vcNone, vcVeteran, vcWarInvalid, vcWarVictim };
 using enum TVeteranCategory;

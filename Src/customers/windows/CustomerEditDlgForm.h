@@ -2,8 +2,9 @@
 
 #include "Src/customers/windows/CustomerForm.h"
 
-// The customer of a sale or prescription, with a patient's data in front. Only a patient is checked whole:
-// the document checks its customer when it is saved. Nobody loses here what his documents need.
+// Edits the customer of a sale or prescription, with a patient's data in front.
+// Only patients are checked completely here: others are checked when the
+// document is saved. Data that a customer's documents need can't be removed.
 class TCustomerEditDlgForm : public TCustomerForm {
     Q_OBJECT
 

@@ -67,14 +67,15 @@ TCustomerForm::TCustomerForm(const QString& Caption, TCustomer& Customer, QWidge
     acUpdateDeclaration->setToolTip("Актуализирай декларация за съгласие за предоставяне на лични данни");
     acDiseases->setVisible(GeneralOptions->CheckPatientDiseasesListInPrescr());
     acDiseases->OnUpdate = [this] { acDiseases->setEnabled(FCopy.ID() != -1); };
-    acGenerateBarcode->OnUpdate = [this] { // an Enter more than the scanner's would press it
+    // Only for an empty field, or a second Enter after a scan would press the button.
+    acGenerateBarcode->OnUpdate = [this] {
         acGenerateBarcode->setEnabled(FCopy.ID() != -1 && edBarcode->text().isEmpty());
     };
     acProtocols->OnUpdate = [this] { acProtocols->setEnabled(FCopy.PID() > 0); };
     acConfirm->OnUpdate = [this] { FollowCopy(); };
 }
 
-// A code that no list has leaves its edit empty.
+// Makes the fields for codes find their row. A code that isn't in the list empties its field.
 void TCustomerForm::SetUpForeigner()
 {
     const auto CodeBy = [](bool (*Find)(const QString&, TCodedName&)) {
@@ -110,7 +111,7 @@ void TCustomerForm::LayPages(const std::vector<TPage>& Sheets)
         if (QPushButton* Button = ButtonOf(*Action)) {
             Button->setFixedWidth(fontMetrics().horizontalAdvance('0') * 5);
             if (Action != acGenerateBarcode)
-                Button->setFocusPolicy(Qt::NoFocus); // its key works in the edit before it
+                Button->setFocusPolicy(Qt::NoFocus); // the action's key works in the field before the button
         }
     ShowCertificate();
     ShowRegion();
@@ -125,7 +126,7 @@ void TCustomerForm::ForgetStoredRows()
     FCopy.SetModified(WasModified);
 }
 
-// What is enabled, shown and marked follows from the data.
+// Enables, shows and marks controls by the data of the copy.
 void TCustomerForm::FollowCopy()
 {
     const bool HasCertificate = !FCopy.CertificateType().isEmpty();
@@ -301,7 +302,7 @@ void TCustomerForm::acConfirmExecute()
     CloseWith(mrOk);
 }
 
-// The customer himself is saved, not the copy: only he knows the card that he had.
+// Saves the customer himself and not the copy: only he knows the card that he had before.
 void TCustomerForm::Save()
 {
     TCustomer Before;
@@ -310,7 +311,7 @@ void TCustomerForm::Save()
     try {
         FCustomer.Save();
     } catch (...) {
-        FCopy.Assign(FCustomer); // he may have learnt what others have changed
+        FCopy.Assign(FCustomer); // the customer may have taken over what others have changed
         FCustomer.Assign(Before);
         throw;
     }

@@ -7,7 +7,7 @@
 
 #include <QLabel>
 
-// What the two windows of a customer share: a working copy, the controls of his data and their rules.
+// The base of the two windows of a customer: a working copy of his data, with its controls and their rules.
 // Confirming checks the copy, leads the user to what is wrong, and saves; only then does the customer change.
 class TCustomerForm : public TTVNForm {
     Q_OBJECT
@@ -16,9 +16,9 @@ protected:
     TCustomerForm(const QString& Caption, TCustomer& Customer, QWidget* Owner);
 
     void LayPages(const std::vector<TPage>& Sheets);
-    void ForgetStoredRows(); // the copy becomes a new customer
+    void ForgetStoredRows(); // makes the copy a new customer
     void TakeVeteranGroup();
-    virtual QString Validate() = 0; // the faulty property, as the record answers it
+    virtual QString Validate() = 0; // answers the property that has to be mended, like the record's own
 
     TLayoutRows InvoiceRows() const;
     TLayoutRows ForeignerRows() const;

@@ -4,7 +4,7 @@
 
 #include <QTreeWidget>
 
-// The tree of a chain's regions, to choose a customer's from and to keep.
+// The tree of a chain's regions. The user chooses a customer's region here, and edits the tree.
 class TCustomerRegionSelectForm : public TTVNForm {
     Q_OBJECT
     CONTROL(QTreeWidget, trvRegions);
@@ -21,10 +21,10 @@ private:
     TCustomerRegionSelectForm(int RegionID, QWidget* Owner);
     void ShowRegions(int Wanted);
     void AddRegionsOf(QTreeWidgetItem* Node, int Wanted);
-    void acAddExecute(); // within the chosen region
+    void acAddExecute(); // adds a region within the chosen one
     void acRenameExecute();
     void acDeleteExecute();
-    int ChosenID() const; // -1 for none
+    int ChosenID() const; // -1 when there is none
     void acOKExecute() { CloseWith(mrOk); }
     void acCancelExecute() { CloseWith(mrCancel); }
 };

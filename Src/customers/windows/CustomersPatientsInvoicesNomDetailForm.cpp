@@ -58,7 +58,7 @@ TCustomersPatientsInvoicesNomDetailForm::TCustomersPatientsInvoicesNomDetailForm
         acSearchSespa->SetMissing("Номенклатурите на СЕСПА не са налични.");
 }
 
-// Who empties one of these gets its value back; a wrong one keeps him in the edit.
+// Gives these fields their value back when the user empties them. A wrong value keeps him in the field.
 void TCustomersPatientsInvoicesNomDetailForm::GuardVeteranEdits()
 {
     const auto Guard = [](TDVObjectEdit* Edit, const QString& Refusal) {

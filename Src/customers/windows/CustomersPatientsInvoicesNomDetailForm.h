@@ -2,7 +2,7 @@
 
 #include "Src/customers/windows/CustomerForm.h"
 
-// All data of a customer, as the list of customers and the sales open them.
+// Edits all data of a customer. The list of customers and the sales open this window.
 class TCustomersPatientsInvoicesNomDetailForm : public TCustomerForm {
     Q_OBJECT
     CONTROL(TDVObjectEdit, edDiscount, "Discount", "0.00", DiscountOrSurcharge);

@@ -4,8 +4,8 @@
 #include "Platform/grid/Grid.h"
 #include "Src/shared-ui/lists/ListForm.h"
 
-// The list of all real customers, or of one group of them. Every change made from here is noted in the record
-// of who touched personal data.
+// The list of all real customers, or of one group of them. Every change that is made here is noted in the log
+// of personal data.
 class TCustomersPatientsInvoicesNomForm : public TListForm {
     Q_OBJECT
     CONTROL(TDVCombo, cbGroup);
