@@ -6,22 +6,23 @@
 
 class TForm;
 
-// What the pharmacy tells the health fund: its claim of each half-month, the notices about it and the
-// invoices.
+// What the pharmacy tells the health fund: its claim of
+// each half-month, the notices about it and the invoices.
 
-void ConnectFundReporting(); // once, when the program starts
+void ConnectFundReporting(); // called once, when the program starts
 
-TForm* NewNZOKReportDocumentsForm(); // the month's end
+TForm* NewNZOKReportDocumentsForm(); // the window for the end of a half-month
 
-// The report of a half-month on paper and as a file in a folder, and notes that correct it.
+// For pharmacies that report on paper: the report of a half-month
+// with its file in a folder, and notes that correct it.
 void ReportOnPaper();
 void EditFundNote();
 
-// What the state pays for the medicines of a month, to veterans and to those who suffered in a war.
+// Reports what the state pays for the medicines of a month, to veterans and to people who suffered in a war.
 void ReportVeterans();
 void ReportWarSuffered();
 
-// What it starts above its own floor: the papers of a half-month.
+// What this folder starts above its own floor: the papers of a half-month.
 struct TFundReportingHooks {
     std::function<void(bool OfForeigners, bool IsCorrection, QDate First, QDate Last)> RunSpecification;
 };

@@ -12,7 +12,7 @@
 
 namespace {
 
-// An expression of a SELECT, and what takes its value.
+// An expression of a SELECT, and the variable that takes its value.
 struct TTakenColumn {
     template <typename T>
     TTakenColumn(const char* Sql, T& Target)
@@ -28,7 +28,7 @@ struct TTakenColumn {
     std::function<void(const QVariant&)> Take;
 };
 
-// Both the SELECT and the reading run from such a list.
+// A list of such columns, from which both the SELECT and the reading are made.
 class TTakenColumns {
 public:
     TTakenColumns(std::initializer_list<TTakenColumn> Columns) : FColumns(Columns) {}
@@ -51,7 +51,7 @@ private:
     std::vector<TTakenColumn> FColumns;
 };
 
-// Takes each row, and then calls Use.
+// Reads each row into the variables, and then calls Use.
 void ForEachTaken(TTransaction& Transaction, const TTakenColumns& Columns, const QString& From,
                   const TParams& Params, const std::function<void()>& Use)
 {
@@ -86,11 +86,11 @@ const char PatientEGN[] = R"(
 
 } // namespace
 
-// Lists that are read whole, and the prescriptions as they are found.
+// Reads a claim: lists that are read whole, and the prescriptions as they are found.
 struct TFundClaim::TReading {
     struct TFound {
         TPrescription Prescription;
-        std::vector<TLine> Lines; // storned or not
+        std::vector<TLine> Lines; // all lines, storned or not
         bool IsBroughtBack = false;
     };
     struct TPeriod {
@@ -123,9 +123,9 @@ struct TFundClaim::TReading {
     std::vector<TPeriod> Periods;
     QHash<std::pair<int, QString>, TTerms> Terms; // by period and code
     std::unordered_map<int, TEUPatient> EUPatients;
-    QHash<int, std::pair<QString, QString>> NRNs; // by sale
+    QHash<int, std::pair<QString, QString>> NRNs; // by sale ID
     Currency Fee, ProtocolFee;
-    std::unordered_map<int, TFound> Found; // by sale
+    std::unordered_map<int, TFound> Found; // by sale ID
 };
 
 TFundClaim::TReading::TReading(TTransaction& Transaction, QDate First, QDate Last)
@@ -196,7 +196,7 @@ void TFundClaim::TReading::ReadPeople()
 
     int SaleID = 0;
     std::pair<QString, QString> NRN;
-    // The latest dispensation of each sale counts.
+    // Only the latest dispensation of each sale counts.
     ForEachTaken(Transaction,
                  {{"S.ID", SaleID}, {"N.NRN_PRESCRIPTION", NRN.first}, {"N.NRN_DISPENSATION", NRN.second}},
                  R"(
@@ -209,7 +209,8 @@ void TFundClaim::TReading::ReadPeople()
 
 void TFundClaim::TReading::ReadLots()
 {
-    // The present list of a period that an update has ended is the one before that.
+    // When an update has ended the period, the article's old
+    // figures hold for it: the present ones belong to the next.
     const bool UseOld = Last <= GeneralOptions->NZOKLastUpdateDrugs().date();
     TLotRow R;
     TPrescription P;
@@ -309,7 +310,7 @@ void TFundClaim::TReading::LeaveOutUnreported()
     }
 }
 
-// The row without quantity, which rounds the receipt, adds only to the money of the last line.
+// Adds a lot to its line. A row without quantity, which rounds the receipt, only adds money to the last line.
 void TFundClaim::TReading::AddLot(TFound& To, const TLotRow& Row)
 {
     auto Line = std::ranges::find_if(To.Lines, [&](const TLine& Of) {
@@ -352,7 +353,7 @@ void TFundClaim::TReading::Complete(TLine& Line, const TPrescription& Of) const
     Line.Packs = Packs.Divide(Of.SaleID, Line.ArticleID, Line.PackUnits, Line.Packs);
 }
 
-// What is left of a prescription in a claim of that kind, if anything.
+// What a claim of that kind has of a prescription; nothing when no line is left.
 std::optional<TFundClaim::TPrescription> TFundClaim::TReading::Claimed(TFound& Found, EStorno Storno) const
 {
     TPrescription& P = Found.Prescription;

@@ -26,13 +26,13 @@ QVariant Flag(bool Is)
     return Is ? "T" : "F";
 }
 
-// A date that nobody entered is null, not some first day.
+// Null for a date that nobody has entered: otherwise the layout would show some first day.
 QVariant Day(QDate Date)
 {
     return Date.isValid() ? QVariant(Date) : QVariant();
 }
 
-// Of the medicine; null in the row of the prescription.
+// A value of the medicine. Null in the prescription's own row.
 template <typename T>
 std::function<QVariant(const TSpecRow&)> OfLine(T TClaimedLine::*Member)
 {
@@ -70,7 +70,7 @@ std::function<QVariant(const TSpecRow&)> OfEUPatient(T TFundClaim::TEUPatient::*
     };
 }
 
-// Of the prescription; null in the rows of its medicines.
+// A sum of the prescription. Null in the rows of its medicines.
 std::function<QVariant(const TSpecRow&)> OfSums(Currency TClaimSums::*Member)
 {
     return [Member](const TSpecRow& Row) { return Row.Line ? QVariant() : QVariant(Row.Sums.*Member); };
@@ -180,7 +180,7 @@ std::unique_ptr<TDataSet> TFundClaim::ByArticles(const TWhich& Which) const
         Currency Fund;
     };
     std::map<std::tuple<QString, int, int, qint64>, TArticle>
-        Articles; // one priced anew has a row for each price
+        Articles; // an article whose price has changed has a row for each price
     for (const TClaimed& P : FPrescriptions)
         for (const TClaimedLine& Line : P.Lines) {
             if (Which && !Which(P, Line))

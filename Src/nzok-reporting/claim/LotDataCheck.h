@@ -2,6 +2,6 @@
 
 #include <QDate>
 
-// Lists what the fund's report would lack: the lots, given on prescriptions of these days, whose batch nobody
-// has entered. Who may change deliveries fills them in at once.
+// Lists lots without a batch that were given on prescriptions of these days: the fund's report would lack it.
+// Users who may change deliveries can fill it in at once.
 void ShowNZOKLotDataCheck(bool ReadOnly, QDate Last, QDate First);

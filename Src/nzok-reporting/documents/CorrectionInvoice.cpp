@@ -126,7 +126,7 @@ void EditFundNote()
     if (TNZOKCorrectionInvoiceParamsDlgForm(Note).ShowModal() != mrOk)
         return;
     if (!Note.IsNew() && Note.IsModified())
-        Note.Save(); // the header stands, even without new amounts
+        Note.Save(); // stores the header even if the amounts are not changed
     if (!EditNoteAmounts(Note) || !Note.Save() || Note.TOTAL_PRICE() == Currency())
         return;
     if (ReportsWithInvoices() && Note.INVOICE_NO() != Shown)

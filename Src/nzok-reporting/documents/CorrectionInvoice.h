@@ -5,7 +5,7 @@
 
 #include <QDateTime>
 
-// The amounts of a note, whole and for each of the two parts of a financial report.
+// The amounts of a note, as a whole and for each of the two parts of a financial report.
 #define NOTE_AMOUNTS(Part)                                                                                   \
     PUBLISHED(int, Part##TYPE1_QUANTITY)                                                                     \
     PUBLISHED(int, Part##TYPE2_QUANTITY)                                                                     \
@@ -16,9 +16,10 @@
     PUBLISHED(Currency, Part##TOTAL_PRICE)                                                                   \
     PUBLISHED(Currency, Part##TOTAL_PRICE_VAT)
 
-// A credit or debit note to the fund, which corrects an invoice or a financial report. Of an invoice type 1
-// is ordinary medicines, 2 those by protocol, 3 life-saving ones, all without VAT. Of a report type 1 is what
-// the fund owes, 2 what patients have paid, 3 the fees; below 0 in a credit note.
+// A credit or debit note to the fund, which corrects an invoice or a financial report. For an invoice, type 1
+// holds ordinary medicines, type 2 those by protocol, and type 3 life-saving ones, all without VAT. For a
+// report, type 1 is what the fund owes, type 2 what patients have paid, and type 3 the fees. In a credit note
+// the amounts are below 0.
 class TNZOKCorrectionInvoice : public TPublishedObject {
     Q_OBJECT
     PUBLISHED(int, ID, -1)
@@ -39,18 +40,18 @@ public:
     struct TCorrected {
         int ID = -1;
         qint64 No = 0;
-        QDate First, Last; // of its period
+        QDate First, Last; // the document's period
     };
-    TCorrected Corrected() const; // as it is stored now
+    TCorrected Corrected() const; // the document as it is stored now
 
     bool IsNew() const { return ID() < 1; }
-    void LoadByDocumentNo(int DocumentNo); // a new one keeps the number
+    void LoadByDocumentNo(int DocumentNo); // a new note keeps this number
 
-    // In one unit of work: draws the number of a new note, or refuses the one that was typed. A note of
-    // nothing goes. False when the user gives up before the first invoice.
+    // Stores the note in one unit of work. A new note gets its number there, and a typed one is refused when
+    // it is taken. A note without amounts is deleted. False when the user gives up before the first invoice.
     bool Save();
     void Print();
 };
 
-// The document that a note may correct.
+// Finds the document that a note may correct.
 TNZOKCorrectionInvoice::TCorrected FindCorrected(const QString& Column, qint64 Value);

@@ -57,7 +57,7 @@ TNZOKCorrectionInvoiceParamsDlgForm::TNZOKCorrectionInvoiceParamsDlgForm(TNZOKCo
          {"Забележка:", memRemark},
          {acOK, acCancel}});
     edDocumentNo->setEnabled(false);
-    edInvoiceNo->setEnabled(!IsInvoice); // invoices are numbered by the program
+    edInvoiceNo->setEnabled(!IsInvoice); // the program numbers invoices itself
     edInvoiceNo->setMaxLength(10);
     edRzokInvoiceNo->NoCode.clear();
     edRzokInvoiceNo->Find = [](const QString& Typed) {
@@ -226,7 +226,7 @@ void TNZOKCorrectionFinReportEditForm::acCalculateDataExecute()
                              TFundClaim::AsReported);
     for (const int Part : {1, 2}) {
         const TClaimSums Sums = Refused.Sums(TFundClaim::Of(Part, PatientsOf(FCorrected.No)));
-        // Other notes to the same document have taken back their share.
+        // What other notes to the same document have already taken back.
         const QVariantList Earlier =
             GetQueryValue(
                 QString(R"(SELECT SUM(PART%1_TYPE2_PRICE), SUM(PART%1_TYPE1_PRICE), SUM(PART%1_TYPE3_PRICE)

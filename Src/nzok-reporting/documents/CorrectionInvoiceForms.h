@@ -8,7 +8,7 @@
 
 #include <QRadioButton>
 
-// Which document a note corrects, and under which number and date.
+// Asks which document a note corrects, and for the note's number and date.
 class TNZOKCorrectionInvoiceParamsDlgForm : public TTVNForm {
     Q_OBJECT
     CONTROL(TDVObjectEdit, edDocumentNo, "DOCUMENT_NO");
@@ -31,7 +31,7 @@ private:
     TNZOKCorrectionInvoice& FNote;
 };
 
-// How much a credit note takes off an invoice.
+// Edits how much a credit note takes off an invoice.
 class TNZOKCorrectionInvoiceEditForm : public TTVNForm {
     Q_OBJECT
     CONTROL(TDVObjectEdit, edType1Quantity, "TYPE1_QUANTITY", "", NotNegative);
@@ -58,10 +58,10 @@ private:
     TNZOKCorrectionInvoice& FNote;
 };
 
-// What a financial report said too much, or too little: the items of its form, without their sign.
+// The amounts by which a financial report was too high or too low: the items of its form, without their sign.
 class TReportItems : public TFormPart {
 public:
-    // The prefix tells the edits of several of these apart.
+    // The prefix distinguishes the fields when there are several such parts.
     TReportItems(const QString& Prefix, bool HasPatientsShare,
                  const std::function<void(bool IsNegative)>& Changed);
 
@@ -77,9 +77,9 @@ public:
     const TAmounts& Amounts() const { return FAmounts; }
 
 private:
-    CONTROL(TDVEdit, edType2Price, etFloat, "0.00"); // 1.1
-    CONTROL(TDVEdit, edType1Price, etFloat, "0.00"); // 2
-    CONTROL(TDVEdit, edType3Price, etFloat, "0.00"); // 3
+    CONTROL(TDVEdit, edType2Price, etFloat, "0.00"); // item 1.1 of the form
+    CONTROL(TDVEdit, edType1Price, etFloat, "0.00"); // item 2 of the form
+    CONTROL(TDVEdit, edType3Price, etFloat, "0.00"); // item 3 of the form
     CONTROL(QLabel, lblTochka1);
     CONTROL(QLabel, lblTotalValue);
 
@@ -98,14 +98,14 @@ public:
     explicit TNZOKCorrectionFinReportEditForm(TNZOKCorrectionInvoice& Note, QWidget* Owner = nullptr);
 
 private:
-    void acCalculateDataExecute(); // from what the fund has refused of the period
+    void acCalculateDataExecute(); // takes the amounts from what the fund has refused of the period
     void acConfirmExecute();
     void acCancelExecute() { CloseWith(mrCancel); }
 
     TNZOKCorrectionInvoice& FNote;
     const TNZOKCorrectionInvoice::TCorrected FCorrected;
     const bool FIsInParts;
-    std::vector<TReportItems*> FItems; // one, or one for each part
+    std::vector<TReportItems*> FItems; // one for the whole report, or one for each part
 };
 
-bool EditNoteAmounts(TNZOKCorrectionInvoice& Note); // in the window of its kind
+bool EditNoteAmounts(TNZOKCorrectionInvoice& Note); // opens the window for this kind of note

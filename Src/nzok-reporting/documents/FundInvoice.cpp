@@ -52,7 +52,8 @@ void Insert(TFundInvoice& Invoice, QDate First, QDate Last)
          {"OFFICE", DemandFundOffice()}});
 }
 
-// The one that answers the report, not its correction, and for patients of this country.
+// The electronic invoice for the period's report. Corrections
+// of it and invoices for foreign patients don't count.
 TFundInvoice ElectronicFor(QDate First, QDate Last)
 {
     const QVariantList Row = GetQueryValue(R"(
@@ -67,7 +68,7 @@ TFundInvoice ElectronicFor(QDate First, QDate Last)
                                  : TFundInvoice{-1, Row[0].toLongLong(), Row[1].toDate(), Row[2].toInt()};
 }
 
-// An electronic invoice has its number in its file, too.
+// Refuses to renumber an electronic invoice: the number stands in its file, too.
 void RefuseElectronic(qint64 No)
 {
     if (QueryHasRows("SELECT 1 FROM NHIF_REPORT_MN_DATA WHERE E_INV_NUMBER = :NO", {{"NO", No}}))

@@ -53,7 +53,7 @@ TNZOKExportDlgForm::TNZOKExportDlgForm(QWidget* Owner) : TTVNForm("Запис н
     SetPeriod(N18Date());
 }
 
-// A pharmacy that issues its invoices elsewhere types their numbers here.
+// Whether the pharmacy issues its invoices elsewhere, and types their numbers here.
 static bool IsNumberedElsewhere()
 {
     return ReportsWithInvoices() && !GeneralOptions->ISSUE_INVOICES_FROM_PROGRAM();
@@ -109,18 +109,19 @@ void TNZOKExportDlgForm::acInvoiceExecute()
     PrintFundInvoice(FDocument, First());
 }
 
-// A key with Ctrl, Alt and Shift held down leaves out the encrypter, until another one is pressed.
+// Any key that is pressed with Ctrl, Alt and Shift held down leaves out the encrypter. The next other key
+// brings it back.
 bool TNZOKExportDlgForm::KeyPreview(QKeyEvent& Key)
 {
     constexpr auto AllThree = Qt::ControlModifier | Qt::AltModifier | Qt::ShiftModifier;
-    if (Key.key() < Qt::Key_Shift || Key.key() > Qt::Key_Alt) // the three by themselves say nothing yet
+    if (Key.key() < Qt::Key_Shift || Key.key() > Qt::Key_Alt) // the three keys by themselves change nothing
         FIsEncrypted = (Key.modifiers() & AllThree) != AllThree;
     return false;
 }
 
 void TNZOKExportDlgForm::acEnablePeriodControlsExecute()
 {
-    FIsEncrypted = false; // its key has them, too
+    FIsEncrypted = false; // this action's shortcut has the three keys, too
     dtpFromDate->setEnabled(true);
     dtpToDate->setEnabled(true);
 }
@@ -133,7 +134,7 @@ void TNZOKExportDlgForm::acBrowsePathExecute()
         edExportPath->setText(Dialog.Folder);
 }
 
-// With Ctrl held down the user may go on.
+// Refuses when the period's update is missing. With Ctrl held down the user may go on.
 bool TNZOKExportDlgForm::MayReportWithoutUpdate()
 {
     if (HalfMonthHasNoPendingUpdate(First()))

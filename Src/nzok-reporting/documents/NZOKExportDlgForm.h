@@ -7,8 +7,8 @@
 #include <QLabel>
 #include <QLineEdit>
 
-// The report of a half-month for those who report on paper: its invoice or financial report, and the file,
-// which goes into a folder or by the tool server to the fund.
+// Makes the report of a half-month for pharmacies that report on paper: the invoice or financial report, and
+// the file, which goes into a folder, or to the fund by the tool server.
 class TNZOKExportDlgForm : public TTVNForm {
     Q_OBJECT
     CONTROL(TDVObjectDateTimePicker, dtpFromDate);
@@ -35,8 +35,8 @@ protected:
 private:
     QDate First() const { return dtpFromDate->date(); }
     QDate Last() const { return dtpToDate->date(); }
-    void SetPeriod(QDate Day); // the half-month that holds it
-    void LoadDocument();       // of the period
+    void SetPeriod(QDate Day); // takes the half-month to which the day belongs
+    void LoadDocument();       // loads the invoice or report of the period
     void ShowDocument();
     bool MayReportWithoutUpdate();
 
@@ -51,5 +51,5 @@ private:
     void acCancelExecute() { CloseWith(mrCancel); }
 
     TFundInvoice FDocument;
-    bool FIsEncrypted = true; // what the fund takes as text
+    bool FIsEncrypted = true; // the encrypting program runs after a text file was written
 };

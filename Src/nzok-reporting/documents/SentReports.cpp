@@ -20,11 +20,11 @@
 namespace {
 
 struct TSentReport {
-    QString FundNo;  // empty: nobody knows whether it arrived
-    QDateTime Since; // it was sent then, without an answer
+    QString FundNo;  // empty when nobody knows whether the report arrived
+    QDateTime Since; // when it was sent without an answer
 };
 
-// The last one of the half-month.
+// The last report that was sent for the half-month.
 std::optional<TSentReport> FindSent(QDate First, bool ByGatewayToo)
 {
     const auto Sent = OpenQuery(R"(SELECT S.RZOK_TRACKING_NO, S.SENDING_SINCE, 1, S.ID
@@ -75,7 +75,7 @@ void StoreState(int DocumentID, const QVariant& Since, const QVariant& FundNo)
     });
 }
 
-// The half-month's prescriptions that came back, as long as no notice of the fund tells what it pays.
+// Prescriptions of the half-month that came back, as long as no notice of the fund tells what it pays.
 const QString Returned = R"(
     FROM SALE S
     JOIN PRESCRIPTION P ON P.ID = S.ID
@@ -83,8 +83,8 @@ const QString Returned = R"(
     WHERE S.SALE_DATE >= :SINCE AND S.SALE_DATE < :UNTIL
       AND NOT EXISTS (SELECT 1 FROM NHIF_REPORT_MN_DATA WHERE DATE_FROM >= :SINCE AND DATE_TO < :UNTIL))";
 
-// The prescriptions of which the fund was told and no longer would be: those that came back, and what it has
-// refused.
+// Prescriptions that the fund knows from its last report and the next one would lack: those that came back,
+// and those that the fund has refused.
 const QString TakenOut = R"(
     FROM SALE S
     JOIN PRESCRIPTION P ON P.ID = S.ID
@@ -103,7 +103,7 @@ TParams HalfMonthOf(QDate Day)
     return {{"SINCE", First}, {"UNTIL", Last.addDays(1)}};
 }
 
-// That file, or else the one that the user has saved last.
+// The report with that file, or else the one that the user has saved last.
 int FindReport(QDate First, const QString& FileName = {})
 {
     return GetQueryValue(R"(SELECT FIRST 1 ID
@@ -155,7 +155,8 @@ void Run(const QString& Caption, TLumethToolsRequest& Request)
     throw ENotDone("Грешка: " + Request.ErrorMessage);
 }
 
-// The reply names its columns once; a row that lacks one goes on with that of the row before.
+// Makes a text of the reply. It names its columns once.
+// When a row lacks a value, that of the row before holds.
 QString StatusText(const QString& Reply)
 {
     const QString Rule = "============================\r\n";
@@ -250,7 +251,8 @@ void ShowSentReport(int DocumentID)
 
 void NoteReportSending(int ReportID, bool IsUnderWay)
 {
-    // Where the fund has answered one whose lines nobody knows, a later one doesn't tell all that it has.
+    // No report is marked when the fund has answered one whose lines aren't known: a later one wouldn't tell
+    // all that the fund has.
     ChangeDatabase({}, [&] {
         ExecSQL(R"(UPDATE FUND_REPORT R
                    SET IS_AT_FUND = :IS
@@ -266,7 +268,7 @@ void NoteReportAtFund(int ReportID)
 {
     const QDate First = FirstDayOf(ReportID);
     if (!First.isValid())
-        return; // another program has made it
+        return; // another program has made the file
     ChangeDatabase({lkSales}, [&] {
         ExecSQL(R"(UPDATE FUND_REPORT
                    SET IS_AT_FUND = 'F'
@@ -293,7 +295,8 @@ void AskWhetherReportIsHandedIn(QDate First)
 {
     QDate Start, End;
     GetHalfMonthPeriod(First, Start, End);
-    // One that was sent from here counts, and one from long before the half-month's end is a trial.
+    // Asks only when no report was sent from here. One that
+    // was made long before the half-month's end was a trial.
     if (FindSent(First, true) || !IsNZOKHalfMonthReportDoneFor(End.addDays(1), Start, End))
         return;
     const int Missing = GetQueryValue("SELECT COUNT(DISTINCT S.ID)" + TakenOut, HalfMonthOf(First)).toInt();

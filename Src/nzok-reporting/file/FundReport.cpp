@@ -52,7 +52,7 @@ void WriteBytes(const QString& FileName, const QByteArray& Bytes)
     WriteFile(FileName, [&](QIODevice& File) { WriteAll(File, Bytes); });
 }
 
-// Beside the report; a mere check leaves it among the temporary files.
+// Writes the log beside the report, or among the temporary files after a mere check.
 QString WriteLogs(const TFundReport& Report, const QString& LogText, TNZOKUpdateProcessForm& Log)
 {
     if (LogText.isEmpty())
@@ -136,7 +136,8 @@ int NoteWrittenReport(const TReportHead& Head, const TFundClaim& Claim, const QS
     return ID;
 }
 
-// The number is drawn with the file: a folder that takes no file rolls it back.
+// Writes the report. Its number is drawn in the same unit,
+// so it is given back when the file can't be written.
 static void WriteReport(TFundReport& Report, const TReportHead& Head, const QString& Folder,
                         const TClaimToReport& Read, TNZOKUpdateProcessForm& Log,
                         const std::function<void(const TFundReport&)>& OnWritten)

@@ -4,24 +4,25 @@
 
 class TNZOKUpdateProcessForm;
 
-// The monthly report from the claim to the file, with everything that the user is told on the way.
+// Making the monthly report from the claim to the file, with everything that the user is told on the way.
 
 struct TFundReport {
-    int ID = -1;           // of its FUND_REPORT, once it is written
-    int Prescriptions = 0; // none: there was nothing to report
+    int ID = -1;           // the ID of its FUND_REPORT, once the file is written
+    int Prescriptions = 0; // 0 when there was nothing to report
     TReportTotals Totals = {};
     QStringList LowPrices = {};
     QString FileName = {};    // empty after a mere check
-    QString LogFileName = {}; // what was found, with its colours; empty when that is nothing
+    QString LogFileName = {}; // the remarks with their colours; empty when there are none
 };
 
-// Without a folder the claim is only checked. What is found fills the log, which the caller shows. A report
-// that fails takes no number; OnWritten belongs to the same unit of work.
+// Makes a report, or only checks the claim when there is no folder. Remarks fill the log, which the caller
+// shows. A report that fails takes no number. OnWritten is called inside the same unit of work.
 TFundReport MakeFundReport(const TReportHead& Head, const QString& Folder, TNZOKUpdateProcessForm& Log,
                            const std::function<void(const TFundReport&)>& OnWritten = {});
-void TellOfFundReport(const TFundReport& Report); // its sums, and the prices that the fund will refuse
+void TellOfFundReport(const TFundReport& Report); // tells the sums, and the prices that the fund will refuse
 
-// The same with a log of its own, for half-months since June 2009. False when there was nothing to report.
+// Makes a report with a log of its own, for half-months
+// since June 2009. False when there was nothing to report.
 bool ExportNZOKReportXML(const QString& TargetFolder, const QString& InvoiceNo, QDate InvoiceDate,
                          QDate First, QDate Last);
 
@@ -29,14 +30,14 @@ bool ExportNZOKReportXML(const QString& TargetFolder, const QString& InvoiceNo, 
 bool ExportNZOKReportText(const QString& TargetFolder, const QString& InvoiceNo, QDate InvoiceDate,
                           QDate First, QDate Last, bool RunEncrypter = true);
 
-// What both are written from.
+// What both kinds of file are written from.
 struct TClaimToReport {
     TFundClaim Claim;
     QStringList LowPrices;
     QString LogText; // every remark, also those that the window doesn't show
 };
-// The user sees a window in which he can give up; remarks fill the log.
+// Shows a window in which the user can give up. Remarks fill the log.
 TClaimToReport ReadClaimToReport(QDate First, QDate Last, TNZOKUpdateProcessForm& Log);
-// In the unit that draws the report's number: the period counts as reported. Answers the ID of its
-// FUND_REPORT.
+// Notes that the period is reported. Call it in the unit that
+// draws the report's number. Answers the ID of the FUND_REPORT.
 int NoteWrittenReport(const TReportHead& Head, const TFundClaim& Claim, const QString& FileName);

@@ -18,7 +18,7 @@
 
 namespace {
 
-// The year's prescriptions, among which numbers must be unique, and other lists that are read whole.
+// Lists for the checks that are read whole, such as the year's prescriptions, whose numbers must be unique.
 class TReportLists {
 public:
     TReportLists(TTransaction& Transaction, const TFundClaim& Claim, QDate First, QDate Last);
@@ -38,8 +38,8 @@ public:
 
     const bool WithPacks, WithSuppliers;
     QSet<QString> FundStickers;
-    QSet<std::pair<int, QString>> ReportedNos; // whose repetition has been told
-    QString Repetitions;                       // of the number that was looked at last
+    QSet<std::pair<int, QString>> ReportedNos; // numbers whose repetition has been told
+    QString Repetitions; // the prescriptions that share the last number that was looked at
 
 private:
     TTransaction& FTransaction;
@@ -55,7 +55,7 @@ TPrescribersNo PrescribersNo(const TFundClaim::TPrescription& P)
     return {P.DoctorID, P.AmbSheetPrescrNo.trimmed().toUpper()};
 }
 
-// Of the year only what shares a number with the claim is kept.
+// Of the year's prescriptions, only those that share a number with the claim are kept.
 TReportLists::TReportLists(TTransaction& Transaction, const TFundClaim& Claim, QDate First, QDate Last)
     : WithPacks(IsNHIFReportEMVSInfoDate(First)),
       WithSuppliers(First < GetNZOKWholesalerCodeNotRequiredStartDate()),
@@ -110,7 +110,7 @@ bool TReportLists::IsChronic(const TFundClaim::TPrescription& P)
 // What a check looks at: a prescription, or one of its lines.
 struct TReportCase {
     const TFundClaim::TPrescription& P;
-    const TFundClaim::TLine& Line; // the first one for a check of the head
+    const TFundClaim::TLine& Line; // the first line when the check is about the whole prescription
     TReportLists& Lists;
     const TClaimSums Sums = TFundClaim::SumsOf(P);
 
@@ -118,7 +118,8 @@ struct TReportCase {
     const TFundClaim::TEUPatient& EU() const { return *P.EUPatient; }
 };
 
-using TBroken = std::function<qsizetype(const TReportCase&)>; // how often; each time has its remark
+// How often the case breaks the rule; each time gets a remark.
+using TBroken = std::function<qsizetype(const TReportCase&)>;
 using TWords = std::function<QVariantList(const TReportCase&)>;
 
 struct TReportCheck {
@@ -128,7 +129,7 @@ struct TReportCheck {
     TWords Words = [](const TReportCase& C) { return QVariantList{C.No()}; };
 };
 
-// Of a foreigner whose insurance is known.
+// A check of foreign patients whose insurance is known.
 TBroken OfEU(bool (*IsBroken)(const TFundClaim::TEUPatient&))
 {
     return [IsBroken](const TReportCase& C) { return C.P.EUPatient && IsBroken(*C.P.EUPatient); };
@@ -263,7 +264,7 @@ TWords SumCodeAndNo(Currency TFundClaim::TLine::*Sum)
     };
 }
 
-// What a line's supplier is called on its packs, where that can't be right.
+// The sticker of a lot's supplier when it can't be right; otherwise empty.
 QString WrongSticker(const TReportCase& C)
 {
     for (const TFundClaim::TLot& Lot : C.Line.Lots)
@@ -402,7 +403,7 @@ void Run(const std::vector<TReportCheck>& Checks, const TReportCase& Case, QList
             Remarks.append({Check.Kind, Format(Check.Text, Check.Words(Case))});
 }
 
-// Prescriptions that nobody has confirmed or checked are left out of the claim.
+// Tells of prescriptions that nobody has confirmed or checked, since the claim leaves them out.
 void TellOfMissing(TTransaction& Transaction, QDate First, QDate Last, QList<TReportRemark>& Remarks)
 {
     const QVariantList Counts = FirstRow(Transaction, R"(

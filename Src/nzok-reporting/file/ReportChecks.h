@@ -2,8 +2,8 @@
 
 #include "Src/nzok-reporting/claim/FundClaim.h"
 
-// What the fund would refuse, or the pharmacy would rather know, before a claim is reported. Nothing of it
-// stops the report.
+// A fault in a claim that the fund would refuse, or something that the pharmacy should know before it
+// reports. Remarks don't stop the report.
 struct TReportRemark {
     enum EKind { Note, Remark, Error }; // a note goes to the log file only
     EKind Kind;
@@ -12,7 +12,7 @@ struct TReportRemark {
 
 struct TReportFindings {
     QList<TReportRemark> Remarks;
-    QStringList LowPrices; // of medicines that the fund will storn
+    QStringList LowPrices; // medicines that the fund will storn for their price
 };
 
 TReportFindings CheckFundClaim(TTransaction& Transaction, const TFundClaim& Claim, QDate First, QDate Last);

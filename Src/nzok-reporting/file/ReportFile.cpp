@@ -15,11 +15,12 @@ namespace {
 using TClaimed = TFundClaim::TPrescription;
 using TClaimedLine = TFundClaim::TLine;
 
-// The target namespace of the fund's schema, as the schema names it.
+// The target namespace, spelled as in the fund's schema.
 const TEnvVar<QString> ReportNamespace{"NZOKReportXMLNamespace", "urn:nzok:ImportPrescriptionShema-05-2009"};
 const QString SchemaFile = "ImportPrescriptionShema-05-2009.xsd";
 
-// An element with its attributes. Scanned numbers may hold characters that no XML file can.
+// An element with its attributes. Characters that no XML
+// file can hold are left out: scanned numbers may have them.
 class TTag {
 public:
     explicit TTag(const QString& Name) : FName(Name), FText('<' + Name) {}
@@ -38,7 +39,7 @@ public:
     {
         return Add(Name, QString::number(ToCents(Amount).ToDouble(), 'f', 2));
     }
-    // Leaves out what is empty.
+    // Adds the attribute unless its value is empty.
     template <typename T>
     TTag& AddKnown(const QString& Name, const T& Value)
     {
@@ -54,7 +55,7 @@ private:
     QString FText;
 };
 
-// The fund counts the blanks otherwise than the pharmacy: white, in three parts, yellow, green.
+// The fund's numbers of the blanks differ from the pharmacy's: white, in three parts, yellow, green.
 int ReportedType(TFundBlank Blank)
 {
     return Blank == fbChronic ? 2 : Blank == fbYellow ? 3 : Blank == fbGreen ? 4 : 1;
@@ -181,7 +182,7 @@ void TReportWriter::PutPatient(const TClaimed& P)
             .Add("certificateType", EU.CertificateType)
             .Add("issueDate", EU.IssueDate)
             .Add("validFrom", EU.ValidFrom);
-        if (EU.ValidTo.isNull() || EU.ValidTo.year() < 2200) // else it has no end
+        if (EU.ValidTo.isNull() || EU.ValidTo.year() < 2200) // the year 2200 stands for no end
             Insurance.Add("validTo", EU.ValidTo);
         Insurance.Add("certificateNumber", EU.CertificateNumber)
             .Add("persIdNo", EU.PersonalIDNo)
@@ -195,14 +196,15 @@ void TReportWriter::PutPatient(const TClaimed& P)
     Put(Patient.End());
 }
 
-// E119 is E11.9.
+// Makes E11.9 of E119.
 QString ReportedMKB(const QString& MKB)
 {
     const bool LacksPoint = !MKB.contains('.') && MKB.size() > 3 && !MKB[0].isDigit();
     return LacksPoint ? MKB.left(3) + '.' + MKB.mid(3) : MKB;
 }
 
-// An empty element is followed by its suppliers; they stand inside one that names its packs.
+// Writes a medicine. An element that names its packs also holds its suppliers. Without packs, the suppliers
+// follow an empty element.
 void TReportWriter::PutDrug(const TClaimedLine& Line)
 {
     TTag Drug("PrescriptionDrug");
@@ -286,7 +288,7 @@ bool HasBookletNo(const TClaimed& P)
     return !No.isEmpty() && No != "0000000";
 }
 
-// Since July 2021 the numbers have a digit before the seven that stand in older booklets.
+// Since July 2021 booklet numbers have a digit before the seven that older booklets have.
 QString ReportedBookletNo(const TClaimed& P, QDate First)
 {
     const QString No = P.BookletNo.trimmed();

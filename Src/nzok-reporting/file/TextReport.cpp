@@ -14,8 +14,8 @@
 
 #include <map>
 
-// The report of half-months before June 2009: one text file of prescriptions, and one of the stickers that
-// show who has delivered the packs.
+// The report of half-months before June 2009: one text file with the prescriptions, and one with the stickers
+// that tell who has delivered the packs.
 
 namespace {
 
@@ -34,7 +34,7 @@ QString TwoDecimals(Currency Amount)
     return QString::number(Amount.ToDouble(), 'f', 2);
 }
 
-// Lines of records whose fields are parted by commas.
+// Writes records, one in a line, with commas between the fields.
 class TTextReport {
 public:
     void Put(const QString& Line) { FText += Line + "\r\n"; }
@@ -120,7 +120,7 @@ QByteArray StickersFile(const TFundClaim& Claim, const TReportHead& Head)
     return ToWin1251(Records.join("\r\n"));
 }
 
-// As three hexadecimal digits, after which it begins anew.
+// The name ends in three hexadecimal digits. After the last number it begins anew.
 QString DrawBaseName()
 {
     const int No = GetQueryValue("SELECT NZOK_NEXT_EXPORT_NO FROM COMPANY_DATA").toInt();
@@ -137,7 +137,7 @@ void Encrypt(const QString& Source, const QString& Target)
                      Source);
     if (*Code != 0)
         throw EError("Файлът не може да бъде шифрован:\r\n" + Source);
-    QFile::remove(Source); // it names patients
+    QFile::remove(Source); // the file names patients
 }
 
 } // namespace

@@ -33,7 +33,8 @@ TSendingState StateOf(const TFundUpload& Upload)
     return {Row.value(0), Row.value(1).toString()};
 }
 
-// Two workstations may send at the same time: the second finds the row changed.
+// Stores how far the document came. Raises when another workstation is sending it at the same time, and has
+// changed the row.
 void StoreState(const TFundUpload& Upload, const TSendingState& From, const TSendingState& To)
 {
     ChangeDatabase({}, [&] {
@@ -54,11 +55,12 @@ void StoreState(const TFundUpload& Upload, const TSendingState& From, const TSen
     });
 }
 
-// True when the document must be sent again; otherwise the user has given up or entered its number.
+// Asks the user about a document whose answer was lost. True when it must be sent again; otherwise he has
+// given up or entered its number.
 bool SettleLostAnswer(const TFundUpload& Upload, const TSendingState& State)
 {
     const QString Begun = FormatDateTime("dd.mm.yyyy hh:nn", State.Since.toDateTime());
-    // A list without it proves nothing: the fund may still be at work on it.
+    // A list without the document proves nothing: the fund may still be at work on it.
     const QString Listed = Upload.FundLacksIt() ? "В списъка на НЗОК още няма такъв документ.\r\n" : "";
     const int Answer = ConfirmYesNoCancel(
         Format("Изпращането на документа е започнало на %s, но отговорът на НЗОК не е получен.\r\n%s"
@@ -80,7 +82,7 @@ TUploadedFile CopyToGateway(const TFundUpload& Upload)
     SaveStoredFileToDisk(Upload.FileStoreID, Path);
     const TUploadedFile Copied = UploadFileToTVNConnect(Path);
     const qint64 Extra = Copied.Length - QFileInfo(Path).size();
-    if (Extra != 0 && Extra != 2) // some gateways count a line break
+    if (Extra != 0 && Extra != 2) // some gateways count a line break, too
         throw EError(
             "Грешка при трансферирането на файла към TVNConnect хост!\r\nРазмерите не съответстват!");
     return Copied;
@@ -99,7 +101,7 @@ bool SendToFund(const TFundUpload& Upload)
         return !StateOf(Upload).FundNo.isEmpty();
 
     const TUploadedFile Copied = CopyToGateway(Upload);
-    // To whole seconds, as the row is found by it again.
+    // In whole seconds, since the stored time must equal this one later.
     const TSendingState Sending{QDateTime(N18Date(), QTime(N18Now().time().hour(), N18Now().time().minute(),
                                                            N18Now().time().second())),
                                 {}};

@@ -12,20 +12,21 @@
 //     set            null                was sent, and nobody knows whether it arrived
 //     null           set                 is there
 struct TFundUpload {
-    QString Table, NumberColumn; // of the row
+    QString Table, NumberColumn; // the table with the document's row, and the column for the fund's number
     int ID = -1;
     int FileStoreID = -1;
-    QString Purpose = {}; // as the fund calls it; empty for the report
-    QString Missing;      // what the user is told when the file is gone
-    // Does the fund know nothing of such a document? Only asked when an answer was lost.
+    QString Purpose = {}; // the fund's name for the purpose; empty for the report
+    QString Missing;      // told to the user when the file is gone
+    // Whether the fund's list lacks the document. Only called when an answer was lost.
     std::function<bool()> FundLacksIt = [] { return false; };
-    // What else changes in the database: with the fund's number, and while nobody knows whether it arrived.
+    // Further changes in the database: OnArrived when the fund's number is stored, OnSending while nobody
+    // knows whether the document has arrived.
     std::function<void()> OnArrived = [] {};
     std::function<void(bool IsUnderWay)> OnSending = [](bool) {};
 };
 
-// False when the user gives up. A document whose answer was lost isn't sent a second time before the fund,
-// and then the user, has said that it didn't arrive.
+// Sends the document. False when the user gives up. When an answer was lost, it isn't sent again before the
+// user has agreed that it didn't arrive.
 bool SendToFund(const TFundUpload& Upload);
 
 inline const QString RefusedByFund = "7"; // the code of a file that it doesn't take

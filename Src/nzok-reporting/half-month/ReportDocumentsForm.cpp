@@ -140,7 +140,8 @@ void TNZOKReportDocumentsForm::SetPeriod(QDate Day)
     GoToDue();
 }
 
-// Once the half-month is over, one that was made before counts as none, unless nothing was sold after it.
+// Whether prescriptions were sold after the report was made. Then the report counts as missing once the
+// half-month is over.
 static bool LacksLastPrescriptions(const QDateTime& MadeAt, QDate LastDay)
 {
     return N18Date() > LastDay && MadeAt.date() <= LastDay &&
@@ -205,8 +206,8 @@ bool TNZOKReportDocumentsForm::IsInvoiceRefused() const
     return Notice("E_INV_PIS_RESULTS_STATUS_CODE").AsString() == RefusedByFund;
 }
 
-// Follows the half-month as it goes: the report, then each notice, then the papers. The grid stands on the
-// first notice that lacks something.
+// The next step of the half-month: the report, then each notice, then the papers. The grid moves to the first
+// notice that lacks something.
 TAction* TNZOKReportDocumentsForm::Due()
 {
     if (FReport.ID < 0)
@@ -235,7 +236,7 @@ TAction* TNZOKReportDocumentsForm::Due()
     return acSpecBG;
 }
 
-// Also after a failure the row tells how far it came.
+// Sends a document, and shows how far it came, also after a failure.
 void TNZOKReportDocumentsForm::Send(const TFundUpload& Upload)
 {
     try {
@@ -252,7 +253,7 @@ void TNZOKReportDocumentsForm::GoToDue()
 {
     TAction* Next = Due();
     RenewActions();
-    window()->setAttribute(Qt::WA_KeyboardFocusChange); // so that the focus is seen before a key was pressed
+    window()->setAttribute(Qt::WA_KeyboardFocusChange); // shows the focus even before a key was pressed
     if (QPushButton* Button = ButtonOf(*Next))
         Button->setFocus(Qt::TabFocusReason);
 }
@@ -280,7 +281,7 @@ void TNZOKReportDocumentsForm::DoAfterShow()
     CheckGatewayService();
 }
 
-// The window is there at once; a gateway that doesn't answer only takes away what needs it.
+// Asks the gateway in the background. Without its answer only the steps that need it are closed.
 void TNZOKReportDocumentsForm::CheckGatewayService()
 {
     TServiceClient Gateway = CreateTVNConnectCommunicator();
@@ -303,7 +304,7 @@ void TNZOKReportDocumentsForm::CheckGatewayService()
             lblGatewayState->setText(Trouble);
             lblGatewayState->setVisible(!FHasGateway);
             RenewActions();
-            if (!FHasGateway) // it may come back
+            if (!FHasGateway) // the gateway may come back
                 QTimer::singleShot(std::chrono::seconds(10), this,
                                    &TNZOKReportDocumentsForm::CheckGatewayService);
         });
@@ -315,7 +316,7 @@ void TNZOKReportDocumentsForm::acEnablePeriodControlsExecute()
     dtpPeriodTo->setEnabled(true);
 }
 
-// A place without a button, on the left beside "ЗАТВОРИ".
+// A double click on the place at the left of "ЗАТВОРИ", where no button is, opens actions for experts.
 void TNZOKReportDocumentsForm::mouseDoubleClickEvent(QMouseEvent* Event)
 {
     constexpr int Width = 50;

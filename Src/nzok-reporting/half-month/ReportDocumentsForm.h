@@ -9,7 +9,8 @@
 class TNZOKUpdateProcessForm;
 
 // The month's end in one sitting: the report of a half-month, the fund's notices about it, the electronic
-// invoices that answer them, and the papers. What is due next follows from the rows alone, and has the focus.
+// invoices that answer them, and the papers. The next step follows from the stored rows alone, and its button
+// has the focus.
 class TNZOKReportDocumentsForm : public TGridForm {
     Q_OBJECT
     CONTROL(TDVObjectDateTimePicker, dtpPeriodFrom);
@@ -64,15 +65,15 @@ public:
     explicit TNZOKReportDocumentsForm(QWidget* Owner = nullptr);
     ~TNZOKReportDocumentsForm() override;
 
-    void SetPeriod(QDate Day); // the half-month that holds it
+    void SetPeriod(QDate Day); // takes the half-month to which the day belongs
 
 protected:
     void DoAfterShow() override;
-    void OpenRow() override; // a notice or an invoice as a page
+    void OpenRow() override; // shows a notice or an invoice as a page
     void mouseDoubleClickEvent(QMouseEvent* Event) override;
 
 private:
-    // The newest report of the period; of none, every number is below 0.
+    // The newest report of the period. Without one all numbers are below 0.
     struct TReport {
         int ID = -1, FileStoreID = -1;
         QString FundNo;
@@ -90,7 +91,7 @@ private:
     void ReloadPeriodData();
     void CheckGatewayService();
     void Send(const TFundUpload& Upload);
-    void GoToDue(); // the button of the next step
+    void GoToDue(); // sets the focus on the button of the next step
     TAction* Due();
 
     QDate First() const { return dtpPeriodFrom->date(); }
@@ -103,7 +104,7 @@ private:
     bool IsInvoiceRefused() const;
     void PaintNotice(TGridCell& Cell) const;
 
-    // ReportDocumentsForm_Report.cpp
+    // ReportDocumentsForm_Report.cpp:
     TReportHead Head() const;
     TFundUpload ReportUpload() const;
     void RunReport(bool OnlyCheck);
@@ -121,7 +122,7 @@ private:
     void acCorSpecBGExecute() { RunSpecification(false, true); }
     void acCorSpecEUExecute() { RunSpecification(true, true); }
 
-    // ReportDocumentsForm_Notices.cpp
+    // ReportDocumentsForm_Notices.cpp:
     TFundUpload InvoiceUpload() const;
     QString RefineEInvoiceStatus(const QString& Code) const;
     void acRefreshMNDataExecute();
@@ -143,7 +144,7 @@ private:
     std::unique_ptr<TQuery> FNotices;
     std::unique_ptr<TNZOKUpdateProcessForm> FLog;
     TReport FReport;
-    bool FIsChecked = false; // in this period; only the focus goes by it
+    bool FIsChecked = false; // the period was checked in this window; only decides about the next step
     bool FIsAdvanced = false;
     bool FHasGateway = true; // as far as is known
 };

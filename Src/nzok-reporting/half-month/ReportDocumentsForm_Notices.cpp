@@ -25,7 +25,7 @@ void TNZOKReportDocumentsForm::acRefreshMNDataExecute()
             Progress.SetDetail(Format("Получаване на детайлни данни (%d / %d) ...", {At, Count}));
         });
     } catch (const EError&) {
-        ReloadPeriodData(); // what came before it stays
+        ReloadPeriodData(); // shows the notices that came before the failure
         throw;
     }
     Progress.Hide();
@@ -46,7 +46,8 @@ void TNZOKReportDocumentsForm::acGenerateEInvoiceExecute()
                              ? "Е-документът вече е подписан от НЗОК!\r\nЖелаете ли да го издадете отново?"
                              : "Е-документът вече е изпратен към НЗОК!\r\nЖелаете ли да го издадете отново?"))
         return;
-    // One that the fund refuses to take can only be mended by another.
+    // The invoice may be issued again while its arrival is
+    // uncertain: when the fund refuses it, only another one helps.
     if (!Notice("SENDING_SINCE").IsNull() &&
         !ConfirmWithCare("Не е известно дали НЗОК е получила предишния е-документ.\r\n"
                          "Проверете в портала на НЗОК: ако е приет, не го издавайте отново!\r\n\r\n"
@@ -70,7 +71,7 @@ void TNZOKReportDocumentsForm::acGenerateEInvoiceExecute()
                        Info.PharmacyContractNo(), Info.PharmacyContractDate()},
                       Format("ED_%s_%s.XML", {PeriodInFileNames(), Notice("COUNTRY_TYPE").AsString()}));
     } catch (const EError&) {
-        ReloadPeriodData(); // another workstation may have dealt with it
+        ReloadPeriodData(); // another workstation may have dealt with the notice
         throw;
     }
     ReloadPeriodData();
@@ -94,7 +95,8 @@ void TNZOKReportDocumentsForm::acSendEInvoiceExecute()
     Send(InvoiceUpload());
 }
 
-// One that waits for a signature says more in the list of claims. Without that, its own status still holds.
+// The status of an invoice that waits for a signature, completed from the fund's list of claims. Its own
+// status stays when that can't be read.
 QString TNZOKReportDocumentsForm::RefineEInvoiceStatus(const QString& Code) const
 {
     if (!Code.startsWith("63"))

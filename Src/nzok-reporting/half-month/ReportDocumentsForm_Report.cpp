@@ -47,7 +47,8 @@ TReportHead TNZOKReportDocumentsForm::Head() const
     return {.InvoiceDate = N18Date(), .IsElectronic = true, .First = First(), .Last = Last()};
 }
 
-// The log stays beside the window: its lines name prescriptions that must be opened to be mended.
+// Makes or checks the report. The log stays open beside the window, so that the user can mend the
+// prescriptions that it names.
 void TNZOKReportDocumentsForm::RunReport(bool OnlyCheck)
 {
     const TReportHead Head = this->Head();
@@ -56,7 +57,7 @@ void TNZOKReportDocumentsForm::RunReport(bool OnlyCheck)
         Head, OnlyCheck ? QString() : Folder.path(), *FLog,
         [&, ReadAt = N18Now()](const TFundReport& Written) { StoreReport(Head, Written, ReadAt); });
     FLog->setVisible(false);
-    if (!FLog->IsEmpty()) // also when nothing can be reported: it tells what was left out
+    if (!FLog->IsEmpty()) // also when nothing can be reported: the log tells what was left out
         FLog->ShowBeside();
     if (Report.Prescriptions == 0) {
         ShowCustomMessage("Няма данни за рецепти, които да бъдат включени в XML-отчет за избрания период!",
@@ -89,9 +90,10 @@ void TNZOKReportDocumentsForm::acSendXMLExecute()
                  "Желаете ли да го изпратите?",
                  mtWarning))
         return;
-    FReport.IsOutdated = !FReport.IsUnderWay && // else the fund may have this very file
-                         WriteFundReport(TFundClaim(DM->MainTransaction, First(), Last()), Head()) !=
-                             FileStoreLoad(FReport.FileStoreID);
+    // While an upload is under way the fund may have this very file.
+    FReport.IsOutdated =
+        !FReport.IsUnderWay && WriteFundReport(TFundClaim(DM->MainTransaction, First(), Last()), Head()) !=
+                                   FileStoreLoad(FReport.FileStoreID);
     if (FReport.IsOutdated &&
         !ConfirmWithCare("Отчетът не отговаря на сегашните данни: след генерирането му са променени рецепти "
                          "или самият файл.\r\nЗа да влязат промените в него, го генерирайте отново.\r\n\r\n"
@@ -110,11 +112,12 @@ void TNZOKReportDocumentsForm::acSendXMLExecute()
                    "известие, без нов отчет.\r\n\r\nЖелаете ли да изпратите отчета?",
                    {Invoice.toString()})))
         return;
-    if (!MaySendReport(First(), false)) // of its own uploads the next step knows
+    // Only asks about the tool server: SendToFund knows about earlier uploads.
+    if (!MaySendReport(First(), false))
         return;
     Send(ReportUpload());
     if (FReport.IsSent())
-        FLog->hide(); // it stands before the notices, and nothing that it names can be mended any more
+        FLog->hide(); // the log would cover the notices, and nothing that it names can be mended any more
 }
 
 void TNZOKReportDocumentsForm::acCheckXMLExecute()
@@ -148,7 +151,7 @@ bool TNZOKReportDocumentsForm::SaveStoredFileAs(int FileStoreID, const QString& 
     return true;
 }
 
-// Of several reports of the period an expert may want an older one.
+// Lets experts choose an older report when the period has several.
 void TNZOKReportDocumentsForm::acSaveXMLFileExecute()
 {
     int FileStoreID = FReport.FileStoreID;

@@ -4,7 +4,7 @@
 
 #include <QDate>
 
-// What the user confirms before an electronic invoice is made from a notice of the fund.
+// The data that the user confirms before an electronic invoice is made from a notice of the fund.
 class TEDocumentInvoiceInfo : public TFreeForm<TEDocumentInvoiceInfo> {
     Q_OBJECT
     PUBLISHED(QString, EDocumentInvoiceNo)

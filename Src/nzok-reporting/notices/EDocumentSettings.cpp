@@ -10,7 +10,7 @@ namespace {
 
 struct TEDocumentSetting {
     const char *Name, *Description;
-    int MinLength, MaxLength; // 0: no limit
+    int MinLength, MaxLength; // 0 for no limit
     std::function<QString(const TAppGeneralOptions& Company)> Default = {};
 };
 

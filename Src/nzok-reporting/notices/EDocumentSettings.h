@@ -2,16 +2,15 @@
 
 #include <QString>
 
-// What electronic documents to the fund say about the pharmacy that issues them: rows of NHIF_EDOC_SETTINGS,
-// known by their names in the document ("Invoice_Issuer.issuer_bulstat").
+// What electronic documents to the fund tell about the pharmacy that issues them: the rows of
+// NHIF_EDOC_SETTINGS, named as in the document ("Invoice_Issuer.issuer_bulstat").
 
-// Adds the rows that are missing, as the company's data give them. What nobody has changed since follows
-// them.
+// Fills in missing rows from the company's data. Rows that nobody has edited follow these data.
 void EnsureEDocumentSettings();
 
 QString ReadEDocumentSetting(const QString& Name);
-QString ReadRequiredEDocumentSetting(const QString& Name); // raises when nobody has filled it in
+QString ReadRequiredEDocumentSetting(const QString& Name); // raises when the setting is empty
 void WriteEDocumentSetting(const QString& Name, const QString& Data);
 
-// "ЕТ", "ЕООД", ... where the company's name has such a word; else empty.
+// "ЕТ", "ЕООД" and the like, if the company's name has such a word. Otherwise empty.
 QString LegalFormOf(const QString& CompanyName);

@@ -21,7 +21,7 @@ QString TenDigits(const QString& No)
     return No.rightJustified(10, '0');
 }
 
-// Copies children as they stand, under the same names.
+// Copies child elements unchanged.
 void Copy(const TXMLNode& From, TXMLNode& To, const QStringList& Names)
 {
     for (const QString& Name : Names)
@@ -66,7 +66,7 @@ const QString IssuerSettings = "Invoice_Issuer.", PersonSettings = "Invoice_Issu
 void AddPerson(TXMLNode& Issuer)
 {
     TXMLNode* Person = Issuer.AddChild("Person_Info");
-    QString Known = "foreign_social_no"; // that the user is told of when there is none
+    QString Known = "foreign_social_no"; // the setting that the user has to fill in when there is none
     for (const char* Kind : {"foreign_social_no", "foreign_no", "grao_no"})
         if (!ReadEDocumentSetting(PersonSettings + Kind).isEmpty())
             Known = Kind;

@@ -13,14 +13,15 @@
 namespace {
 
 using TTexts = QStringList;
-using TCaptions = QList<std::pair<const char*, const char*>>; // caption, and the element that it is for
+// Captions with the elements to which they belong.
+using TCaptions = QList<std::pair<const char*, const char*>>;
 
 QString TextOrDash(const QString& Text)
 {
     return Text.isEmpty() ? "-" : Text;
 }
 
-// A page whose every value is a text: nothing in it can become a tag.
+// A page in HTML. Values are added as texts, so nothing in them can become a tag.
 struct TFundPage {
     TFundPage() : Document("html")
     {
@@ -54,7 +55,7 @@ void AddListRow(TXMLNode& Table, const TXMLNode& From, const TTexts& Names)
         Row->AddChild("td", TextOrDash(XMLGetChildText(Name, &From)));
 }
 
-// The activities of both kinds of document.
+// Adds the activities of a notice or an invoice.
 void AddActivities(TXMLNode& To, const TXMLNode& Document, const QString& Element)
 {
     TXMLNode* Table =
@@ -135,7 +136,7 @@ public:
     }
 };
 
-// With the numbers of its lines, by which a mistake is named.
+// A text field with line numbers, by which messages tell the place of a mistake.
 class TXMLEdit : public QPlainTextEdit {
 public:
     TXMLEdit()
@@ -170,7 +171,7 @@ private:
     TXMLHighlighter FColours{document()};
 };
 
-// An XML file under its caption, with everything that a text needs.
+// A window that edits an XML file.
 class TXMLEditForm : public TTVNForm {
 public:
     TXMLEditForm(const QString& Caption, const QString& Text) : TTVNForm(Caption)
@@ -189,7 +190,7 @@ private:
 
     void acConfirmExecute()
     {
-        TXMLDocument::FromText(Text()); // raises with the place of the mistake, and the user stays here
+        TXMLDocument::FromText(Text()); // raises with the place of a mistake, and the user stays here
         CloseWith(mrOk);
     }
     void acCancelExecute() { CloseWith(mrCancel); }

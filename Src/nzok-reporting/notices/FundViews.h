@@ -7,5 +7,5 @@
 QString MonthNotificationToHTML(const TXMLDocument& Notice);
 QString EInvoiceToHTML(const TXMLDocument& Invoice, const QString& Title);
 
-// True when confirmed; only what can be read as XML is.
+// True when the user has confirmed a valid XML text.
 bool EditXMLText(const QString& Caption, QString& Text);

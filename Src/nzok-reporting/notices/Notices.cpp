@@ -19,9 +19,9 @@
 
 namespace {
 
-constexpr int ReportNotice = 5, CorrectionNotice = 2; // of N_MONTHNOTIF_FILE_TYPE
+constexpr int ReportNotice = 5, CorrectionNotice = 2; // IDs in N_MONTHNOTIF_FILE_TYPE
 
-// What the stored row keeps of a notice's file.
+// What is stored of a notice's file.
 struct TReadNotice {
     QString No;
     Currency Total;
@@ -37,7 +37,8 @@ Currency ParseDotDecimal(QString Text)
     return Value;
 }
 
-// The pharmacy may know the fund's code; else a notice that names an invoice corrects that one.
+// The type of a notice, by the fund's code for it. When the pharmacy doesn't know the code, a notice that
+// names an invoice counts as its correction.
 int NoticeTypeOf(const TXMLDocument& Notice, const QString& TypeCode)
 {
     const QVariant Known = GetQueryValue("SELECT ID FROM N_MONTHNOTIF_FILE_TYPE WHERE NAME = :NAME",
@@ -48,7 +49,7 @@ int NoticeTypeOf(const TXMLDocument& Notice, const QString& TypeCode)
     return NamesInvoice ? CorrectionNotice : ReportNotice;
 }
 
-// A credit notice takes from what the fund owes.
+// The notice's sum. In a credit notice it is below 0: it takes from what the fund owes.
 Currency SumOf(const TMonthNotificationSummary& Summary)
 {
     const Currency Sum = ParseDotDecimal(Summary.Sum);
@@ -113,7 +114,8 @@ void SaveMonthlyNoticeList(TDataSet& Rows)
     });
 }
 
-// A notice that was loaded from a file is the same one: it gets what only the fund's list says.
+// Completes a notice that was loaded from a file before with the data that only the fund's list has. False
+// when there is none.
 bool CompletedLoadedNotice(int ID, const QString& No)
 {
     const QVariant Loaded = GetQueryValue(R"(SELECT ID FROM NHIF_REPORT_MN_DATA
@@ -259,7 +261,8 @@ void IssueEInvoice(int NoticeID, const TSeenRows& Notice, const TEInvoiceHead& H
                        E_INV_PIS_RESULTS_FILE_STORE_ID = NULL, E_INV_PIS_RESULTS_STATUS_CODE = NULL, SENDING_SINCE = NULL
                    WHERE ID = :ID)",
                 Issued + TParams{{"FILE", StoreFundFile(FileName, Invoice.ToBytes())}, {"ID", NoticeID}});
-        // The period's financial report may be a copy of it. Those until 2007 had other numbers.
+        // Renumbers the period's financial report, which may be a copy of this invoice. Reports until 2007
+        // had numbers of their own.
         if (NoBefore > 0)
             ExecSQL(R"(UPDATE RZOK_INVOICE
                        SET INVOICE_NO = :NO, INVOICE_DATE = :DAY

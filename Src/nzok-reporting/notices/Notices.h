@@ -6,32 +6,33 @@
 
 #include <functional>
 
-// The fund's monthly notices and the electronic invoices that answer them: NHIF_REPORT_MN_DATA. What can't be
-// read is refused before anything is stored.
+// The fund's monthly notices and the electronic invoices that answer them: NHIF_REPORT_MN_DATA. A notice that
+// can't be read is refused before anything is stored.
 
-// Asks the fund for the notices of a period and for the files that the pharmacy lacks. OnFile hears how far
-// it is.
+// Asks the fund for the notices of a period, and for the files
+// that the pharmacy lacks. OnFile is called for each file.
 void RefreshNotices(QDate First, QDate Last, const std::function<void(int At, int Count)>& OnFile);
 
-// A notice that came by other means; answers the first day of its period. One that is there already raises
-// ENoticeExists.
+// Raised when a notice that is loaded from a file is there already.
 struct ENoticeExists : EError {
     ENoticeExists(const QString& No, QDate From);
     const QDate From;
 };
 QDate LoadNoticeFile(const QString& FileName);
 
-// The number of the notice's invoice; before it is issued, that of the half-month's financial report on
-// paper, whose place it takes. 0 without either.
+// The number of the notice's invoice. Before that is issued, it is the number of the half-month's financial
+// report on paper, which the invoice replaces. 0 without either.
 qint64 OwnFundDocumentNo(int NoticeID);
 
-// Makes the notice's invoice, or makes it anew. Its number is drawn with it: where another document has that
-// by now, or somebody else has dealt with the notice since it was seen, nothing is stored.
+// Makes the notice's invoice, also when there is one already. Its number is drawn in the same unit. Nothing
+// is stored when another document has the number by now, or when somebody else has dealt with the notice
+// since the user saw it.
 void IssueEInvoice(int NoticeID, const TSeenRows& Notice, const TEInvoiceHead& Head, const QString& FileName);
 
-int StoreFundFile(const QString& Name, const QByteArray& Bytes); // its number in the file store
+// Answers the file's number in the file store.
+int StoreFundFile(const QString& Name, const QByteArray& Bytes);
 
-Currency NoticeSum(int FileStoreID); // below 0 where it takes something back
+Currency NoticeSum(int FileStoreID); // below 0 when the notice takes something back
 
-// What the fund wants to hear with the invoice to a notice.
+// The purpose that the fund wants to have named with the invoice to a notice.
 QString EInvoicePurpose(int NoticeID);

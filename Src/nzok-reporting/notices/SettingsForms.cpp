@@ -13,7 +13,7 @@
 
 namespace {
 
-// Works on texts of its own: the general options change when it is confirmed.
+// Edits copies of the texts. The general options change when the user confirms.
 class TNZOKSpecDataForm : public TTVNForm {
 public:
     explicit TNZOKSpecDataForm(TSettingsPages* Pages)

@@ -2,11 +2,12 @@
 
 class TSettingsPages;
 
-// The pharmacy's data that the fund's documents need beyond those of the company.
+// The data of the pharmacy that the fund's documents need, beyond those of the company.
 
-// Its manager and its address in parts. True when confirmed: they are then in the general options, and the
-// caller saves those. From the window of the settings, they are its entries.
+// Edits the pharmacy's manager and the parts of its address. True when the user
+// has confirmed: the data are then in the general options, which the caller
+// saves. Pages is given when the window belongs to that of all settings.
 bool ShowNZOKSpecDataWindow(TSettingsPages* Pages = nullptr);
 
-// Who issues the electronic invoices. Every change is stored at once.
+// Edits the issuer of electronic invoices. Every change is stored at once.
 void ShowEDocumentSettingsWindow();

@@ -23,7 +23,7 @@ const TRecordTable AccDocumentItems{"ACC_DOCUMENT_ITEM",
 
 constexpr double StandardVAT = 1.2;
 
-// A half cent goes to the even one, so that sums of many lines don't drift.
+// Rounds half cents to the even one, so that the sums of many lines don't drift.
 Currency ToEvenCents(Currency Sum)
 {
     return Sum / 100 * 100;
@@ -67,7 +67,7 @@ void TAccDocument::Save()
 
 void TAccDocument::Delete()
 {
-    AccDocuments.Delete(ID()); // its lines go with it
+    AccDocuments.Delete(ID()); // deletes the document with its lines
 }
 
 TAccDocumentItem& TAccDocument::AddItem(const QString& Name, Currency Total, Currency TotalNoVAT)
@@ -90,7 +90,7 @@ const TAccDocumentItem* TAccDocument::FindItemByName(const QString& Name) const
     return nullptr;
 }
 
-// However the VAT is found, the net total is what is left of the gross one.
+// Works out the totals. Whatever the setting for VAT, the net total is the gross one less the VAT.
 void TAccDocument::CalcMasterTotals()
 {
     Currency Total, Net;
@@ -106,7 +106,8 @@ void TAccDocument::CalcMasterTotals()
     SetTotalVat(Total - ToEvenCents(Net));
     SetTotalPriceNoVat(Total - TotalVat());
 
-    // The lines add up to it. What rounding leaves over stands in the first one that is worth something.
+    // The net amounts of the lines add up to the total. The first line that is worth something takes what
+    // rounding leaves over.
     Currency Left = TotalPriceNoVat();
     for (TAccDocumentItem& Item : Items)
         Left -=

@@ -19,27 +19,27 @@ class TAccDocumentItem : public TPublishedObject {
     PUBLISHED(Currency, ITEM_BUY_PRICE)
     PUBLISHED(Currency, ITEM_PRICE_NO_DISCOUNT)
     PUBLISHED(double, ITEM_DISCOUNT_PERCENT)
-    PUBLISHED(int, ITEM_TYPE) // of war invalids: 1 below, 2 from 50 % of disability
+    PUBLISHED(int, ITEM_TYPE) // for war invalids: 1 below 50 % of disability, 2 from there on
     PUBLISHED(int, PRESCRIPTIONS)
 
 public:
-    Currency InvoicedTotal; // of the line that this one corrects
+    Currency InvoicedTotal; // the total of the line that this one corrects
 };
 
-// An invoice to the health fund for what veterans got, or a note that corrects one. Whoever stores it does so
-// in a unit of work.
+// An invoice to the health fund for medicines of veterans, or a note that corrects one. Store it inside a
+// unit of work.
 class TAccDocument : public TPublishedObject {
     Q_OBJECT
     PUBLISHED(int, ID, -1)
     PUBLISHED(QDate, InvoiceDate)
-    PUBLISHED(qint64, InvoiceNo) // 0 until it has one
-    PUBLISHED(int, DocType, -1)  // an EVeterans
+    PUBLISHED(qint64, InvoiceNo) // 0 until the document has one
+    PUBLISHED(int, DocType, -1)  // a value of EVeterans
     PUBLISHED(QString, Remark)
-    PUBLISHED(QVariant, CorDocID) // what a note corrects; null for an invoice
+    PUBLISHED(QVariant, CorDocID) // the document that a note corrects; null for an invoice
     PUBLISHED(Currency, TotalPrice)
     PUBLISHED(Currency, TotalPriceNoVat)
     PUBLISHED(Currency, TotalVat)
-    PUBLISHED(QString, ContractNo) // with the fund, when it was issued
+    PUBLISHED(QString, ContractNo) // the contract with the fund at the time of the document
     PUBLISHED(QDate, ContractDate)
 
 public:
@@ -49,15 +49,15 @@ public:
         {"ITEM_TOTAL_COR", "ITEM_TOTAL"},
     }};
 
-    bool Load(int ID); // false when there is none
-    void Save();       // with its lines, in place of those that are stored
+    bool Load(int ID); // false when there is no such document
+    void Save();       // also replaces the stored lines
     void Delete();
 
     TAccDocumentItem& AddItem(const QString& Name, Currency Total, Currency TotalNoVAT);
-    const TAccDocumentItem* FindItemByName(const QString& Name) const; // letter case doesn't matter
+    const TAccDocumentItem* FindItemByName(const QString& Name) const; // ignores the letter case
     void CalcMasterTotals();
 
-    // Fills a note with the lines of the document that it corrects, and asks the user how much of each. False
-    // when he gives up, or corrects nothing.
+    // Fills a note with the lines of the document that it corrects, and asks the user for the amounts. False
+    // when he gives up or corrects nothing.
     bool Correct(const TAccDocument& Invoice);
 };

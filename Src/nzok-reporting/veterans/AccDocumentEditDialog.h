@@ -5,7 +5,7 @@
 
 class TAccDocument;
 
-// How much of each line of an invoice a note gives back, or adds. A note does one of the two.
+// Edits how much of each line of an invoice a note gives back, or adds. A note can't do both.
 class TAccDocumentEditDialog : public TTVNForm {
     Q_OBJECT
     CONTROL(TGrid, dgrItems,

@@ -88,7 +88,8 @@ void TVeteranExportDlgForm::ShowDocument(const TVeteranReportDocument& Document,
     Number.setText(QString("%1").arg(No, 10, 10, QChar('0')));
     Number.setEnabled(Document.IsStored());
     const QString Caption = Document.IsStored() ? "Пре&издаване" : "&Издаване";
-    Issue.setText(&Issue == acInvoice ? Caption : QString(Caption).remove('&')); // one letter, one button
+    // Two buttons can't share a letter.
+    Issue.setText(&Issue == acInvoice ? Caption : QString(Caption).remove('&'));
 }
 
 bool TVeteranExportDlgForm::AskInvoiceDate(QDate& Date)
@@ -146,7 +147,7 @@ void TVeteranExportDlgForm::Print(TVeteranReportDocument& Document)
     PrintNamedDocument("Фактура - ветерани", Document);
 }
 
-// Deleting is hidden behind a double click on the number, with Ctrl, Alt and Shift held down.
+// A double click on the number with Ctrl, Alt and Shift held down deletes the document.
 bool TVeteranExportDlgForm::eventFilter(QObject* Target, QEvent* Event)
 {
     if (Event->type() == QEvent::MouseButtonDblClick &&

@@ -39,7 +39,7 @@ protected:
 private:
     QDate First() const { return dtpFromDate->date(); }
     QDate Last() const { return dtpToDate->date(); }
-    void SetMonth(QDate Day); // the one that holds it
+    void SetMonth(QDate Day); // takes the month to which the day belongs
     void RefreshDocuments();
     void ShowDocument(const TVeteranReportDocument& Document, QLabel& Number, TAction& Issue, qint64 Preview);
     bool AskInvoiceDate(QDate& Date);

@@ -17,7 +17,7 @@ const TRecordTable VeteranReports{"VETERAN_REPORT",
                                   {"ID", "START_DATE=StartDate", "END_DATE=EndDate",
                                    "ACC_DOCUMENT_ID=AccDocumentID", "CREATE_DATE=CreateDate"}};
 
-// The lines of an invoice in their order.
+// The lines of an invoice, in their order.
 struct TInvoiceLine {
     const QString& Name;
     int Category;
@@ -35,14 +35,14 @@ void RefuseNoted(const TVeteranReportDocument& Invoice, const QString& Refusal)
         throw EError(Refusal);
 }
 
-// Another workstation may have deleted the invoice, or built it anew.
+// Loads the invoice again, and raises when another workstation has deleted or rebuilt it.
 void LoadUnchanged(const TVeteranReportDocument& Shown, TVeteranReportDocument& Stored)
 {
     if (!Stored.Load(Shown.ID()) || Stored.AccDoc.TotalPrice() != Shown.AccDoc.TotalPrice())
         throw EError("Фактурата е променена на друго работно място. Изберете периода отново.");
 }
 
-// The same sales would be billed twice.
+// Refuses a period that overlaps with that of another invoice: the same sales would be billed twice.
 void RefuseOverlap(EVeterans Whose, QDate First, QDate Last)
 {
     const QVariantList Other =
@@ -94,12 +94,13 @@ bool TVeteranReportDocument::LoadOfDocument(int AccDocumentID)
             .toInt());
 }
 
-// So that the correcting specification knows what was billed and refused only then.
+// Notes which lines had been refused before the invoice was made. They were never billed, so the correcting
+// specification has to leave them out.
 static void NoteRefusedBefore(EVeterans Whose, QDate First, QDate Last)
 {
     const TVeteransClaim All(DM->MainTransaction, Whose, First, Last, TFundClaim::WithStorned);
     for (const TVeteransClaim::TPrescription& P : All.Prescriptions()) {
-        if (P.SaleDate < First) // billed before, and only its credit note is of these days
+        if (P.SaleDate < First) // billed with an earlier invoice; only its credit note belongs to these days
             continue;
         ExecSQL(R"(MERGE INTO VET_PRESCR_ITEM V
                    USING (SELECT ID, IS_STORNED FROM SALE_ITEM WHERE SALE_ID = :ID) I ON V.ID = I.ID
@@ -159,7 +160,7 @@ void TVeteranReportDocument::IssueInvoice(EVeterans Whose, QDate First, QDate La
     });
 }
 
-// Where that fails, this one stays as it is stored, and can be printed.
+// Works on a copy: after a failure this object still is as it is stored, and can be printed.
 void TVeteranReportDocument::RebuildInvoice()
 {
     TVeteranReportDocument Anew;

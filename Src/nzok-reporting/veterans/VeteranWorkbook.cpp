@@ -18,7 +18,7 @@ namespace {
 
 constexpr QRgb HeaderColour = qRgb(215, 228, 188), SumColour = qRgb(220, 220, 220);
 
-// A cell of the workbook, or of the bare sheet, which has only texts.
+// Writes a workbook, or a bare sheet, which only has texts.
 class TVeteranSheet {
 public:
     explicit TVeteranSheet(bool IsFormatted) : FIsFormatted(IsFormatted)
@@ -46,7 +46,7 @@ public:
         return FBare.data();
     }
 
-    TXlsWriter Book; // for what the bare sheet can't do
+    TXlsWriter Book; // for all that the bare sheet can't hold
 
 private:
     static QString TextOf(const QVariant& Value, const QString& Mask)
@@ -67,7 +67,7 @@ private:
 };
 
 struct TWorkbookColumn {
-    QString Title; // "Стойност|..." shares its first part with its neighbours
+    QString Title; // neighbours with the same text before the "|" share that part
     std::function<QVariant(TDataSet& Row)> Value;
     QString Mask = {};
     Qt::Alignment Side = Qt::AlignHCenter;
@@ -95,7 +95,7 @@ std::function<QVariant(TDataSet&)> DayOf(const char* Name)
     return [Name](TDataSet& Row) { return SheetDay(Row[Name].Value()); };
 }
 
-// The first twelve columns, which both present forms have.
+// The first twelve columns, which both present forms share.
 TWorkbookColumns PrescriptionColumns(QString ContractNo, QDate ContractDate, const QString& Units)
 {
     const QString PharmacyNo = GeneralOptions->PHARMACY_NO();
@@ -223,7 +223,7 @@ QString TitleBefore2013(QDate First, QDate Last)
         .join('\n');
 }
 
-// Answers the row below.
+// Answers the row below the head.
 int WriteHead(TVeteranSheet& Sheet, const QString& Title, const TWorkbookColumns& Columns, double TitleHeight)
 {
     const int Count = static_cast<int>(Columns.size());
@@ -276,7 +276,7 @@ void WriteSumLine(TVeteranSheet& Sheet, int Row, int LastColumn, const QVariant&
         Sheet.Book.Merge(Row, 0, 1, LastColumn);
 }
 
-// The sum stands below its column.
+// Writes each sum below its column.
 void WriteTotals(TVeteranSheet& Sheet, int Row, int SumColumn, int PatientsColumn,
                  const TVeteransClaim::TSum& Sum)
 {

@@ -12,7 +12,7 @@
 
 namespace {
 
-// Sales and the notes that took something back, each asked for by its own moment.
+// Selects sales, and notes that took something back. Each is found by its own time.
 const char VeteransLots[] = R"(
     SELECT S.ID, V.ARTICLE_ID, I.IS_STORNED, V.QUANTITY, V.TOTAL, V.VETERAN, V.WITH_VAT, V.PACK_PRICE,
            COALESCE(M.FACTOR, 1) PACK_UNITS, P.PRESCRIBED_QUANTITY, P.MKB, P.IS_NEVER_BILLED, COALESCE(I.SOLD_AS, N.NZOK_CODE) NZOK_CODE, A.CYR_NAME,
@@ -72,7 +72,7 @@ TPrescription ReadHead(TDataSet& Row)
     return P;
 }
 
-// The row without quantity, which rounds the receipt, adds only money.
+// Adds a lot to its line. A row without quantity, which rounds the receipt, only adds money.
 void TakeLot(std::vector<TLine>& Lines, TDataSet& Row)
 {
     const int ArticleID = Row["ARTICLE_ID"].AsInteger();
@@ -115,7 +115,7 @@ TVeteransClaim::TVeteransClaim(TTransaction& Transaction, EVeterans Whose, QDate
             FPrescriptions.push_back(ReadHead(Row));
         TakeLot(FPrescriptions.back().Lines, Row);
     }
-    // What came back on the same days leaves nothing to claim.
+    // Goods that came back within the same days leave nothing to claim.
     for (TPrescription& P : FPrescriptions)
         std::erase_if(P.Lines, [](const TLine& Line) { return Line.Given == 0 && Line.State == Currency(); });
     std::erase_if(FPrescriptions, [](const TPrescription& P) { return P.Lines.empty(); });
@@ -164,13 +164,13 @@ QVariant DayOrNull(QDate Day)
     return Day.isValid() ? QVariant(Day) : QVariant();
 }
 
-// A row of the specification: a medicine, or a whole prescription.
+// A row of the specification: a medicine, or a whole prescription with its sum.
 struct TVeteransRow {
     const TPrescription& P;
     const TLine* Line;
     const TVeteransClaim::TSum& All;
 
-    // The board's papers concern only war invalids.
+    // Only war invalids have a decision of the medical board.
     bool HasResolution() const
     {
         return P.Category == 2 || GeneralOptions->AlwaysShowTelkInfoInVetXlsExport();
@@ -283,10 +283,10 @@ std::unique_ptr<TDataSet> TVeteransClaim::Rows() const
 std::unique_ptr<TDataSet> TVeteransClaim::RowsByPatients() const
 {
     struct TPatient {
-        TPrescription All; // with the medicines of each
+        TPrescription All; // has the medicines of all the patient's prescriptions
         int Prescriptions = 0;
     };
-    // By the half-month of the sale, the person, and the month of the prescription.
+    // Patients are grouped by the half-month of the sale, the person, and the month of the prescription.
     const auto MonthOf = [](QDate Day) { return Day.year() * 12 + Day.month(); };
     std::map<std::tuple<int, bool, int, int>, TPatient> Patients;
     for (const TPrescription& P : FPrescriptions) {

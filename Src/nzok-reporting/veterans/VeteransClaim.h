@@ -2,12 +2,12 @@
 
 #include "Src/nzok-reporting/claim/FundClaim.h"
 
-// Whose medicines a report is about. The numbers are those of ACC_DOCUMENT.DOC_TYPE_ID.
+// The people whom a report is about. The numbers are those of ACC_DOCUMENT.DOC_TYPE_ID.
 enum EVeterans { vtVeterans = 1, vtInvalidsAndSufferers = 2 };
 
 // What the state pays, through the health fund, for the medicines that veterans got on some whole days. The
 // invoice, the specifications and the workbook all read it, so they agree with each other and with the
-// receipts. What was brought back counts below 0 on the day when it came.
+// receipts. Goods that are brought back count below 0 on the day of their return.
 //
 //     const TVeteransClaim Claim(Transaction, vtVeterans, First, Last);
 //     const Currency Owed = Claim.Sum().State;
@@ -16,43 +16,44 @@ public:
     TVeteransClaim(TTransaction& Transaction, EVeterans Whose, QDate First, QDate Last,
                    TFundClaim::EStorno Storno = TFundClaim::Claimed);
 
-    // A medicine of a prescription, from all its lots.
+    // A medicine of a prescription, with all its lots.
     struct TLine {
         int ArticleID = -1, PackUnits = 1, Prescribed = 0, Given = 0;
         QString NZOKCode, ArticleName, MKB;
-        Currency PackPrice;    // what the patient and the state pay for a pack
+        Currency PackPrice;    // the patient's and the state's part for a pack
         Currency Total, State; // of the whole line
-        double WithVAT = 1;    // divides for the net price
+        double WithVAT = 1;    // the price is divided by this to get it without VAT
     };
 
     struct TPrescription {
         int SaleID = -1, No = 0, PatientID = -1;
-        int Category = 0; // 1 veteran, 2 war invalid, 3 one who suffered in a war
+        int Category = 0; // 1 veteran, 2 war invalid, 3 person who suffered in a war
         bool IsOfficial = false;
         QDate SaleDate, PrescriptionDate, CertificateDate, ResolutionDate;
         QString DoctorUIN, PracticeNo, PatientEGN, PatientName, CertificateNo;
-        QString ResolutionNo; // of the medical board
+        QString ResolutionNo; // the decision of the medical board
         double DisabilityPercent = 0, StatePercent = 0;
         std::vector<TLine> Lines; // never empty
 
         Currency Total() const, State() const;
-        int Band() const { return DisabilityPercent < 50 ? 1 : 2; } // of a war invalid
+        int Band() const { return DisabilityPercent < 50 ? 1 : 2; } // of a war invalid's disability
     };
     const std::vector<TPrescription>& Prescriptions() const { return FPrescriptions; }
 
     struct TSum {
         Currency State;
-        Currency StateNoVAT, StateNoVATInMills; // the second from lines that are rounded to three decimals
+        // The second is made of lines that are rounded to three decimals.
+        Currency StateNoVAT, StateNoVATInMills;
         int Prescriptions = 0, Patients = 0;
     };
     using TWhich = std::function<bool(const TPrescription&)>;
     TSum Sum(const TWhich& Which = {}) const;
 
-    // A row for each medicine (IS_DETAIL 1) and one behind those of a prescription (IS_DETAIL 2), which has
-    // its sum and the totals of all.
+    // A row for each medicine (IS_DETAIL 1), and after them one for the prescription (IS_DETAIL 2) with its
+    // sum and the totals of all.
     std::unique_ptr<TDataSet> Rows() const;
 
-    // The form of before April 2013: what each patient got in a half-month.
+    // The rows for the form of before April 2013: what each patient got in a half-month.
     std::unique_ptr<TDataSet> RowsByPatients() const;
 
 private:
