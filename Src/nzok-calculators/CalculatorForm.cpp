@@ -52,7 +52,7 @@ TCalculatorForm::TCalculatorForm(const QString& Caption, std::vector<TObjectColu
     AddShortcutsAction(*this);
 }
 
-// The controls go before the lines that they show.
+// Controls are destroyed before the lines that they show.
 TCalculatorForm::~TCalculatorForm()
 {
     while (auto* Control = findChild<QWidget*>(QString(), Qt::FindDirectChildrenOnly))
@@ -82,7 +82,7 @@ bool TCalculatorForm::BeginSale()
     return HasBegun;
 }
 
-// The medicine
+// The medicine:
 
 TNamedMedicine TCalculatorForm::FindMedicine(const QString& Typed)
 {
@@ -142,7 +142,7 @@ void TCalculatorForm::acTransferNZOKCodesExecute()
     FocusCode();
 }
 
-// The patient
+// The patient:
 
 QWidget* TCalculatorForm::PatientButtons()
 {
@@ -179,7 +179,7 @@ void TCalculatorForm::acCheckHealthStatusExecute()
     ShowInsuranceStatusReport({});
 }
 
-// The ways out
+// Ending:
 
 TClosingSteps TCalculatorForm::ClosingSteps()
 {
@@ -233,7 +233,7 @@ bool TCalculatorForm::KeyPreview(QKeyEvent& Key)
 
 bool TCalculatorForm::CloseQuery(int& Result)
 {
-    if (FIsClosing) // a key that came while a device was at work
+    if (FIsClosing) // a key has come while a device was at work
         return false;
     const QScopedValueRollback Closing(FIsClosing, true);
     bool MayClose = false;
@@ -283,7 +283,7 @@ bool TCalculatorForm::GiveUp()
     }
     if (!FClosing.Discard())
         return false;
-    if (N18Mode) // else it stays sold
+    if (N18Mode) // outside N-18 the packs stay sold
         WarnOfUnsoldPacks(SuppliedPacks(FPrescription.Lines()));
     return true;
 }

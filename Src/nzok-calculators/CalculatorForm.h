@@ -8,7 +8,7 @@
 #include "Src/nzok-calculators/UnconfirmedPrescription.h"
 #include "Src/shared-ui/forms/TVNForm.h"
 
-// An article as the user named it.
+// An article that the user has typed or scanned.
 struct TNamedMedicine {
     int ArticleID = -1;
     bool IsScanned = false; // so he has one pack in his hand
@@ -16,15 +16,15 @@ struct TNamedMedicine {
     QString PackCode = {};  // where that is to be verified, too
 };
 
-// What the windows of both calculators share: finding a medicine, its packs, the patient's checks, and the
-// ways out. Under Ordinance N-18, or where the workstation is set so, confirming sells the lines as an
+// The base of both calculators: it finds medicines and scans their packs, checks the patient, and ends the
+// window. Under Ordinance N-18, or where the workstation is set so, confirming sells the lines as an
 // unconfirmed prescription. Once that is stored they can't be changed: confirming again repeats only what
 // failed, and leaving gives the sale up.
 class TCalculatorForm : public TTVNForm, public TSaleWindow {
     Q_OBJECT
 
 protected:
-    TFundCalculation FCalc; // before the controls that show it
+    TFundCalculation FCalc; // declared before the controls that show it
 
     CONTROL(TDVObjectComboBox, cbxPaymentType);
     ACTION(acConfirm, "&Потвърди", "Ctrl+Return");
@@ -36,7 +36,7 @@ protected:
 public:
     ~TCalculatorForm() override;
 
-    bool Execute(); // true when it was confirmed
+    bool Execute(); // true when the user has confirmed
 
     TSaleDocument& Document() override { return FPrescription; }
     void FocusField(const QString&) override { FocusCode(); }
@@ -44,11 +44,11 @@ public:
     bool IsEditable() const { return FPrescription.IsNew(); }
     virtual bool VerifiesPacks() const;
     void ScanPack(TCalculatorLine& Line, const QString& PackCode = {});
-    // Was a pack scanned that comes on top of those that the line has? One may only have lacked its scan, or
-    // be scanned twice.
+    // Whether a scanned pack comes on top of those that the line has. It may only have lacked its scan, or
+    // have been scanned twice.
     bool IsAnotherPack(const TCalculatorLine& Line, const TNamedMedicine& Medicine) const;
 
-    static TNamedMedicine FindMedicine(const QString& Typed); // raises when there is none
+    static TNamedMedicine FindMedicine(const QString& Typed); // raises when there is no such medicine
     static void WarnIfInactive(const TArticle& Article);
 
 protected:
@@ -58,22 +58,24 @@ protected:
     static bool StoresPrescriptions();
     QWidget* PatientButtons(); // the checks and the transfer, side by side
 
-    bool BeginSale();                                     // with a unique number of its own
-    void VoidLines(const QList<TCalculatorLine*>& Lines); // that are about to be erased
-    void VoidSale();                                      // of which nothing is stored
+    bool BeginSale(); // the sale gets a unique number of its own
+    // Writes lines into the void log before they are erased.
+    void VoidLines(const QList<TCalculatorLine*>& Lines);
+    void VoidSale(); // for a sale of which nothing is stored
 
     virtual void FocusCode() = 0;
     virtual QString CodeToTransfer() const { return {}; }
-    virtual bool TakesEscape() = 0; // true when it gave up something smaller than the window
-    virtual bool MayEnd() = 0;      // before confirming; false: the user stays
+    virtual bool TakesEscape() = 0; // true when Esc gave up something smaller than the window
+    virtual bool MayEnd() = 0;      // called before confirming; when false, the user stays
     virtual bool MayGiveUp() { return true; }
     virtual void BeforeSale() {}
 
     bool CloseQuery(int& Result) override;
     bool KeyPreview(QKeyEvent& Key) override;
 
-    virtual bool ReadsCodes() const = 0; // in the field that has the focus
-    // A medicine that is scanned behind the one before it, which has no quantity to be typed.
+    virtual bool ReadsCodes() const = 0; // the field that has the focus reads scanned codes itself
+    // Takes a medicine that is scanned while the focus is in
+    // another field, such as the quantity of the one before it.
     virtual void TakeStrayCode(const QString& Code) = 0;
     TStrayScans FStray;
 
@@ -95,9 +97,9 @@ private:
     TSaleAddOns FNoAddOns;
     TSaleClosing FClosing{*this, FNoAddOns, ClosingSteps()};
     TWaitingScans FWaiting{*this};
-    bool FWantsReceipt = false; // outside Ordinance N-18, where it is a matter of choice
+    bool FWantsReceipt = false; // only outside Ordinance N-18, which leaves no choice
     bool FIsClosing = false;
-    QString FCheckedEGN; // whose diagnoses were asked for last
+    QString FCheckedEGN; // the patient whose diagnoses were asked for last
 };
 
 inline const QColor FullyPaidColour(204, 0, 0);

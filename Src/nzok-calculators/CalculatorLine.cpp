@@ -14,7 +14,7 @@
 
 namespace {
 
-// The setting PrescriptionCalcUnitSalePriceSource.
+// The values of the setting PrescriptionCalcUnitSalePriceSource.
 enum TCalculatorPriceSource { cpMaxPrice, cpLastLot, cpLastLotInStock, cpFirstLotInStock };
 
 auto OpenPriceLot(int ArticleID, bool InStock, bool First)
@@ -65,7 +65,8 @@ void TCalculatorLine::SetArticle(int ArticleID)
         Discount = std::max(Article.GetGroupDefaultNZOKDiscount(), Article.DEFAULT_DISCOUNT_NZOK());
 }
 
-// Its card may have been changed. With other prices of the fund, its own is to be found anew.
+// Reads the article again after it was edited. When the fund's prices have changed, the line's own price has
+// to be found anew.
 void TCalculatorLine::ReloadArticle()
 {
     const auto FundPrices = [this] {

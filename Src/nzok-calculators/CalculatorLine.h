@@ -5,29 +5,30 @@
 
 class TFundCalculation;
 
-// A medicine in a calculator: a quantity, the price of a pack and a discount, from which the shares of fund
-// and patient follow as they do in a prescription. It takes from no lot; a lot may only suggest the price.
+// A medicine in a calculator: a quantity, the price of a pack and a discount,
+// from which the shares of fund and patient follow as they do in a
+// prescription. The line takes from no lot: a lot can only suggest the price.
 class TCalculatorLine : public TSaleLine {
 public:
     explicit TCalculatorLine(const TFundCalculation& Calc) : FCalc(Calc) {}
 
     Currency UnitSalePrice;        // in cents
     double Discount = 0;           // per cent of the patient's share
-    Currency SupplierUnitPriceVAT; // of the lot that gave the price
+    Currency SupplierUnitPriceVAT; // the price of the lot that suggested the line's
     QString WarningMessage;        // about the price
     QSet<int> ScannedPacks;        // in its quantity already, verified or not
 
     void Clear();
-    void SetArticle(int ArticleID); // one pack without a price yet, with the fund's data of today
+    void SetArticle(int ArticleID); // makes it one pack without a price yet, with the fund's data of today
     void ReloadArticle();
-    void SetDefaultUnitSalePrice(); // unless it has one
+    void SetDefaultUnitSalePrice(); // does nothing when the line has a price
 
     int Quantity() const { return FWhole.GivenQuantity(); } // in atomic units
     void SetQuantity(int Quantity) { FWhole.SetQuantity(Quantity); }
-    void SetDiscount(double Percent);   // 0 to 100, to two decimals; the sign is dropped
-    void SetTotalPrice(Currency Total); // by way of the price of a pack; the discount comes off it again
+    void SetDiscount(double Percent);   // 0 to 100, with two decimals; the sign is dropped
+    void SetTotalPrice(Currency Total); // changes the price of a pack; the discount is taken off that again
 
-    // The fund's bounds, each with its question. False: the user keeps a price outside.
+    // These ask about a price beyond the fund's limits. False when the user keeps it.
     bool CheckPriceAboveReimbursement();
     bool CheckPriceBelowMaximum();
 
@@ -56,6 +57,6 @@ private:
     mutable TWhole FWhole{*this};
 };
 
-// What the fund lets the pharmacy give of it: whole packs of what can't be divided, and the user is told.
-// Raises when that is nothing.
+// The quantity that the pharmacy may give: whole packs when the article can't be divided, which the user is
+// told. Raises when nothing is left.
 int DivisibleQuantity(const TArticle& Article, int Quantity);

@@ -142,7 +142,7 @@ void TCalculatorRow::Choose(const TNamedMedicine& Medicine)
             Line.SetArticle(Medicine.ArticleID);
             Update();
             TCalculatorForm::WarnIfInactive(Line.Article);
-        } catch (const EError&) { // who types it again would find it there, without a price
+        } catch (const EError&) { // otherwise the next attempt would find the medicine there, without a price
             Line.Clear();
             throw;
         }
@@ -160,7 +160,7 @@ void TCalculatorRow::Update()
 {
     if (IsValidNZOKCode(Line.Article.NZOK_CODE()))
         Line.SetDefaultUnitSalePrice();
-    FForm.Refresh(); // the line shows behind the questions
+    FForm.Refresh(); // shows the line behind the questions
     const Currency Price = Line.UnitSalePrice;
     if (!FIsWarnedAboutReimbursementPrice)
         FIsWarnedAboutReimbursementPrice =
@@ -211,7 +211,7 @@ void TCalculatorRow::acFocusPriceExecute()
 
 void TCalculatorRow::acDrugReferenceExecute()
 {
-    TArticle Card; // without the fund's data of a date, which must not be saved as its own
+    TArticle Card; // loaded without the fund's data of a date, which must not be saved with the article
     if (!Line.HasArticle() || !Card.Load(Line.Article.ID()) || !Card.Edit(true))
         return;
     Line.ReloadArticle();

@@ -34,7 +34,7 @@ public:
     CONTROL(TTypedField, edPrescribedQnt, 20);
     TCalculatorLine& Line;
 
-    // Erase takes the medicine out, by way of the void log.
+    // Erase removes the medicine, by way of the void log.
     TCalculatorRow(TCalculatorForm& Form, TFundCalculation& Calc, std::function<void(TCalculatorRow&)> Erase);
 
     void Clear();
@@ -43,7 +43,7 @@ public:
 private:
     void LayOut();
     void Choose(const TNamedMedicine& Medicine);
-    void Update(); // after any change of the line
+    void Update(); // call it after any change of the line
     void PriceTyped(const QString& Typed);
     void acSelectArticleExecute();
     void acFocusDiscountExecute();
@@ -56,6 +56,6 @@ private:
     const TFundCalculation& FCalc;
     const std::function<void(TCalculatorRow&)> FErase;
     TEMVSInfoGUI* FPacks;
-    bool FIsWarnedAboutReimbursementPrice = false; // each question comes once for a medicine
+    bool FIsWarnedAboutReimbursementPrice = false; // each question is asked once for a medicine
     bool FIsWarnedAboutMaxPrice = false;
 };

@@ -8,7 +8,7 @@
 #include "Src/sale/Sale.h"
 #include "Src/settings/SettingsNews.h"
 
-// F5 or a scan during its receipt begins a direct sale.
+// Runs a calculator. If F5 was pressed or a code scanned during its receipt, a direct sale follows.
 template <typename TWindow>
 static void RunCalculator()
 {

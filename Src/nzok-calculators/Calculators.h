@@ -1,8 +1,8 @@
 #pragma once
 
-// The two calculators of the health fund's prices: what would the patient pay? They can sell what they have
-// priced, as a prescription of nobody yet that is completed later from the list.
+// The two calculators for the health fund's prices: they tell what the patient would pay. They can also sell
+// the medicines, as a prescription without patient and doctor that is completed later from the list.
 
-void ExecutePrescriptionCalc();      // the three lines of a blank
-void ExecutePrescriptionPriceCalc(); // a list of any length; window after window, until one is given up
+void ExecutePrescriptionCalc();      // has the three lines of a blank
+void ExecutePrescriptionPriceCalc(); // has a list of any length; window follows window until one is given up
 void ExecuteOnePrescriptionPriceCalc();

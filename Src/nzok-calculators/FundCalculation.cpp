@@ -61,7 +61,7 @@ Currency TFundCalculation::GetTotalAfterDiscounts()
     for (qsizetype First = 0; First < All.size(); First += TPrescription::LineCount) {
         TPrescription Trial;
         Prescribe(Trial, All.mid(First, TPrescription::LineCount));
-        Currency Asked; // as the lines show it: the lots may lower a discount, but not a quantity
+        Currency Asked; // for the quantities of the lines: lots may lower a discount, but not a quantity
         for (const TPrescriptionItem* Item : Trial.Items())
             Asked += ShareLine(Item->Prices(), Item->Discount(), Item->PrescribedQuantity(),
                                TFundRounding::Of(Trial.Rounding()))
@@ -99,7 +99,7 @@ void TFundCalculation::Prescribe(TPrescription& Prescription, const QList<TCalcu
 
 TReceiptSource TFundCalculation::Receipt() const
 {
-    // What the patient pays later is not registered now, as with any prescription.
+    // As with any prescription, a payment that is made later is not registered now.
     TReceiptSource Source{.Kind = PaymentType == ptDeferred ? EReceiptKind::Prescription
                                                             : EReceiptKind::Calculator,
                           .UserID = GetCurrentUserID(),

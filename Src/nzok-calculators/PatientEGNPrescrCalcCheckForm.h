@@ -5,7 +5,7 @@
 
 #include <QLineEdit>
 
-// Asks whose diagnoses shall be checked: a calculator has no patient.
+// Asks for the patient whose diagnoses shall be checked: a calculator has none.
 class TPatientEGNPrescrCalcCheckForm : public TForm {
     Q_OBJECT
     CONTROL(TEntryControl<QLineEdit>, edEGN);

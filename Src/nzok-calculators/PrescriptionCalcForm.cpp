@@ -88,7 +88,7 @@ TCalculatorRow* TPrescriptionCalcForm::FocusedRow() const
     return Found == FRows.end() ? nullptr : *Found;
 }
 
-// Enter leads from the code to the quantity, and from the rest of a line to the next one.
+// Enter goes from the code to the quantity, and from the other fields of a line to the next line.
 bool TPrescriptionCalcForm::KeyPreview(QKeyEvent& Key)
 {
     if (TCalculatorForm::KeyPreview(Key))
@@ -115,7 +115,7 @@ bool TPrescriptionCalcForm::ReadsCodes() const
     return Row && focusWidget() == Row->edNZOKCode;
 }
 
-// Another pack belongs to the line that has its medicine.
+// Puts another pack into the line that has its medicine.
 void TPrescriptionCalcForm::TakeStrayCode(const QString& Code)
 {
     const int ArticleID = ArticleOfCode(Code);
@@ -146,7 +146,7 @@ void TPrescriptionCalcForm::EraseLine(TCalculatorRow& Row)
     Refresh();
 }
 
-// Its unique number is used up: the next prescription gets another.
+// Empties the window. The sale's unique number is used up, so the next prescription gets another one.
 void TPrescriptionCalcForm::ErasePrescription()
 {
     VoidSale();
@@ -169,7 +169,7 @@ void TPrescriptionCalcForm::acClearTotalExecute()
 void TPrescriptionCalcForm::acEraseExecute()
 {
     TCalculatorRow* const Row = FocusedRow();
-    if (!Row && qobject_cast<QLineEdit*>(focusWidget())) // among the sums
+    if (!Row && qobject_cast<QLineEdit*>(focusWidget())) // the focus is among the sums
         ErasePrescription();
     if (!Row || !Row->Line.HasArticle())
         return;

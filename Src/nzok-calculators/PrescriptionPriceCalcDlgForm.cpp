@@ -47,7 +47,7 @@ void CheckPriceLimits(TCalculatorLine& Line)
     Line.CheckPriceBelowMaximum();
 }
 
-// A barcode that was meant for the next line is refused.
+// Reads a number that was typed into a cell. Refuses a barcode, which was meant for the next line.
 Currency ReadCellNumber(const QVariant& Typed)
 {
     if (std::abs(VarToFloatDef(Typed, 0)) >= ImplausibleAmount.ToDouble())
@@ -98,7 +98,8 @@ protected:
         TObjectView::DoSetValue(Row, Field, Typed);
         FEdited();
     }
-    // Esc keeps what the row has taken: its old total, written back, would lose the discount once more.
+    // Esc keeps the values of the row. If its old total was
+    // written back, the discount would be taken off once more.
     void DoCancel(int Row, bool IsNew, const QVariantList& Values) override { DoPost(Row, IsNew, Values); }
 
 private:
@@ -153,14 +154,15 @@ void TPrescriptionPriceCalcDlgForm::SetUpGrid()
     auto* Lines = new TPricedLinesView([this] { ShowTotals(); }, &Grid);
     Grid.SetDataSet(Lines);
     Lines->Open(FCalc.Items);
-    Grid.setSelectionBehavior(QAbstractItemView::SelectItems); // shows what typed digits would change
+    // One selected cell shows what typed digits would change.
+    Grid.setSelectionBehavior(QAbstractItemView::SelectItems);
     Grid.Change("QUANTITY_VISUAL", Coloured(edDiscount->FocusColor));
     for (const char* Money : {"TOTAL_PRICE", "DISCOUNT"})
         if (HasRight(raDiscountPrescriptionLines))
             Grid.Change(Money, Coloured(edDiscount->FocusColor));
         else
             Grid.Change(Money, Editable(false));
-    // For a medicine that is free of charge the fund adds a lev.
+    // The fund pays a lev more for each medicine that is free of charge.
     Grid.Change("REIMB_PRICE", FooterBy([this] {
                     return FormatFloat("0.00",
                                        (FCalc.ReimbursationTotal() + FCalc.FreeItemsCount()).ToDouble());
@@ -258,7 +260,8 @@ void TPrescriptionPriceCalcDlgForm::ShowTotals()
 
 void TPrescriptionPriceCalcDlgForm::SetEditArticle(const TNamedMedicine& Medicine)
 {
-    auto IsBrokenOff = qScopeGuard([this] { FEntry.Clear(); }); // else the next try would add half of it
+    // Otherwise the next attempt would add half a line.
+    auto IsBrokenOff = qScopeGuard([this] { FEntry.Clear(); });
     FEntry.Clear();
     FEntryScan = Medicine;
     if (Medicine.ArticleID >= 0)
@@ -333,7 +336,8 @@ void TPrescriptionPriceCalcDlgForm::acSelectDiscountExecute()
     dgrdPrescriptionsItems->SetCurrentField("DISCOUNT");
 }
 
-// Enter leads from the code to the quantity, from there into the list, and from everywhere back to the code.
+// Enter goes from the code to the quantity, from there into
+// the list, and from any other place back to the code.
 bool TPrescriptionPriceCalcDlgForm::KeyPreview(QKeyEvent& Key)
 {
     if (TCalculatorForm::KeyPreview(Key))
@@ -342,7 +346,7 @@ bool TPrescriptionPriceCalcDlgForm::KeyPreview(QKeyEvent& Key)
     if (!IsEditable() || Key.modifiers() & ~Qt::KeypadModifier)
         return false;
     if (From == edArticleCode && (Key.key() == Qt::Key_Up || Key.key() == Qt::Key_Down)) {
-        TDataSet& Lines = *dgrdPrescriptionsItems->DataSet(); // to choose one for F4 and F8
+        TDataSet& Lines = *dgrdPrescriptionsItems->DataSet(); // moves the current line, for F4 and F8
         Key.key() == Qt::Key_Up ? Lines.Prior() : Lines.Next();
         return true;
     }
@@ -382,7 +386,8 @@ bool TPrescriptionPriceCalcDlgForm::DropEntry()
     return true;
 }
 
-// What was typed last may only have been looked up, and isn't in the sum that the patient has been told yet.
+// Adds a line that is still being entered, and stays: it may only have been looked up, and its price isn't in
+// the sum that the patient was told.
 bool TPrescriptionPriceCalcDlgForm::MayEnd()
 {
     if (FEntry.HasArticle()) {

@@ -6,8 +6,8 @@
 
 #include <QLabel>
 
-// The calculator with a list of any length: code and quantity above, the lines in a grid where quantity,
-// total and discount can be put right, and below what the patient would pay.
+// The calculator with a list of any length. Above are code and quantity, then the lines in a grid, where
+// quantity, total and discount can be changed, and below them what the patient would pay.
 class TPrescriptionPriceCalcDlgForm : public TCalculatorForm {
     Q_OBJECT
     CONTROL(TTypedField, edArticleCode);
@@ -56,7 +56,7 @@ private:
     void LayOut();
     TCalculatorLine* CurrentLine() const;
     void SetEditArticle(const TNamedMedicine& Medicine);
-    bool DropEntry(); // false when there was none
+    bool DropEntry(); // removes the line that is being entered; false when there was none
     void ShowTotals();
     QString QuantitiesLeft() const;
     void acSelectArticleExecute();

@@ -33,7 +33,8 @@ bool TUnconfirmedPrescription::TakeCalculation()
     SetPaymentType(FCalc.PaymentType);
     SetIsChecked(true);
     N18Document.Assign(FCalc.N18Document);
-    for (TPrescriptionItem* Item : Items()) // only now, when no question can stop the sale
+    // Moves goods only now, when no question can stop the sale any more.
+    for (TPrescriptionItem* Item : Items())
         Item->ConvertGeneralStoreDeliveries();
     return true;
 }
@@ -67,7 +68,8 @@ void TUnconfirmedPrescription::WarnOfLoweredDiscounts() const
                            {PatientTotal()}));
 }
 
-// Both come with the database; one that was brought from elsewhere may lack them.
+// Loads the patient and the doctor who stand for unknown ones. A database from elsewhere may lack them: then
+// they are added.
 void TUnconfirmedPrescription::LoadNobody()
 {
     const auto Mend = [](const QString& Failure, const QStringList& Statements) {

@@ -4,16 +4,16 @@
 
 class TFundCalculation;
 
-// The sale that a calculator makes: a prescription of the patient and the doctor who stand for those not yet
-// entered. Its receipt is the calculator's.
+// The sale that a calculator makes: a prescription of the patient and the doctor who stand for unknown ones.
+// The receipt is made of the calculator's lines.
 class TUnconfirmedPrescription : public TPrescription {
 public:
     explicit TUnconfirmedPrescription(TFundCalculation& Calc) : FCalc(Calc) {}
 
-    // Begins anew with the calculator's lines, ready to be saved. False: the user stays to change them.
+    // Begins anew with the calculator's lines, ready to be saved. When false, the user stays to change them.
     bool TakeCalculation();
-    void TellCalculation() const; // what was really given, and at which discounts
-    void SendPacks();             // of a stored one
+    void TellCalculation() const; // tells the calculator the quantities and discounts that were really given
+    void SendPacks();             // for a stored prescription
 
     TReceiptSource Receipt() const override;
 
@@ -25,5 +25,5 @@ private:
     TFundCalculation& FCalc;
 };
 
-// Where lines lack stock that articles of the same fund's code have, offers to move that over.
+// When lines lack stock, offers to move some over from articles with the same code of the fund.
 void OfferLinkedArticlesTransfer(const TFundCalculation& Calc);

@@ -32,7 +32,8 @@ static bool EnterOnePrescription(const TPrepareEditor& Prepare)
     return IsConfirmed;
 }
 
-// The pharmacist needn't wait for the receipt: F5 calls for the next prescription, a scan for a direct sale.
+// Sells a prescription, and goes on with what was called for while its receipt was printed: F5 calls for the
+// next prescription, a scan for a direct sale.
 static bool EnterPrescription(const TPrepareEditor& Prepare)
 {
     CheckRightToSell({raFund, raPrescriptions});
@@ -73,7 +74,8 @@ bool OpenNZOKSaleEditorFor(std::unique_ptr<TSaleSource> Source)
     return EnterPrescription([&](TSaleNZOKEditDlgForm& Editor) { Editor.SetSource(std::move(Source)); });
 }
 
-// Of an electronic one the health system has to hear of each part.
+// Shows the electronic prescription of the sale, if it has one: the health system has to hear of each part.
+// Otherwise it begins the next part.
 bool OpenNextChronicPart(int SaleID)
 {
     return ShowEPrescriptionOfSale(SaleID) ||

@@ -1,5 +1,5 @@
 #pragma once
 
-// The fund's prescriptions, without their windows of sale.
+// The fund's prescriptions, apart from the windows in which they are sold.
 
-void ConnectFundPrescriptions(); // once, when the program starts
+void ConnectFundPrescriptions(); // called once, when the program starts

@@ -86,7 +86,8 @@ void TPrescriptionLine::ShowLine(ELineStage Stage, bool MayChange)
     edQuantity->Show(HasQuantity ? QString::number(Shown.PrescribedQuantity()) : QString());
     edPackQuantity->Show(HasQuantity ? Shown.PrescribedPackQuantity() : QString());
     edPackQuantity->setEnabled(edQuantity->isEnabled());
-    edPackQuantity->setFocusPolicy(IsPriced ? Qt::ClickFocus : Qt::StrongFocus); // one of the two is enough
+    // Tab stops at only one of the two.
+    edPackQuantity->setFocusPolicy(IsPriced ? Qt::ClickFocus : Qt::StrongFocus);
     edItemPeriod->setEnabled(IsPriced && IsOpen);
     for (QWidget* Money : {edUnitSalePrice, edPatientPrice})
         Money->setEnabled(IsPriced && MayChange);

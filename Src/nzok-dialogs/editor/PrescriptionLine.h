@@ -5,7 +5,7 @@
 #include "Src/nzok-prescriptions/model/Prescription.h"
 
 // One medicine on the fund's blank, in the order in which it is typed: diagnosis, code, quantity, days,
-// price. Under the fields stands what follows from them.
+// price. The line below the fields shows what follows from them.
 class TPrescriptionLine : public TBlankLine {
     Q_OBJECT
     CONTROL(TTypedField, edMKB);
@@ -27,9 +27,10 @@ public:
 
     TPrescriptionItem& Line() const override { return FPrescription.GetItem(FIndex); }
     void Focus() override;
-    void FocusField(const QString& Name); // as the fund's rules name it
+    void FocusField(const QString& Name); // takes the names that the fund's rules use
 
-    // In place of the user, without the lots' window. Answers what he should know, or nothing.
+    // Enters the line without the user, and without the window of lots. Answers a sentence when something
+    // went wrong, or else nothing.
     QString Import(const TImportedLine& Imported);
 
 protected:
@@ -45,7 +46,7 @@ protected:
 private:
     QDate SaleDay() const { return FPrescription.SaleDate().date(); }
     bool OffersMKBAbove() const;
-    QString MKB() const; // a line without a medicine offers that of the line above
+    QString MKB() const; // a line without a medicine proposes the diagnosis of the line above
     QString Facts() const;
     void MKBTyped(const QString& Text);
     void SetMKB(const QString& Code);
@@ -65,5 +66,5 @@ private:
 
     TPrescription& FPrescription;
     const bool FMayDiscount;
-    int FScannedLotID = -1; // until the quantity has come from it
+    int FScannedLotID = -1; // set until the quantity has been taken from it
 };

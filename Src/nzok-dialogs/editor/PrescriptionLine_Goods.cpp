@@ -18,7 +18,7 @@
 
 constexpr int LongestMKB = 7;
 
-// Where the diagnosis is that of the line above, a medicine is scanned at once.
+// Takes a diagnosis. A medicine may be scanned here, too, when its diagnosis is that of the line above.
 void TPrescriptionLine::MKBTyped(const QString& Text)
 {
     const QString Code = ReadTypedCode(Text, IsKnownMKB);
@@ -66,7 +66,7 @@ void TPrescriptionLine::SelectDisease()
     FocusField("NZOK_CODE");
 }
 
-// Of a medicine that the fund doesn't pay on that day with the diagnosis.
+// Why the fund doesn't pay this medicine for this diagnosis on the day of the sale.
 QString TPrescriptionLine::WhyNotPaid(const QString& Code) const
 {
     TArticle Article;
@@ -109,7 +109,7 @@ bool TPrescriptionLine::SelectArticle()
     return true;
 }
 
-// Another pack of the same medicine leaves the line as it is.
+// Makes it the article of the line. Another pack of the same one leaves the line as it is.
 void TPrescriptionLine::SetArticle(int ArticleID)
 {
     TPrescriptionItem& Item = Line();
@@ -166,16 +166,16 @@ void TPrescriptionLine::Prescribe(int Quantity)
         Item.SetGivenQuantity(Item.DistributedQuantity());
     });
     Item.SetPrescribedQuantity(Quantity);
-    // A lot that was scanned stands for the choice, as long as it has enough.
+    // When a lot was scanned and has enough, no other one is asked for.
     const int LotID = std::exchange(FScannedLotID, -1);
     const bool IsInLot = LotID >= 0 && LoadLot(LotID).Available >= Quantity;
     if (!(IsInLot && TakeFromLot(LotID)) && !Item.ExecuteQuantityDistribution())
-        throw EAbort(); // the user stays in the field
+        throw EAbort(); // keeps the user in the field
     Restore.dismiss();
     Price();
 }
 
-// -1: from any.
+// -1 takes from any lot.
 bool TPrescriptionLine::TakeFromLot(int LotID)
 {
     TPrescriptionItem& Item = Line();
@@ -188,7 +188,7 @@ bool TPrescriptionLine::TakeFromLot(int LotID)
 void TPrescriptionLine::Price()
 {
     Line().SetDefaultUnitSalePrice();
-    FEditor.Refresh(); // the line shows behind a question about its price
+    FEditor.Refresh(); // shows the line behind a question about its price
     FPrescription.Recalculate({.ItemIndex = FIndex});
     Line().CheckOstomyReimbursementLimit();
 }
@@ -233,7 +233,7 @@ void TPrescriptionLine::acGenerateLotExecute()
     FocusField("ItemPeriod");
 }
 
-// The article that got the stock is the one to be given.
+// Moves stock between articles, and takes the one that got it for the line.
 void TPrescriptionLine::acCodesTransferExecute()
 {
     int ArticleID = -1;

@@ -64,11 +64,11 @@ void TProtocolField::Typed(const QString& Number)
     if (Number.isEmpty() || Found.FindByNumber(PatientID(), Number, false))
         FPrescription.PatientProtocol.Assign(Found);
     else if (!Edit(Number))
-        throw EAbort(); // the user stays in the field
+        throw EAbort(); // keeps the user in the field
     TakeProtocol();
 }
 
-// Without a number, the one that the prescription has.
+// Edits a protocol with this number. Without a number, it is the prescription's own.
 bool TProtocolField::Edit(const QString& NewNumber)
 {
     TPatientProtocol Protocol;

@@ -6,8 +6,8 @@
 
 class TPrescription;
 
-// The protocol on which a prescription is written: its kind, and one of the patient's, found by its number,
-// chosen from his list, edited, or added when the pharmacy doesn't know it yet.
+// The protocol of a prescription: its kind, and the protocol itself. It is found by its number, chosen from
+// the patient's list, edited, or added when the pharmacy doesn't know it yet.
 class TProtocolField : public TFormPart {
     Q_OBJECT
     CONTROL(TDVObjectComboBox, cbxProtocolType);
@@ -21,11 +21,11 @@ public:
 
     explicit TProtocolField(TPrescription& Prescription);
 
-    void PatientChanged(); // the protocol was another one's
+    void PatientChanged(); // removes the protocol, which was another patient's
     void Refresh();
 
 private:
-    int PatientID() const; // raises while there is none
+    int PatientID() const; // raises when there is no patient yet
     void Typed(const QString& Number);
     bool Edit(const QString& NewNumber);
     void TakeProtocol();

@@ -18,7 +18,7 @@
 #include "Src/nzok-prescriptions/periods/FundPeriods.h"
 #include "Src/settings/AppGeneralOptions.h"
 
-// Those in use today, and the one that a stored prescription has.
+// The blanks that are in use today, and that of a stored prescription.
 static TKeyItems BlankTypes(TFundBlank Own)
 {
     return FillKeyedListsFromQuery(R"(SELECT ID, NAME
@@ -47,7 +47,7 @@ void TSaleNZOKEditDlgForm::LoadSale(int ID)
     if (FSale.Items().isEmpty())
         throw EError("Продажбата е анулирана и в рецептата няма лекарства.");
     FPatientsDiscount = {FSale.Customer.ID(), FSale.Customer.DiscountNZOK()};
-    if (!FSale.IsChecked()) // at another workstation: until it is, the fund's report leaves it out
+    if (!FSale.IsChecked()) // the fund's report leaves it out until somebody has checked it
         cbIsChecked->show();
     cbxPrescriptionType->SetKeyItems(BlankTypes(FSale.PrescriptionTypeID()));
     if (!UserHasRight(GetCurrentUserID(), raChangeStoredPrescriptions) || (N18Mode && IsN18AuditorLoggedIn))
@@ -56,7 +56,7 @@ void TSaleNZOKEditDlgForm::LoadSale(int ID)
         MakeReadOnly();
 }
 
-// An invoice or a credit note has counted on the lines as they are.
+// Lines can't change any more when an invoice or a credit note was made of them.
 bool TSaleNZOKEditDlgForm::IsEditable() const
 {
     return TBlankEditorForm::IsEditable() && FSale.InvoiceNo().isNull() && !FSale.HasCorrection;
@@ -157,7 +157,8 @@ void TSaleNZOKEditDlgForm::LayOut()
              lblRecipesLeft},
             {"фармацевт:", FPharmacist, "забележка:", edRemark},
         });
-    for (QWidget* Number : QWidgetList{edAmbSheetNo, edAmbSheetPrescrNo}) // an electronic one is longer
+    // Numbers of electronic prescriptions are longer.
+    for (QWidget* Number : QWidgetList{edAmbSheetNo, edAmbSheetPrescrNo})
         Number->setMaximumWidth(fontMetrics().horizontalAdvance('0') * 14);
 }
 
@@ -183,7 +184,8 @@ void TSaleNZOKEditDlgForm::ShowHead()
     cbxPart->setEnabled(IsOpen && Type == fbChronic);
     dtpDispDatePrevPart->setEnabled(IsOpen && FSale.NamesPreviousPart());
     edFormNo->setEnabled(IsOpen && (Type == fbYellow || Type == fbGreen));
-    cbSpecialPrescription->setEnabled(IsEditable() && FSale.Items().isEmpty()); // it decides on the lots
+    // Decides from which lots the lines may take.
+    cbSpecialPrescription->setEnabled(IsEditable() && FSale.Items().isEmpty());
     FDoctor->setEnabled(IsOpen && !(FSale.IsHeaderPreset && FSale.Doctor.ID() > 0));
     FPatient->setEnabled(IsOpen && !(FSale.IsHeaderPreset && FSale.Customer.ID() > DefaultCustomerID));
 
@@ -211,7 +213,7 @@ void TSaleNZOKEditDlgForm::Opened()
     lblRecipesLeft->setText(Format("оставащи рецепти: %d", {PrescriptionsLeft()}));
     if (FPreviousPartID >= 0)
         CopyLines(FPreviousPartID);
-    else if (Source()) // it has brought only the number of its protocol
+    else if (Source()) // the source has only brought the protocol's number
         FProtocol->PatientChanged();
 }
 

@@ -21,7 +21,7 @@ class TSaleNZOKEditDlgForm : public TBlankEditorForm {
     TPrescription& FSale = static_cast<TPrescription&>(Document());
 
     CONTROL(TDVObjectComboBox, cbxPrescriptionType);
-    CONTROL(TDVObjectComboBox, cbxPart, {}, {{"A", 1}, {"B", 2}, {"C", 3}}); // Latin, as on the blank
+    CONTROL(TDVObjectComboBox, cbxPart, {}, {{"A", 1}, {"B", 2}, {"C", 3}}); // Latin letters, as on the blank
     CONTROL(TDVObjectDateTimePicker, dtpDispDatePrevPart, "DispDatePrevPart");
     CONTROL(TDVObjectEdit, edFormNo, "FormNo");
     CONTROL(TDVObjectEdit, edPrescriptionNo, "PrescriptionNo", "#", TNumberRange{1, 99999999});
@@ -47,7 +47,8 @@ class TSaleNZOKEditDlgForm : public TBlankEditorForm {
     ACTION(acReceiver, "По&лучател", "");
     ACTION(acMore, "&Справки", "");
     ACTION(acEarlierPrescriptions, "Изпълнени рецепти на пациента", "Ctrl+Ins");
-    ACTION(acPatientReport, "Отпуснати лекарства на пациента", "F2"); // a rule sends him there
+    // A rule of the fund tells the user to look there.
+    ACTION(acPatientReport, "Отпуснати лекарства на пациента", "F2");
     ACTION(acDoctorReport, "Отпуснати лекарства от лекаря", "");
     ACTION(acInsuranceStatus, "Здравноосигурителен статус", "Ctrl+F6");
     ACTION(acFundDrugList, "Лекарствен списък на НЗОК", "");
@@ -57,7 +58,8 @@ public:
     explicit TSaleNZOKEditDlgForm(QWidget* Owner = nullptr);
 
     void LoadSale(int ID);
-    void BeginNextPart(int SaleID); // of a chronic one: its head now, its lines when the window shows
+    // Begins the next part of a chronic prescription; the lines follow when the window shows.
+    void BeginNextPart(int SaleID);
 
     TPrescription& Prescription() const { return FSale; }
 
@@ -90,8 +92,8 @@ private:
     void Recalculate(const TRecalculation& How = {});
     TPrescriptionLine& LineAt(int Index) const;
 
-    // SaleNZOKEditDlgForm_Checks.cpp
-    int PrescriptionsLeft() const; // that the pharmacy may serve in the half-month
+    // SaleNZOKEditDlgForm_Checks.cpp:
+    int PrescriptionsLeft() const; // how many the pharmacy may still serve in the half-month
     bool CheckPeriod();
     bool CheckFundPrices();
     bool CheckFundRules();
@@ -99,7 +101,7 @@ private:
     void OfferFundChecks();
     bool CheckStores();
 
-    // SaleNZOKEditDlgForm_Actions.cpp
+    // SaleNZOKEditDlgForm_Actions.cpp:
     void SetUpActions();
     void CopyLines(int SaleID);
     QString ImportLine(const TImportedLine& Line);
@@ -118,6 +120,7 @@ private:
     TPharmacistField* const FPharmacist;
     QMenu mnuMore;
     const bool FMayChangeDate;
-    std::pair<int, double> FPatientsDiscount; // that the prescription has, and whose it is
-    int FPreviousPartID = -1;                 // the sale whose lines come when the window shows
+    // A patient, and the discount that the prescription has from him.
+    std::pair<int, double> FPatientsDiscount;
+    int FPreviousPartID = -1; // the sale whose lines are copied when the window shows
 };

@@ -100,7 +100,7 @@ void TSaleNZOKEditDlgForm::ImportLines(const QList<TImportedLine>& Lines)
     TellWhatIsMissing(Problems);
 }
 
-// Into the first free line. Answers what went wrong with it, or nothing.
+// Enters a line into the first free one. Answers what went wrong, or nothing.
 QString TSaleNZOKEditDlgForm::ImportLine(const TImportedLine& Line)
 {
     const int Free = int(FSale.Items().size());
@@ -166,7 +166,7 @@ void TSaleNZOKEditDlgForm::acFundDrugListExecute()
 {
     const QString File = TAppOptions::ProgramFolder() + "/Spisak.xls";
     if (FundListHooks.DownloadFundDrugList)
-        FundListHooks.DownloadFundDrugList(); // without it, the one of another day will do
+        FundListHooks.DownloadFundDrugList(); // if this fails, the list of an earlier day is used
     if (!QFileInfo::exists(File))
         throw EError(Format("Лекарственият списък на НЗОК още не е изтеглен.\r\nФайлът %s липсва.", {File}));
     OpenDocument(File);

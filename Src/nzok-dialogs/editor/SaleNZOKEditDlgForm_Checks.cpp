@@ -53,7 +53,8 @@ bool TSaleNZOKEditDlgForm::CheckPeriod()
            Confirm(Warnings.join("\r\n\r\n") + "\r\n\r\nЖелаете ли да продължите?", mtWarning);
 }
 
-// Another workstation may have applied a list of the fund since the lines got their prices.
+// Checks the lines against the fund's present prices: another workstation may have applied a list of the fund
+// since they were entered.
 bool TSaleNZOKEditDlgForm::CheckFundPrices()
 {
     if (!FSale.IsNew())
@@ -86,7 +87,7 @@ bool TSaleNZOKEditDlgForm::CheckFundRules()
     if (Validate(FSale, Field, Index, !IsEditable()))
         return true;
     Refresh();
-    if (Index < 0 && Field == "NZOK_CODE") // a free line, in which F8 has nothing to delete
+    if (Index < 0 && Field == "NZOK_CODE") // goes to a free line, where F8 has nothing to delete
         for (int Free = 0; Free < TPrescription::LineCount && Index < 0; ++Free)
             if (!FSale.GetItem(Free).HasArticle())
                 Index = Free;

@@ -31,7 +31,7 @@ QStringList SuppliersStickers()
     return Stickers;
 }
 
-// The fund asked for the wholesaler's code only on what was invoiced before a certain day.
+// Raises when a lot lacks the wholesaler's code that the fund wants for goods invoiced before a certain day.
 void DemandStickerOfOldLot(const TLot& Lot)
 {
     const QDate Invoiced = Lot.InvoiceDate.isValid() ? Lot.InvoiceDate : Lot.DeliveryDate.date();
@@ -58,7 +58,8 @@ TSaleNZOKQntDistributeDlgForm::TSaleNZOKQntDistributeDlgForm(TNZOKDistribution& 
         if (!Expiry.isValid() || Today.daysTo(Expiry) >= ExpiresSoonDays)
             return;
         Cell.Background = QColor(255, 170, 170);
-        // The oldest lot is the one proposed and the current one, whose colour hides any other.
+        // A picture marks the lot as well: the oldest one is proposed, and as the current row its colour
+        // hides any other.
         if (Cell.Is("PARCEL_NO"))
             Cell.Picture = QApplication::style()->standardIcon(QStyle::SP_MessageBoxWarning);
     };
@@ -72,7 +73,7 @@ bool TSaleNZOKQntDistributeDlgForm::Execute()
     Distribute();
     if (FDistribution.Lots.isEmpty() && !HasNZOKStockForMappedCodes(Article.NZOK_CODE())) {
         QStringList Told{Format("Недостатъчно количество на %s.", {Article.CYR_NAME()})};
-        if (FDistribution.Line.AvailableQuantity() > 0) // when the medicine was chosen
+        if (FDistribution.Line.AvailableQuantity() > 0) // there was stock when the medicine was chosen
             Told += "Вероятно междувременно е продадена на друго гише.";
         Told += {FDistribution.Line.FreeStoreNote(), HeldBackNote(Article.ID(), dkNZOK)};
         Told.removeAll({});

@@ -123,7 +123,7 @@ void TSalesNZOKForm::PaintRow(TGridCell& Cell) const
     const TFundBlank Type{Cell["PRESCRIPTION_TYPE_ID"].toInt()};
     if (Type != fbChronic || AppOptions->ShowColorForChronicPrescrPart())
         Cell.Background = PrescriptionColour(Type, Cell["PART_ID"].toInt());
-    Cell.Font.setItalic(Cell["CUSTOMER_ID"] == 0); // it waits for its patient
+    Cell.Font.setItalic(Cell["CUSTOMER_ID"] == 0); // an unconfirmed prescription still lacks its patient
 }
 
 void TSalesNZOKForm::DoAfterShow()
@@ -145,7 +145,8 @@ void TSalesNZOKForm::acAddExecute()
     ShowNewestSale(OpenNZOKSaleEditorFor(nullptr));
 }
 
-// The part before was given weeks ago: unless the user stands on it, he finds it by its patient.
+// Begins the next part of the current prescription. If that isn't a part that was given before, the user
+// finds one by its patient: it is weeks old.
 void TSalesNZOKForm::acAddNextPartExecute()
 {
     int PatientID = -1, PreviousID = -1;

@@ -9,7 +9,7 @@
 
 class TPrescription;
 
-// Before a blank is printed: with which template, and which line at which of its three places. Up and Down
+// Asks before a blank is printed for its template, and for the line at each of its three places. Up and Down
 // choose the template, outside the list of lines, and Enter prints. The workstation remembers the template.
 class TPrescriptionBlankTypeParamForm : public TTVNForm {
     Q_OBJECT
@@ -24,7 +24,7 @@ public:
     explicit TPrescriptionBlankTypeParamForm(const TPrescription& Prescription);
 
     const TNZOKBlankItem& Template() const { return FTemplates.at(FChoices.checkedId()); }
-    QStringList PrintOrder() const; // for each place the index of its line; -1 for none
+    QStringList PrintOrder() const; // the index of the line at each place; -1 for none
 
 private:
     void acMoveAnItemUpExecute() { MoveLine(-1); }

@@ -53,7 +53,7 @@ TNZOKBlanksItemConfigFrameGeneralOptions::TNZOKBlanksItemConfigFrameGeneralOptio
     edBlankDisplayName->setMaxLength(LongestTemplateName);
     edSheetCount->setFixedWidth(6 * fontMetrics().averageCharWidth());
     edSheetCount->setEnabled(AppOptions->PrescriptionPrinterType() !=
-                             0); // a matrix printer prints all at once
+                             0); // matrix printers print all sheets at once
     cbBlankReportName->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
     Show(Template);
     edBlankDisplayName->OnValueChanged = [this](const QVariant&, const QVariant&) {
@@ -80,7 +80,7 @@ void TNZOKBlanksItemConfigFrameGeneralOptions::Show(const TNZOKBlankItem& Templa
     ShowReports(Template.ExecuteReportName);
 }
 
-// A report that is gone, or prints something else, counts as none.
+// Lists the reports that print blanks, and chooses the given one, if it is among them.
 void TNZOKBlanksItemConfigFrameGeneralOptions::ShowReports(const QString& Chosen)
 {
     const QStringList Names =
@@ -109,7 +109,7 @@ void TNZOKBlanksItemConfigFrameGeneralOptions::Check() const
 {
     if (Template().DisplayName.isEmpty())
         RefuseAt(edBlankDisplayName, "Не е въведено наименование на бланката по НЗОК!");
-    CheckName(); // an imported one was never typed
+    CheckName(); // a template from a file has a name that was never typed
     if (!HasReport())
         RefuseAt(cbBlankReportName, "Не е въведено име на справката!");
 }

@@ -4,8 +4,8 @@
 #include "Platform/forms/FormPart.h"
 #include "Src/nzok-prescriptions/blanks/NZOKBlanks.h"
 
-// One template in the settings. Its buttons for reports change the catalogue at once, whatever becomes of the
-// window.
+// One template in the settings. Its buttons for reports change the catalogue at once, even if the user then
+// cancels the window.
 class TNZOKBlanksItemConfigFrameGeneralOptions : public TFormPart {
     Q_OBJECT
     CONTROL(TDVText, edBlankDisplayName);
@@ -20,11 +20,11 @@ class TNZOKBlanksItemConfigFrameGeneralOptions : public TFormPart {
 public:
     explicit TNZOKBlanksItemConfigFrameGeneralOptions(const TNZOKBlankItem& Template);
 
-    std::function<bool(const QString& Name)> IsNameTaken; // by another frame
+    std::function<bool(const QString& Name)> IsNameTaken; // whether another template has that name
     std::function<void()> OnRemove;
 
     TNZOKBlankItem Template() const;
-    void Check() const; // raises what is wrong, and leads the user there
+    void Check() const; // raises what is wrong, and sets the focus on it
 
 private:
     void acNewReportExecute();

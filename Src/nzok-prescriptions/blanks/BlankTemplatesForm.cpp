@@ -45,7 +45,7 @@ TNZOKBlanksConfigGeneralOptionsFrm::AddFrame(const TNZOKBlankItem& Template)
     };
     Frame->OnRemove = [this, Frame] {
         FFrames.removeOne(Frame);
-        Frame->hide(); // its own button is still at work; it goes with the window
+        Frame->hide(); // the frame's own button is still at work, so the frame is deleted with the window
         FitToFrames();
     };
     FFrames << Frame;
@@ -54,7 +54,7 @@ TNZOKBlanksConfigGeneralOptionsFrm::AddFrame(const TNZOKBlankItem& Template)
     return *Frame;
 }
 
-// Four are seen at once; more of them scroll.
+// Shows up to four templates at once. With more of them the list scrolls.
 void TNZOKBlanksConfigGeneralOptionsFrm::FitToFrames()
 {
     if (FFrames.isEmpty())
@@ -65,7 +65,7 @@ void TNZOKBlanksConfigGeneralOptionsFrm::FitToFrames()
                                Seen * One.height() + (Seen - 1) * FStack->spacing());
 }
 
-// It grows downwards, and its buttons must stay on the screen.
+// Moves the window up when its buttons would leave the screen: it grows downwards.
 void TNZOKBlanksConfigGeneralOptionsFrm::resizeEvent(QResizeEvent* Event)
 {
     TTVNForm::resizeEvent(Event);

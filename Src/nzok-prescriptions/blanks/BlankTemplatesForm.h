@@ -5,7 +5,8 @@
 
 #include <QScrollArea>
 
-// The pharmacy's templates for the fund's blank, a frame for each. Confirming stores them in that order.
+// The pharmacy's templates for the fund's blank, a frame for
+// each. Confirming stores them in the order of the frames.
 class TNZOKBlanksConfigGeneralOptionsFrm : public TTVNForm {
     Q_OBJECT
     CONTROL(QScrollArea, sbNZOKBlanks);

@@ -15,7 +15,8 @@ namespace {
 
 constexpr int AdultAge = 18, EGNLength = 10;
 
-// False when the user gives up. A foreigner's number is no EGN, so he may insist on one.
+// Asks who receives the medicines. False when the user gives up. He may insist on a number that is no EGN,
+// such as a foreigner's.
 bool AskRecipient(QString& EGN)
 {
     while (InputQueryDlg("ЕГН на получател", "Въведете ЕГН на получателя на рецептурната бланка", EGN)) {
@@ -33,7 +34,8 @@ bool AskRecipient(QString& EGN)
     return false;
 }
 
-// The blank is printed after the saving, so a stored prescription gets it at once.
+// Notes the recipient. A prescription that is stored already gets him at once, since nothing else may be
+// saved after printing.
 void KeepRecipient(TPrescription& Prescription, const QString& EGN)
 {
     if (EGN == Prescription.BlankRecipientEGN())

@@ -3,9 +3,9 @@
 class QWidget;
 class TPrescription;
 
-// Asks who receives the medicines, which template to print and in which order the lines go onto it, and
-// prints the fund's blank on the printer for prescriptions.
+// Asks for the recipient of the medicines, the template and the order of the lines, and prints the fund's
+// blank on the printer for prescriptions.
 void PrintBlank(TPrescription& Prescription);
 
-// The window in which the pharmacy keeps its templates.
+// Opens the window with the pharmacy's templates.
 void EditBlankTemplates(QWidget* Owner);

@@ -16,7 +16,8 @@ TNZOKBlankItem ReadTemplate(TDVReader& Reader)
     return {Reader.ReadString(), Reader.ReadInteger(), Reader.ReadString()};
 }
 
-// The user is asked about the report that the template names, so the file may bring no other.
+// Whether a file holds a whole template with its report. That has to be the one that the template names: the
+// user is only asked about this.
 bool IsWholeTemplateFile(QByteArray Bytes)
 {
     QBuffer File(&Bytes);

@@ -10,8 +10,8 @@ struct TNZOKBlankItem {
     int SheetsCount = 1;
     QString ExecuteReportName = {};
 
-    // The file (.anb) holds the report, too. Loading asks before it changes the catalogue; a damaged file
-    // raises and changes nothing.
+    // Writes and reads a file (.anb) with the template and its report. Reading asks before it changes the
+    // catalogue. A damaged file raises and changes nothing.
     void SaveToFile(const QString& FileName) const;
     void LoadFromFile(const QString& FileName);
 
@@ -23,6 +23,7 @@ struct TNZOKBlanksList : QList<TNZOKBlankItem> {
     using QList<TNZOKBlankItem>::QList;
 
     void Load();
-    void SaveAll(const TNZOKBlanksList& Loaded) const; // in place of those, unless others have changed them
+    // Replaces the stored templates, unless others have changed them since Loaded.
+    void SaveAll(const TNZOKBlanksList& Loaded) const;
     static bool IsReportUsed(const QString& ReportName);
 };

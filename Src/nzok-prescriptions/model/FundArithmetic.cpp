@@ -5,8 +5,8 @@
 
 namespace {
 
-// The fund prices a tablet to five decimals, one more than money has. Counted in whole numbers, no cut falls
-// a digit short.
+// An amount with five decimals, one more than money has: so exactly does the fund price a tablet. It is
+// counted in whole numbers, so that no cut falls a digit short.
 class TFiveDecimals {
 public:
     static TFiveDecimals CutPerUnit(Currency PackPrice, int AtomicFactor)
@@ -30,7 +30,8 @@ private:
     qint64 FCount;
 };
 
-// Per cent are counted in ten-thousandths, as they are stored: floating point would settle a tie by chance.
+// The whole price in the units of a rate. Percentages are counted in ten-thousandths, as they are stored:
+// with floating point a tie would be rounded by chance.
 constexpr int Whole = 100'0000;
 
 int RateOf(double Percent)

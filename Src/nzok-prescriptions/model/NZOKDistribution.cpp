@@ -32,8 +32,8 @@ QList<TLotOrder> PharmacysLotOrder()
     return {loDeliveryDate};
 }
 
-// Where a line may take from: the fund's lots first, then those for free sale, then those on consignment, and
-// last what has expired.
+// The lots from which a line may take: the fund's first, then those for free sale, those on consignment, and
+// at last those that have expired.
 QList<TLot> LoadLotsOfLine(const TPrescriptionItem& Line, TLotQuery Query)
 {
     Query.ArticleID = Line.Article.ID();
@@ -46,7 +46,7 @@ QList<TLot> LoadLotsOfLine(const TPrescriptionItem& Line, TLotQuery Query)
     return Lots;
 }
 
-// At once and for good. Answers the new lot, with all of it taken.
+// Moves a quantity to the fund's store, at once and for good. Answers the new lot, with all of it taken.
 TLot TransferToFund(const TSaleLine& Line, const TLot& Lot, int Quantity)
 {
     TStoreTransfer Transfer;
@@ -127,7 +127,7 @@ int TNZOKDistribution::ApplyToLine(bool Transfer)
     return Line.DistributedQuantity();
 }
 
-// In the order in which they are wanted.
+// Takes the wanted quantities from the lots that are there now, in the order of Wanted.
 QList<TLot> TNZOKDistribution::TakeFromPresentLots(const QList<TLot>& Wanted, TLotStore Store) const
 {
     QList<TLot> Present = LoadLots({.ArticleID = Line.Article.ID(),

@@ -7,10 +7,10 @@
 
 class TPrescriptionItem;
 
-bool IsDistributedByStickers(); // else by deliveries
+bool IsDistributedByStickers(); // otherwise quantities are distributed by deliveries
 
-// A line's quantity spread over its lots, as the user sees and changes it. The line and the database stay as
-// they are until SaveChangedStickers and ApplyToLine.
+// A line's quantity distributed over its lots, as the user sees and changes it. The line and the database
+// stay as they are until SaveChangedStickers and ApplyToLine.
 //
 //     TNZOKDistribution Distribution(Line, Line.PrescribedQuantity());
 //     Distribution.Distribute();
@@ -21,19 +21,19 @@ public:
     TNZOKDistribution(TPrescriptionItem& Line, int Quantity) : Line(Line), Quantity(Quantity) {}
 
     TPrescriptionItem& Line;
-    int Quantity; // that is asked for; distributing lowers it to what the lots gave
+    int Quantity; // the wanted quantity; distributing lowers it to what the lots could give
     QList<TLot> Lots;
 
-    bool Distribute(); // reads the lots anew and begins with what the line holds; false without any stock
+    bool Distribute(); // reads the lots anew and begins with those of the line; false when there is no stock
     int DistributedQuantity() const { return TotalTaken(Lots); }
     bool IsComplete() const { return DistributedQuantity() == Quantity; }
     bool UsesOtherDeliveryTypes() const;
 
-    void SaveChangedStickers() const; // where the workstation may change them; all, or it raises
+    void SaveChangedStickers() const; // all or none, where the workstation may change stickers
 
-    // Makes the line's parts and its given quantity, which it answers. What has been sold meanwhile comes
-    // from later lots of the same sticker and supplier, or is missing. Transfer moves what comes from other
-    // stores into the fund's first.
+    // Makes the line's parts, and answers the given quantity. What has been sold meanwhile is taken from
+    // later lots with the same sticker and supplier, or is missing. With Transfer, goods from other stores
+    // are moved to the fund's first.
     int ApplyToLine(bool Transfer);
 
 private:
@@ -41,5 +41,5 @@ private:
     void PriceOtherStoresAsFund() const;
 };
 
-// Lets the user distribute a quantity of the line, and applies that; false when he gives up.
+// Lets the user distribute a quantity of the line, and applies the result. False when he gives up.
 inline std::function<bool(TPrescriptionItem& Line, int Quantity)> ExecuteDistributionDialog;

@@ -9,11 +9,11 @@
 #include <array>
 #include <bitset>
 
-inline constexpr int NoProtocol = 1; // as ProtocolTypeID
+inline constexpr int NoProtocol = 1; // a value of ProtocolTypeID
 
-// A sale on a prescription of the health fund: a patient, a doctor, and the three lines of the blank, the
-// filled ones first. It knows its arithmetic and how it is stored; whether the fund would accept it is the
-// business of the rules.
+// A sale on a prescription of the health fund: a patient, a doctor, and the
+// three lines of the blank, the filled ones first. It knows its arithmetic
+// and how it is stored; the rules tell whether the fund would accept it.
 //
 //     TPrescription Prescription;
 //     Prescription.Customer.Load(PatientID);
@@ -29,17 +29,17 @@ inline constexpr int NoProtocol = 1; // as ProtocolTypeID
 class TPrescription : public TSaleDocument {
     Q_OBJECT
     PUBLISHED_KIND(TFundBlank, PrescriptionTypeID, fbWhite)
-    PUBLISHED(int, PrescriptionNo) // within the year of the sale
+    PUBLISHED(int, PrescriptionNo) // counted within the year of the sale
     PUBLISHED(QDate, PrescriptionDate)
-    PUBLISHED(int, PrescriptionPeriod) // days that it is valid
+    PUBLISHED(int, PrescriptionPeriod) // how many days it is valid
     PUBLISHED(QString, FormNo)         // of a yellow or green blank
-    PUBLISHED(int, PartID)             // 1 to 3 of a chronic one, else 0
+    PUBLISHED(int, PartID)             // 1 to 3 for a part of a chronic prescription, otherwise 0
     PUBLISHED(QDate, DispDatePrevPart)
-    PUBLISHED(int, SIndex) // above 0: an official prescription
+    PUBLISHED(int, SIndex) // above 0 for an official prescription
     Q_PROPERTY(bool SIndexVis READ SIndexVis WRITE SetSIndexVis)
     PUBLISHED(QString, AmbSheetNo)
     PUBLISHED(QString, AmbSheetPrescrNo)
-    PUBLISHED(bool, IsSpecialPrescription) // its goods come from the special suppliers
+    PUBLISHED(bool, IsSpecialPrescription) // the goods come from special suppliers
 
     PUBLISHED(int, ProtocolTypeID)
     PUBLISHED(QString, ProtocolNo)
@@ -55,7 +55,7 @@ class TPrescription : public TSaleDocument {
     PUBLISHED(QString, EPrescriptionBarcode)
     PUBLISHED(QString, EPrescriptionRawData)
 
-    PUBLISHED_WITH_RULE(double, AdditionalDiscountAdded) // on every line; 0 takes it off again
+    PUBLISHED_WITH_RULE(double, AdditionalDiscountAdded) // on every line; 0 takes the discount off again
 
 public:
     static constexpr int LineCount = 3;
@@ -65,9 +65,9 @@ public:
 
     TPatientProtocol PatientProtocol;
     TSaleReceiver Receiver;
-    bool IsHeaderPreset = false; // patient, doctor and diagnoses came with it, and stay
+    bool IsHeaderPreset = false; // patient, doctor and diagnoses came with the prescription, and stay
 
-    void Clear(); // a new one, without people
+    void Clear(); // begins a new prescription, without patient and doctor
     void SetPrescriptionTypeID(TFundBlank Blank) { Publish(FPrescriptionTypeID, Blank); }
     bool SIndexVis() const { return SIndex() > 0; }
     void SetSIndexVis(bool On) { SetSIndex(On ? 1 : 0); }
@@ -76,38 +76,38 @@ public:
         return SIndex() > 0 || (PrescriptionTypeID() == fbChronic && PartID() > 1);
     }
     QString PharmacistName() const;
-    bool UsesPreviousFundPrices() const; // it is from before the half-month of the fund's last update
+    bool UsesPreviousFundPrices() const; // the sale is from before the half-month of the fund's last update
 
-    // Lines. The three objects live as long as the prescription; deleting one changes their order.
+    // Lines. The three objects live as long as the prescription. Deleting one changes their order.
     TPrescriptionItem& GetItem(int Index) const { return *FItems.at(Index); }
-    QList<TPrescriptionItem*> Items() const; // those with an article
+    QList<TPrescriptionItem*> Items() const; // lines with an article
     QList<TSaleLine*> Lines() const override;
     TPrescriptionItem* FindItemByArticle(int ArticleID) const;
-    bool DeleteItem(int Index); // false, and the user is told, for an article that nobody may move
+    bool DeleteItem(int Index); // false, after telling the user, when the article can't be moved now
 
     bool HasItemWithMKB(const QString& MKB) const;
-    QStringList GetNonNZOKDeliveryItemsList() const; // code, tab, name
+    QStringList GetNonNZOKDeliveryItemsList() const; // answers lines with code, tab and name
 
-    // The protocol.
+    // Protocol:
     bool HasProtocol() const { return ProtocolTypeID() != NoProtocol; }
     QString PatientProtocolEndDateAsStr() const;
     bool IsPrescriptionDateBetweenPatientProtocolDates() const;
 
-    // Number and period.
-    std::optional<QDateTime> PrescriptionNoUsedOn() const; // by another sale of the year
+    // Number and period:
+    std::optional<QDateTime> PrescriptionNoUsedOn() const; // when another sale of the year got it
     bool PrescriptionNoExists() const { return PrescriptionNoUsedOn().has_value(); }
     void AssignNextPrescriptionNo();
     int GetDefaultPrescriptionPeriod() const;
     void ApplyDefaultPrescriptionPeriod();
 
-    // The patient's booklet. A number that he hasn't had before is stored at once.
-    const QString& PatientBookletNo() const { return FPatientBookletNo; } // seven digits
+    // Patient's booklet. A number that the patient hasn't had before is stored at once.
+    const QString& PatientBookletNo() const { return FPatientBookletNo; } // has seven digits
     void SetPatientBookletID(const int& ID);
-    void SetPatientBookletNoVisual(const QString& Number); // becomes the patient's, too
-    void UpdatePatientBookletID();                         // takes the patient's
-    void ChangePatientBookletID();                         // makes it his present one in the database
+    void SetPatientBookletNoVisual(const QString& Number); // also gives the patient this booklet
+    void UpdatePatientBookletID();                         // takes the patient's booklet
+    void ChangePatientBookletID();                         // stores it as the patient's present booklet
 
-    // Money, as of the last recalculation.
+    // Money, as of the last recalculation:
     void ChangeDiscountMethod(TDiscountMethod Method) override;
     void SetAdditionalDiscountAdded(const double& Percent);
     void Recalculate(const TRecalculation& How = {});
@@ -118,26 +118,28 @@ public:
     Currency GetTotalPrice() const override { return PatientTotal(); }
     Currency GetTotalPriceNoVAT() const override;
     Currency WithSaleDiscount(Currency Amount) const override;
-    // On the patient's other prescriptions, both days included.
+    // What the fund pays for these diagnoses on the patient's
+    // other prescriptions between two days, both included.
     Currency GetPatientReimbursementForDiagnoses(const QString& MKB1, const QString& MKB2, QDate First,
                                                  QDate Last) const;
 
-    // At buy prices. A recalculation renews them where the workstation shows them.
+    // Sums at buy prices. Recalculate renews them when the workstation shows them.
     void CalcBuyPriceTotals();
     Currency PatientBuyPriceTotal() const { return FPatientBuyPriceTotal; }
     Currency ReimbBuyPriceTotal() const { return FReimbBuyPriceTotal; }
-    void ShowBuyPriceTotals(QWidget* Owner = nullptr); // with the patient's others of the day
+    // Also shows the patient's other prescriptions of the day.
+    void ShowBuyPriceTotals(QWidget* Owner = nullptr);
 
-    // The database. CancelSaleDocument and DeleteSaleDocument take a stored one back.
+    // Database. A stored prescription is taken back with CancelSaleDocument or DeleteSaleDocument.
     void Load(int ID);
-    void Save(const std::function<void()>& AlsoStore = {}); // as SaveSaleDocument
+    void Save(const std::function<void()>& AlsoStore = {}); // like SaveSaleDocument
     TSaleTraits Traits() const override { return {.SaleType = stFundSale}; }
     void StoreOwnHeader(bool IsNew) override;
     bool Redistribute(TSaleLine& Line) override;
 
-    // Paper, of a stored one.
+    // Papers of a stored prescription:
     TReceiptSource Receipt() const override { return ReceiptOf(TChosenLines().set()); }
-    bool PrintChosenLines(TChosenLines Chosen); // as its receipt; true when that came out
+    bool PrintChosenLines(TChosenLines Chosen); // prints a receipt for these lines; true when it came out
     void PrintInvoice();
     static bool PrintPrescriptionReceiptByID(int SaleID);
 
@@ -167,11 +169,11 @@ private:
 
 std::unique_ptr<TPrescription> LoadPrescription(int SaleID);
 
-double BuyPriceTotalFactor(); // by which the workstation multiplies the patient's part at buy prices
+double BuyPriceTotalFactor(); // the workstation multiplies the patient's part at buy prices by this
 
-// May the second or third part of a chronic prescription be given on that day already?
+// Whether the second or third part of a chronic prescription may be given on that day already.
 bool IsPartDispenseDateValid(int PartID, int SIndex, QDate PrescriptionDate, QDate SaleDate);
 
-// Cancels a stored prescription and writes its void log. False, and nothing done, when it has no unique
-// number.
+// Cancels a stored prescription and writes its void log. Does nothing and answers false when the prescription
+// has no unique number.
 bool VoidN18PrescriptionById(int SaleID);

@@ -5,29 +5,30 @@
 
 class TPrescription;
 
-// What a recalculation may do about prices that the fund doesn't allow.
+// How a recalculation deals with prices that the fund doesn't allow.
 struct TRecalculation {
-    int ItemIndex = -1;        // the line being edited: it takes the fund's price anew, and only it is asked
+    // The line that is being edited: only this one takes the fund's price anew and asks questions.
+    int ItemIndex = -1;
     bool ForceReload = false;  // every line takes the fund's price anew
     bool WarnOnly = false;     // no price is changed
-    bool AskRaisePrice = true; // else a sale price below the fund's lowers that one without a question
+    bool AskRaisePrice = true; // asks when a sale price is below the fund's; otherwise the fund's is lowered
 };
 
-// By what a line passes the sum that the fund pays for one stoma in thirty days.
+// The amount by which a line exceeds what the fund pays for one stoma in thirty days.
 struct TOstomyExcess {
     QString MKB1, MKB2;
     Currency Limit;
-    Currency Used; // by the patient's other lines
+    Currency Used; // paid for the patient's other lines
     QDate First, Last;
-    bool InCents; // the share of a pack
+    bool InCents; // the share of a pack is counted in cents
 
-    QVariantList Values() const; // for the question
+    QVariantList Values() const; // the values in the question
 };
-extern const char OstomyQuestion[]; // shall it be lowered?
+extern const char OstomyQuestion[]; // asks whether to lower the fund's share
 
 // One of the three lines of a prescription: a diagnosis, an article, the quantity that was prescribed and the
-// one that is given, and how its price falls to the fund and the patient. Quantities are atomic units, unit
-// prices those of a pack. The amounts follow the rest when the prescription is recalculated.
+// one that is given, and how its price is divided between the fund and the patient. Quantities are atomic
+// units, unit prices those of a pack. The amounts follow the rest when the prescription is recalculated.
 class TPrescriptionItem : public TSaleLine {
     Q_OBJECT
     PUBLISHED(QString, MKB)
@@ -51,53 +52,57 @@ public:
 
     int Index() const; // 0 to 2
     void Clear(bool ClearMKB);
-    void InitFromArticle();         // which has just been loaded, with the fund's data of the sale's date
-    bool SetArticle(int ArticleID); // loads it so first; false when there is none
+    // Takes over the data of the article, which must be loaded for the day of the sale.
+    void InitFromArticle();
+    // Loads the article for that day and takes it over; false when there is none.
+    bool SetArticle(int ArticleID);
     void LoadFromQuery(TDataSet& Row);
-    bool IsPumpConsumable() const; // of an insulin pump
+    bool IsPumpConsumable() const; // belongs to an insulin pump
     QString ShelfName() const;
 
-    // Quantities.
+    // Quantities:
     void SetPrescribedQuantity(const int& Quantity);
     void SetGivenQuantity(const int& Quantity); // at most the prescribed one
     QString PrescribedPackQuantity() const { return PackQuantityText(PrescribedQuantity()); }
-    int AvailableQuantity() const { return FAvailableQuantity; } // for the fund, when it was last read
+    int AvailableQuantity() const { return FAvailableQuantity; } // in the fund's store, as it was last read
     void ReloadAvailableQuantity();
     QString AvailablePackQuantity() const;
-    QString FreeStoreNote() const; // what the store for free sale has of it; empty for nothing
-    bool IsPackOnly() const;       // it can't be given in parts of a pack
+    QString FreeStoreNote() const; // the stock for free sale; empty when there is none
+    bool IsPackOnly() const;       // the article can't be given in parts of a pack
 
-    // The lot parts.
+    // Lot parts:
     QList<TRpDelivery*> Deliveries() const;
     QList<TLotPart*> Parts() const override;
     TRpDelivery* FindDeliveryByDeliveryItem(int LotID) const;
     TRpDelivery& AddDelivery(const TLot& Lot);
-    void TakeFromLots(const QList<TLot>& Lots, bool WithStickers); // what is Taken of them, and nothing else
+    void TakeFromLots(const QList<TLot>& Lots, bool WithStickers); // takes exactly the lots' Taken quantities
     bool HasNewDeliveries() const;
     bool HasNonNZOKDeliveries() const;
     QString StickersStr() const;
 
-    // Distribution. Each leaves in GivenQuantity what the lots gave. The dialog offers the prescribed
-    // quantity and answers whether it was confirmed; the others spread the given one.
+    // Distribution. All of these set GivenQuantity to what the lots gave. ExecuteQuantityDistribution offers
+    // the prescribed quantity in a dialog, and answers whether the user has confirmed it. The others
+    // distribute the given quantity.
     bool ExecuteQuantityDistribution();
     bool AutoDistributeQuantity(bool UseGeneralStore, bool Transfer); // false when nothing was found
     bool AutoDistributeQuantityFromLot(bool UseGeneralStore, bool Transfer, int LotID);
-    bool RedistributeGivenQuantity();     // as the dialog would; false when the quantity changed
-    void ConvertGeneralStoreDeliveries(); // moves what it takes from other stores into the fund's
+    bool RedistributeGivenQuantity();     // distributes as the dialog would; false when the quantity changed
+    void ConvertGeneralStoreDeliveries(); // moves goods that the line takes from other stores to the fund's
 
-    // Money.
+    // Money:
     void SetUnitSalePrice(const Currency& Price); // in cents
-    void SetDiscount(const double& Percent);      // 0 to 100, and not below the standard of its card
-    void AddDiscount(double Percent);             // the prescription's additional one
-    void TakeDiscountOff(double Percent);         // as much of it as the lowest price had let through
-    void SetPatientPrice(Currency Amount);        // sets the discount that gives it
+    // 0 to 100, and at least the standard discount of the line's card.
+    void SetDiscount(const double& Percent);
+    void AddDiscount(double Percent);      // adds the prescription's additional discount
+    void TakeDiscountOff(double Percent);  // takes off as much of it as the lowest price had let through
+    void SetPatientPrice(Currency Amount); // sets the discount with which the patient pays this
     void SetPatientPriceFromBuyPrice();
-    void SetDefaultUnitSalePrice(); // unless it has one
+    void SetDefaultUnitSalePrice(); // does nothing when the line has a price
     void SetCard(const TCardTerms& Terms) override;
     void Recalculate(const TRecalculation& How = {});
     std::optional<TOstomyExcess> AboveOstomyAllowance() const;
     void LowerTo(const TOstomyExcess& Excess);
-    void CheckOstomyReimbursementLimit(); // asks, and lowers it
+    void CheckOstomyReimbursementLimit(); // asks whether to lower the fund's share, and does so
 
     TFundPrices Prices() const;
     Currency ReimbursationPrice() const { return FShares.Reimbursation; }
@@ -114,7 +119,7 @@ public:
     QList<TVoidLine> VoidLines() const override;
 
 private:
-    // A change of a line is one of its prescription.
+    // Sets a value. A change of a line is also a change of its prescription.
     template <typename T>
     void Publish(T& Field, const T& Value)
     {
@@ -138,6 +143,6 @@ private:
 
     std::vector<std::unique_ptr<TRpDelivery>> FDeliveries;
     int FAvailableQuantity = 0;
-    double FOwnDiscount = 0; // before AddDiscount
+    double FOwnDiscount = 0; // the discount without the additional one
     TFundShares FShares;
 };

@@ -23,7 +23,7 @@ void TPrescriptionItem::SetDiscount(const double& Percent)
 {
     const double Bounded =
         std::max(std::min(std::abs(Percent), 100.0), IsCardItem(cpPfizer) ? Card.StandardDiscount : 0);
-    Publish(FDiscount, Currency(Bounded).ToDouble()); // to four decimals, as it is stored
+    Publish(FDiscount, Currency(Bounded).ToDouble()); // rounded to four decimals, as it is stored
 }
 
 void TPrescriptionItem::AddDiscount(double Percent)
@@ -53,7 +53,8 @@ void TPrescriptionItem::SetPatientPriceFromBuyPrice()
     Currency Amount;
     for (const auto& Part : FDeliveries) {
         const Currency Cost = Part->SupplierUnitPriceVAT;
-        // Otherwise the patient pays that share of the cost which he pays of the fund's highest price.
+        // When not at cost, the patient pays the same share of
+        // the supplier's price as of the fund's highest price.
         const double OfPack = IsAtCost ? (Cost - UnitReimbursationPrice()).ToDouble()
                                        : (MaxPrice - Article.REINBURSEMENT()).ToDouble() /
                                              MaxPrice.ToDouble() * (Cost == 0 ? 1 : Cost.ToDouble());
@@ -85,7 +86,8 @@ double TPrescriptionItem::DefaultDiscount() const
                     AppOptions->UseDefNZOKDiscountAfterKey() ? 0 : Article.DEFAULT_DISCOUNT_NZOK());
 }
 
-// The user has let the price be raised to what the fund pays, which leaves the card less to give.
+// Whether the terms are those of the card that the line has, apart from a lower sum: the user has let the
+// price be raised to what the fund pays, and that leaves the card less to give.
 bool TPrescriptionItem::IsCardAtFundPrice(TCardTerms Terms) const
 {
     if (Terms.USPDiscountSum <= Card.USPDiscountSum || UnitSalePrice() != ArticleReimbursement())
@@ -101,7 +103,7 @@ void TPrescriptionItem::SetCard(const TCardTerms& Terms)
     const Currency Price = UnitSalePrice(), FullPrice = Price + Card.USPDiscountSum;
     const bool IsOfCard = Card.StandardDiscount > 0 && Discount() == Card.StandardDiscount;
     TSaleLine::SetCard(Terms);
-    if (Price > 0) // else it comes with the lots
+    if (Price > 0) // without a price yet, that comes with the lots
         SetPriceBeforeCard(FullPrice);
     for (const auto& Part : FDeliveries)
         Part->CardDiscount = Card.StandardDiscount;
@@ -118,7 +120,7 @@ void TPrescriptionItem::SetPriceBeforeCard(Currency Price)
         Part->ProgrammeDiscountSum = Card.USPDiscountSum;
 }
 
-// By so much less has a card lowered it.
+// Raises the price. The card's part gets smaller by the same amount.
 void TPrescriptionItem::RaisePriceTo(Currency Price)
 {
     Card.USPDiscountSum = std::max(Card.USPDiscountSum - (Price - UnitSalePrice()), Currency());
@@ -140,7 +142,8 @@ void TPrescriptionItem::Recalculate(const TRecalculation& How)
     const bool IsEdited = How.ItemIndex == Index();
     if (IsEdited || How.ForceReload)
         SetUnitReimbursationPrice(ArticleReimbursement());
-    const bool AwaitsQuantity = GivenQuantity() == 0 && UnitSalePrice() == 0; // its price comes with its lots
+    // The price comes with the lots, so it is left open until there is a quantity.
+    const bool AwaitsQuantity = GivenQuantity() == 0 && UnitSalePrice() == 0;
     if ((IsEdited || How.ItemIndex < 0) && !AwaitsQuantity)
         KeepPriceAboveReimbursement(How);
     if (!How.WarnOnly)
@@ -190,7 +193,7 @@ bool TPrescriptionItem::IsBelowMinimumMargin() const
 
 void TPrescriptionItem::LimitDiscountToMinimumMargin()
 {
-    if (UnitSalePrice() == UnitReimbursationPrice()) // no discount changes anything
+    if (UnitSalePrice() == UnitReimbursationPrice()) // a discount on the patient's share changes nothing
         return;
     Currency Least;
     for (const auto& Part : FDeliveries)
@@ -199,8 +202,8 @@ void TPrescriptionItem::LimitDiscountToMinimumMargin()
     const auto Most = DiscountForPatientPrice(Prices(), GivenQuantity(), std::max(Least, Currency()),
                                               Prescription.Discount());
 
-    // The discount that is kept is the one that gives the rounded price exactly. Under a prescription that
-    // is given away whole there is room for none.
+    // The line gets the discount that gives exactly the rounded price. When the prescription's discount is
+    // 100 %, no discount is left.
     const Currency Price = DiscountedPackPrice(Prices(), RoundByMode(rmHalfUp, Most.value_or(0), 100));
     const Currency Amount =
         std::max(Price * GivenQuantity() / AtomicFactor() - ReimbursationPrice(), Currency());
@@ -208,7 +211,7 @@ void TPrescriptionItem::LimitDiscountToMinimumMargin()
         std::min(Discount(), DiscountForPatientPrice(Prices(), GivenQuantity(), Amount, 0).value_or(0)));
 }
 
-// The fund pays only so much for one stoma within thirty days.
+// By how much the line exceeds the sum that the fund pays for one stoma within thirty days, if it does.
 std::optional<TOstomyExcess> TPrescriptionItem::AboveOstomyAllowance() const
 {
     const TAppGeneralOptions& Options = *GeneralOptions;

@@ -40,7 +40,7 @@ void TPrescription::ChangePatientBookletID()
     });
 }
 
-// Loading writes nothing: a booklet that has no row yet gets it when the prescription is saved.
+// Loads the booklet without writing anything: one that has no row yet gets it when the prescription is saved.
 void TPrescription::LoadPatientBooklet(int ID)
 {
     SetPatientBookletID(ID);

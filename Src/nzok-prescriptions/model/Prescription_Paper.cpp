@@ -9,7 +9,8 @@
 #include "Src/nomenclatures/articles/ArticlePrices.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
 
-// A receipt states what is paid: the ordinance leaves no room for other prices.
+// Whether the receipt may show the articles' default
+// prices. Under Ordinance N-18 they state what is paid.
 static bool HasDefaultPrices()
 {
     return AppOptions->AllowPrescDefaulPrices() && !N18Mode;

@@ -55,7 +55,7 @@ bool TPrescription::Redistribute(TSaleLine& Line)
     auto& Item = static_cast<TPrescriptionItem&>(Line);
     if (!Item.ExecuteQuantityDistribution())
         return false;
-    Item.ConvertGeneralStoreDeliveries(); // saving goes on at once, and the fund is sold only its own goods
+    Item.ConvertGeneralStoreDeliveries(); // saving goes on at once, and needs all goods in the fund's store
     Recalculate();                        // the lots may give less than before
     return true;
 }
@@ -71,7 +71,7 @@ void TPrescription::StoreOwnHeader(bool IsNew)
     if (!IsNew && PrescriptionNo() == FStoredNo) // others may have renumbered the prescriptions meanwhile
         SetPrescriptionNo(
             GetQueryValue("SELECT PRESCRIPTION_NO FROM PRESCRIPTION WHERE ID = :ID", {{"ID", ID()}}).toInt());
-    const bool IsNumberFreed = !IsNew && N18Mode && PrescriptionNo() == 0; // by a storno
+    const bool IsNumberFreed = !IsNew && N18Mode && PrescriptionNo() == 0; // a storno frees the number
     if (!IsNumberFreed && (PrescriptionNo() < 0 || PrescriptionNoExists()))
         AssignNextPrescriptionNo();
     if (PrescriptionTypeID() != fbChronic)

@@ -16,7 +16,7 @@ Currency SumOfLines(const TPrescription& Prescription, Currency (TPrescriptionIt
     return Sum;
 }
 
-// With the corrections of its price up to a day.
+// The lot's buy price with its corrections up to that day.
 Currency GetDeliveryItemBuyPrice(int LotID, QDate Day)
 {
     return GetQueryValue(R"(SELECT L.BUY_PRICE + COALESCE(C.DELTA_PRICE, 0)

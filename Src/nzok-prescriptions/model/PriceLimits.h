@@ -4,7 +4,7 @@
 
 class TArticle;
 
-// The fund's two bounds on the price of a pack, and the questions that go with them.
+// The fund's two limits for the price of a pack, and the questions about them.
 
 bool ConfirmRaiseToReimbursement();
 

@@ -29,7 +29,8 @@ Currency TRpDelivery::MinimumPackPrice() const
     const TAppGeneralOptions& Options = *GeneralOptions;
     const bool BuyPriceIsBase = Options.UseBuyPriceForLimitInSaleNZOK();
     Currency Base = BuyPriceIsBase ? ToCents(BuyPrice) : SupplierUnitPriceVAT;
-    if (Base <= 0 && Options.UsePrevSUPriceVatByRabateDelItemsPriceLimit()) // goods given as a rebate
+    // Goods that were given as a rebate have cost nothing.
+    if (Base <= 0 && Options.UsePrevSUPriceVatByRabateDelItemsPriceLimit())
         Base = (BuyPriceIsBase ? GetPreviousBuyPrice
                                : GetPreviousSupplierPriceWithVAT)(Item.Article.ID(), DeliveryItemID, dkNZOK);
     return ToCents(Base * (1 + Options.SalePriceLimitSaleNZOKOverrate().ToDouble() / 100)) +

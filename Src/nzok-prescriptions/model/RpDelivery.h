@@ -5,8 +5,8 @@
 
 class TPrescriptionItem;
 
-// What a line of a prescription takes from one lot: a row of SALE_ITEM and one of PRESCRIPTION_ITEM. It is
-// sold at the price of its line; the lot's own prices only suggest that price and bound the discount.
+// What a line of a prescription takes from one lot: a row of SALE_ITEM and one of PRESCRIPTION_ITEM. The part
+// is sold at the price of its line. The lot's own prices only suggest that price and limit the discount.
 class TRpDelivery : public TLotPart {
 public:
     TRpDelivery(TPrescriptionItem& Item, const TLot& Lot);
@@ -17,12 +17,12 @@ public:
     Currency BuyPrice;
     Currency SupplierUnitPriceVAT;
 
-    void SetLot(const TLot& Lot); // all but its sticker
+    void SetLot(const TLot& Lot); // takes over all but the sticker
     void SetGivenQuantity(int Quantity) { FGivenQuantity = Quantity; }
 
     Currency PatientAmount() const;
-    Currency MinimumPackPrice() const; // that keeps the pharmacy's margin
+    Currency MinimumPackPrice() const; // the lowest price that leaves the pharmacy's margin
 
-    TItemRow Row() const override; // the last part makes up the amounts of the line
+    TItemRow Row() const override; // the last part gets the rest of the line's amounts
     void StoreOwnRows(bool IsNew) override;
 };

@@ -7,8 +7,8 @@
 
 class TPrescription;
 
-// What a patient's prescriptions of one day come to at buy prices: above the fund's share, and that share.
-// The prescription at hand stands last, as it is in the editor.
+// A patient's prescriptions of one day at buy prices: what they cost beyond the fund's share, and that share.
+// The prescription that is being edited stands last.
 class TSaleNZOKCustomerBuyPriceTotalsForm : public TTVNForm {
     Q_OBJECT
     CONTROL(QLabel, lblPatientData);

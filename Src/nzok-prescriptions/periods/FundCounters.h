@@ -3,12 +3,14 @@
 #include <QDate>
 #include <QStringList>
 
-// What the pharmacy has done for the fund in a half-month. FundReports.h tells whether it has reported that.
+// What the pharmacy has dispensed for the fund in a
+// half-month. FundReports.h tells whether that was reported.
 
 int CountNZOKPrescriptionsInHalfMonth(QDate Day);
-int CountReturnedPrescriptionsInHalfMonth(QDate Day); // they are counted above, too
+int CountReturnedPrescriptionsInHalfMonth(QDate Day); // the count above includes these
 
-// "Code name" of what was sold on those days and has other units in a pack than the fund says.
+// Articles that were sold on those days, and whose packs have
+// other units than the fund says. Each is a line "code name".
 QStringList ListNZOKQuantityPerPackProblems(QDate First, QDate Last);
 
 inline bool IsNZOKReport2016Period(QDate Day) // the report has had its present form since then

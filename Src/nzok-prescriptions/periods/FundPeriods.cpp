@@ -13,7 +13,7 @@ namespace {
 
 constexpr int MostRequestedPeriods = 5;
 
-QList<QDate> RequestedPeriods; // their first days
+QList<QDate> RequestedPeriods; // by their first days
 
 int FirstPeriodOf(const QString& Sql, const TParams& Params)
 {
@@ -108,7 +108,8 @@ void LoadRequestedPeriods()
     LoadRequestedPeriods(QCoreApplication::applicationDirPath() + "/req_periods.ini");
 }
 
-// A first day on each line, down to the mark; a file without the mark has not arrived whole.
+// Reads the first day of a period from each line, down to
+// the end mark. Without the mark the file is not complete.
 void LoadRequestedPeriods(const QString& FileName)
 {
     RequestedPeriods.clear();

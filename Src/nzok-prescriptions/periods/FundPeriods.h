@@ -3,28 +3,31 @@
 #include <QDateTime>
 
 // The fund publishes its lists of medicines, diagnoses and prices for periods of half a month, and the
-// pharmacy keeps each as it was. A period is known by its ID; -1 is none. The prices of a period are read
-// with GetNZOKPriceLimits and GetNZOKReimbursementByCode.
+// pharmacy keeps each as it was. A period has an ID; -1 stands for none. The prices of a period are read with
+// GetNZOKPriceLimits and GetNZOKReimbursementByCode.
 
-int GenerateNHIFPeriod(QDate Start, QDate End); // finds or adds it; a unit of work
+// Answers the period's ID; adds it when there is none; a unit of work.
+int GenerateNHIFPeriod(QDate Start, QDate End);
 int FindNHIFPeriod(QDate Start, QDate End);
-bool NHIFPeriodStartsOn(QDate Day);     // one that has brought a list
-int GetNHIFPeriodIDForDate(QDate Day);  // that holds the day
-bool IsBeforeAllNHIFPeriods(QDate Day); // false in a pharmacy that has none
+bool NHIFPeriodStartsOn(QDate Day);     // a period with a list begins on that day
+int GetNHIFPeriodIDForDate(QDate Day);  // the period that holds the day
+bool IsBeforeAllNHIFPeriods(QDate Day); // false when the pharmacy has no periods
 
-int FindPreviousNHIFPeriodWithArticles(QDate Day); // that brought a list of medicines and ended before it
+// The last period that brought a list of medicines and ended before that day.
+int FindPreviousNHIFPeriodWithArticles(QDate Day);
 bool HasNHIFArticleHistory(int PeriodID);
 
-void GetNHIFPeriodDates(int PeriodID, QDate& Start, QDate& End); // leaves them when there is no such period
+// Leaves the dates when there is no such period.
+void GetNHIFPeriodDates(int PeriodID, QDate& Start, QDate& End);
 QString FormatNHIFPeriod(int PeriodID);                          // "01.03.2026 - 15.03.2026"
 
 bool IsBeforeCurrentHalfMonth(QDate Day);
 
-// The half-months for which the fund has announced an update, from the list that lies beside the program.
+// Reads the half-months for which the fund has announced an update, from the list beside the program.
 void LoadRequestedPeriods();
 void LoadRequestedPeriods(const QString& FileName);
-bool HalfMonthHasNoPendingUpdate(QDate Day); // none was announced, or it has been applied
+bool HalfMonthHasNoPendingUpdate(QDate Day); // no update was announced, or it has been applied
 
-// What the fund's lists say at present about a code.
+// What the fund's lists tell at present about a code.
 QString GetNHIFXlsInfoText(const QString& NZOKCode);
 bool IsInNHIFSUGroup(const QString& NZOKCode); // a sulfonylurea

@@ -5,9 +5,9 @@
 #include <QLabel>
 #include <QLineEdit>
 
-// The fund's contract limits the prescriptions of a half-month by the pharmacy's staff and hours. This shows
-// the formula with its present result, and changes its figures in the general options; whoever opened it
-// saves those.
+// The fund's contract limits the prescriptions of a half-month by the pharmacy's
+// staff and hours. This window shows the formula with its present result, and
+// changes its figures in the general options, which the caller saves.
 class TNZOKRecipesRestrictFormulaForm : public TTVNForm {
     Q_OBJECT
     CONTROL(QLabel, lblMBORP);
@@ -20,7 +20,7 @@ class TNZOKRecipesRestrictFormulaForm : public TTVNForm {
     CONTROL(QLineEdit, edProtocolTime);
     ACTION(acOk, "&Потвърди", "Ctrl+Return");
     ACTION(acCancel, "&Откажи", "Esc");
-    ACTION(acEnableSettings, "", "Ctrl+Shift+Alt+E"); // the figures that the contract fixes
+    ACTION(acEnableSettings, "", "Ctrl+Shift+Alt+E"); // opens the figures that the contract fixes
 
 public:
     explicit TNZOKRecipesRestrictFormulaForm(QWidget* Owner = nullptr);

@@ -1,4 +1,5 @@
-// The blank as a whole: what may stand on it together, when its parts are due, and that it is served once.
+// Rules for the blank as a whole: what may stand on it together, when its parts are due, and that it is
+// served only once.
 
 #include "Src/core/CutoverDates.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -17,7 +18,7 @@ bool Mixes(const TCase& C, const TCase::TLineTest& Test)
     return Such > 0 && Such < C.Rp.Items().size();
 }
 
-// Medicines, medical devices and dietary foods.
+// The groups are medicines, medical devices and dietary foods.
 bool MixesProductGroups(const TCase& C)
 {
     int Groups = 0;
@@ -61,7 +62,7 @@ bool FollowsAnotherPart(const TPrescription& Rp)
     return Rp.PartID() > 1 && Rp.DispDatePrevPart().isValid();
 }
 
-// Only the first day of its time is tested.
+// Broken before the first day on which the part may be given.
 TBreach PartTooEarly(const TCase& C)
 {
     const TAppGeneralOptions& Days = C.Options;
@@ -77,7 +78,7 @@ TBreach PartTooEarly(const TCase& C)
                Days.NZOKPrescriptionPeriod5APartC()});
 }
 
-// Only the last day of its time is tested.
+// Broken when the part before was given after its last day.
 TBreach PreviousPartTooLate(const TCase& C)
 {
     if (C.Rp.SIndex() > 0 || !FollowsAnotherPart(C.Rp))
@@ -89,7 +90,8 @@ TBreach PreviousPartTooLate(const TCase& C)
                               : If(ServedOnDay > EndOfB, {"B", EndOfA + 15, EndOfB});
 }
 
-// The parts of a chronic prescription share their numbers. Longer ones are national, and unique anyway.
+// Broken when another prescription has the same numbers. The parts of a chronic one share them. Numbers with
+// more than seven characters are national, and unique anyway.
 TBreach AmbSheetDuplicates(const TCase& C)
 {
     const QString Sheet = C.Rp.AmbSheetNo().trimmed(), No = C.Rp.AmbSheetPrescrNo().trimmed();

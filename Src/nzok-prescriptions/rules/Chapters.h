@@ -4,27 +4,27 @@
 
 // The chapters of the fund's rules, by the files that hold them. FundRules.cpp puts them in order.
 
-// PumpLimits.cpp
+// PumpLimits.cpp:
 TFundChapter PumpLimits();
 
-// HeadRules.cpp
+// HeadRules.cpp:
 TFundChapter PeopleAndNumbers();
 TFundChapter PrescriptionDates();
 TFundChapter RequiredData();
 
-// ProtocolRules.cpp
+// ProtocolRules.cpp:
 TFundChapter ProtocolHead();
 TFundChapter ProgrammeMedicines();
 
-// BlankRules.cpp
+// BlankRules.cpp:
 TFundChapter BlankComposition();
 TFundChapter ChronicParts();
 TFundChapter AmbulatorySheet();
 
-// LineRules.cpp
+// LineRules.cpp:
 TFundChapter LineByLine();
 
-// HistoryRules.cpp
+// HistoryRules.cpp:
 TFundChapter MedicinesInHalfMonth();
 TFundChapter MedicinesLately();
 TFundChapter ProtocolLately();
@@ -33,14 +33,14 @@ TFundChapter KindOfDiabetes();
 TFundChapter SameSubstance();
 TFundChapter UnexpiredPeriods();
 
-// ProductRules.cpp
+// ProductRules.cpp:
 TFundChapter Glucometers();
 TFundChapter WithdrawnPositions();
 TFundChapter Ostomy();
 TFundChapter OstomyAllowance();
 TFundChapter DevicesAndDuration();
 
-// DiagnosisRules.cpp
+// DiagnosisRules.cpp:
 TFundChapter DiagnosesOfOneSex();
 TFundChapter PaidOnPrescriptionDate();
 TFundChapter PaidOnSaleDate();
@@ -48,6 +48,6 @@ TFundChapter CertifiedDiagnoses();
 TFundChapter ShortDiagnoses();
 TFundChapter Appendix6();
 
-// CombinationRules.cpp
+// CombinationRules.cpp:
 TFundChapter Sulfonylureas();
 TFundChapter COPDCombinations();

@@ -1,4 +1,4 @@
-// Medicines that a patient may not get together, be it on one blank or on two within a few weeks.
+// Medicines that a patient may not get together, on one blank or on two within a few weeks.
 
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/nzok-prescriptions/periods/FundPeriods.h"
@@ -6,7 +6,7 @@
 
 namespace {
 
-// The two sulfonylureas that go with no other.
+// The two sulfonylureas that can't be combined with any other.
 bool IsExclusive(const QString& Code)
 {
     return Code == "AF373" || Code == "AF374";
@@ -24,7 +24,8 @@ QList<TPrescriptionItem*> OtherSulfonylureaLines(const TCase& C)
     });
 }
 
-// Broken, for these lines, when the patient has had such a code in the days that this check looks back.
+// Broken when the patient has had such a code in the days that
+// this rule looks back. These lines are then to be corrected.
 TBreach IfHadSulfonylurea(const QList<TPrescriptionItem*>& Lines, const TCase& C,
                           const std::function<bool(const QString& Code)>& IsSuch)
 {
@@ -56,8 +57,7 @@ TBreach ExclusiveAfterAnother(const TCase& C)
     });
 }
 
-// The groups, which are the first five characters of an ATC code, on the two sides of a forbidden
-// combination.
+// Finds a forbidden combination. The groups on its two sides are the first five characters of ATC codes.
 TBreach COPDConflict(const TCase& C, const QString& GroupA, const QStringList& GroupsB)
 {
     const QString COPD = "J44.8";

@@ -1,4 +1,5 @@
-// The diagnoses: whom they can befall, what the fund pays for them, and how exactly they are written.
+// Rules for the diagnoses: which patients can have them,
+// what the fund pays for them, and how they are written.
 
 #include "Library/texts/PersonalNumber.h"
 #include "Src/core/database/ChangeDatabase.h"
@@ -23,10 +24,12 @@ bool IsStrict(const TCase& C)
     return C.Options.UseStrictMKBArticleNZOKCheck();
 }
 
-// The message names the period of the second day.
+// Broken when the fund doesn't pay the medicine for the
+// diagnosis on Day. The message names the period of Named.
 TBreach NotPaidOn(QDate Day, QDate Named, const TCase& C)
 {
-    if (C.Line.MKB().isEmpty() && !IsStrict(C)) // the pharmacist has been told, and went on
+    // The pharmacist was told of the missing diagnosis, and went on.
+    if (C.Line.MKB().isEmpty() && !IsStrict(C))
         return {};
     if (QueryHasRows(
             "SELECT MKB FROM SP_GET_NHIF_DRUG_DISEASE(:DAY, :CODE) WHERE MKB = :MKB AND NZOK_CODE = :CODE",
@@ -58,7 +61,7 @@ bool HasFinerDiagnoses(const QString& MKB, QDate Day)
         {{"DAY", Day}, {"MKB", MKB + '.'}});
 }
 
-// Diagnoses of three characters, where the question is due at all.
+// Broken by diagnoses of three characters, if the question is due at all.
 TBreach ShortDiagnosesIf(bool IsDue, const TCase& C)
 {
     const auto Short = C.Lines([&](auto& Line) {
@@ -71,7 +74,7 @@ TBreach ShortDiagnosesIf(bool IsDue, const TCase& C)
     return IfAny(Short, {EachOnALine(Entries)});
 }
 
-// What the appendix says about a diagnosis; empty when it says nothing.
+// The notes in the appendix on a diagnosis. Empty when there are none.
 QStringList Appendix6Notes(const QString& MKB)
 {
     QStringList Restrictions;

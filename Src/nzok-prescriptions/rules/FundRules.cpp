@@ -12,21 +12,21 @@ const TFundChapters& RulesOfEveryPrescription()
 const TFundChapters& RulesOfDispensing()
 {
     static const TFundChapters Chapters = {
-        // the blank
+        // The blank:
         ProtocolHead(),
         PrescriptionDates(),
         ProgrammeMedicines(),
         BlankComposition(),
         ChronicParts(),
         AmbulatorySheet(),
-        // its lines
+        // Its lines:
         LineByLine(),
-        // what the patient has had
+        // What the patient has had:
         MedicinesInHalfMonth(),
         MedicinesLately(),
         ProtocolLately(),
         SubstanceUnderOneDiagnosis(),
-        // what the fund's lists allow
+        // What the fund's lists allow:
         RequiredData(),
         Glucometers(),
         WithdrawnPositions(),
@@ -36,7 +36,7 @@ const TFundChapters& RulesOfDispensing()
         KindOfDiabetes(),
         PaidOnPrescriptionDate(),
         PaidOnSaleDate(),
-        // particular products and diagnoses; the pharmacy switches most of these on and off
+        // Particular products and diagnoses. The pharmacy can switch off most of these.
         Sulfonylureas(),
         CertifiedDiagnoses(),
         SameSubstance(),
@@ -83,7 +83,7 @@ const char SettledQuestion[] =
     "за да намалите частта на НЗОК, сторнирайте продажбата и я въведете отново.\r\n\r\n"
     "Желаете ли да останете в рецептата?";
 
-// One pass through the rules, up to the first at which the pharmacist stays.
+// Goes through the rules, up to the first one at which the pharmacist stays.
 class TValidation {
 public:
     TValidation(TPrescription& Prescription, bool IsMoneySettled)
@@ -99,7 +99,7 @@ public:
     }
 
 private:
-    // The first line is looked at even when it is empty: then it lacks its quantity.
+    // An empty first line is checked, too: it breaks the rule that it needs a quantity.
     bool Passes(const TFundChapter& Chapter)
     {
         const int Lines = Chapter.Scope == TFundChapter::EachLine ? TPrescription::LineCount : 1;
@@ -114,7 +114,7 @@ private:
         return true;
     }
 
-    // A rule of the whole blank means none of its medicines, unless the breach names one.
+    // A broken rule for the whole blank leads to none of its medicines, unless the breach names one.
     bool Passes(const TFundRule& Rule, const TCase& Case, bool IsOfLine)
     {
         const TBreach Breach = Rule.When(Case);

@@ -1,4 +1,4 @@
-// The head of a prescription: its people, its numbers and its dates.
+// Rules for the head of a prescription: its people, its numbers and its dates.
 
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/N18Mode.h"
@@ -14,7 +14,7 @@ bool IsForControlledDrugs(const TPrescription& Rp)
     return Rp.PrescriptionTypeID() == fbYellow || Rp.PrescriptionTypeID() == fbGreen;
 }
 
-// A credit note takes the number from a prescription.
+// A credit note takes the prescription's number away.
 bool HasLostItsNumber(const TPrescription& Rp)
 {
     return !Rp.IsNew() && N18Mode && GetSaleCorrectionCount(Rp.ID()) != 0;
@@ -26,7 +26,7 @@ TBreach UnknownKindOfPractice(const TCase& C)
     return If(!IsListedKindOfPractice(Kind), {Kind});
 }
 
-// The day on which it was written is the first of those.
+// The day on which the prescription was written counts as the first one.
 TBreach OlderThan(int Days, const TCase& C)
 {
     return If(C.Rp.PrescriptionDate().daysTo(C.Day) >= Days, {Days});

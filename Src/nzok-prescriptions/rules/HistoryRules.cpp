@@ -1,4 +1,4 @@
-// What the patient has had already limits what he may get now.
+// Rules that limit what the patient may get by what he has had already.
 
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/workstation/AppOptions.h"
@@ -18,7 +18,8 @@ TBreach TooManyMedicinesInHalfMonth(const TCase& C)
     return If(Articles.size() > MostMedicinesForDiagnosis, {C.Line.MKB()});
 }
 
-// A medicine counts again on each prescription. The first line of a diagnosis speaks for the others.
+// Broken when the patient has had too many medicines for a diagnosis. A medicine counts again on each
+// prescription. For several lines with the same diagnosis only the first one is checked.
 TBreach EnoughMedicinesLately(const TCase& C)
 {
     const QString& MKB = C.Line.MKB();
@@ -99,7 +100,7 @@ TBreach SameSubstanceLately(const TCase& C)
     return If(!Found.isEmpty(), {EachOnALine(Found), C.Article.ATC_CODE(), C.Code()});
 }
 
-// Of each medicine the latest prescription whose days of treatment still run.
+// Names for each medicine the latest prescription whose days of treatment aren't over.
 TBreach UnexpiredItemPeriods(const TCase& C)
 {
     QStringList Table;

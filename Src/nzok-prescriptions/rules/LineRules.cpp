@@ -1,4 +1,5 @@
-// Each line by itself: its quantities and prices, its place on this blank, and whether it suits the patient.
+// Rules for each line by itself: its quantities and prices,
+// its place on this blank, and whether it suits the patient.
 
 #include "Library/values/Rounding.h"
 #include "Src/core/CutoverDates.h"
@@ -86,7 +87,7 @@ TBreach BoughtLately(const TCase& C)
               {TotalQuantity(Bought), C.No, Days, EachOnALine(PrescriptionTexts(Bought))});
 }
 
-// What he takes on one day must last him thirty.
+// Broken when the patient gets more on one day than he may take in thirty.
 TBreach DailyDoseExceeded(const TCase& C)
 {
     const double Dose = C.Article.DAY_DOSE_ALLOWED();
@@ -95,7 +96,7 @@ TBreach DailyDoseExceeded(const TCase& C)
               {Taken, C.No, Dose});
 }
 
-// In years. An age of 0 is not known, and a limit of 0 is none.
+// Ages are in years. An age of 0 is unknown, and a limit of 0 means no limit.
 bool IsAgeOutside(const TCase& C, double Youngest, double Oldest)
 {
     const double Age = C.Rp.Customer.GetPatientAge();

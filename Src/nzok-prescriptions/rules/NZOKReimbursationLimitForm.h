@@ -8,8 +8,8 @@
 #include <QLabel>
 #include <QPlainTextEdit>
 
-// Lets the pharmacist lower the fund's share of some lines until it fits a limit. Every change reaches the
-// prescription at once; giving up puts its prices back.
+// Lets the pharmacist lower the fund's share of some lines until their sum keeps within a limit. Every change
+// reaches the prescription at once; giving up puts its prices back.
 class TNZOKReimbursationLimitForm : public TTVNForm {
     Q_OBJECT
     CONTROL(QPlainTextEdit, memExplanation);
@@ -33,7 +33,7 @@ public:
     TNZOKReimbursationLimitForm(TPrescription& Prescription, const QList<TPrescriptionItem*>& Lines,
                                 const QString& Explanation, Currency Limit, Currency AlreadyReimbursed);
 
-    bool Execute(); // true when confirmed
+    bool Execute(); // true when the pharmacist has confirmed
 
 private:
     struct TRow {
@@ -53,6 +53,6 @@ private:
     void ShowFigures();
 
     TPrescription& FPrescription;
-    const Currency FAvailable; // of the limit, for this prescription
+    const Currency FAvailable; // what the limit leaves for this prescription
     TObjectList<TRow> FRows{Columns()};
 };

@@ -24,18 +24,19 @@ struct TDispensed {
 };
 using TDispensings = QList<TDispensed>;
 
-// What the patient of a prescription got in the weeks around it, oldest first and without cancelled sales. It
-// is read once, when a rule first asks, and only as far as the rules look: years of history cost nothing.
+// What the patient of a prescription got in the weeks around it, oldest first and without cancelled sales.
+// The history is read once, when a rule first needs it, and only as far back as the rules look.
 class TPatientHistory {
 public:
     using TTest = std::function<bool(const TDispensed& Row)>;
 
     explicit TPatientHistory(const TPrescription& Prescription);
 
-    QDate HalfMonthStart, HalfMonthEnd; // of the sale
-    int ChecksPeriod;                   // days that most rules look back
+    QDate HalfMonthStart, HalfMonthEnd; // of the half-month in which the sale is
+    int ChecksPeriod;                   // most rules look back this many days
 
-    // On other prescriptions: between two days, both included; in so many days up to that of the sale.
+    // These answer what the patient got on other prescriptions: between two days, both included, or in a
+    // number of days up to that of the sale.
     TDispensings Between(QDate First, QDate Last, const TTest& Test) const;
     TDispensings InLast(int Days, const TTest& Test) const;
     TDispensings Lately(const TTest& Test) const { return InLast(ChecksPeriod, Test); }
@@ -50,6 +51,6 @@ private:
 
 int TotalQuantity(const TDispensings& Rows);
 
-// How messages name a stored prescription, and those of some rows, each once.
+// The name of a stored prescription in messages, and the names of those in some rows, each once.
 QString PrescriptionText(int PrescriptionNo, QDate PrescriptionDate, QDate SaleDate);
 QStringList PrescriptionTexts(const TDispensings& Rows);

@@ -1,4 +1,4 @@
-// Particular products: medical devices, and what the fund pays no longer or only for a time.
+// Rules for particular products: medical devices, and goods that the fund no longer pays, or only for a time.
 
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/nzok-prescriptions/model/FundNomenclature.h"
@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int Glucometer = 1; // as MEDICAL_ARTICLE_TYPE_ID
+constexpr int Glucometer = 1; // a value of MEDICAL_ARTICLE_TYPE_ID
 const QStringList OstomyDiagnoses = {"Z43.2", "Z43.3", "Z43.5", "Z43.6"};
 
 TBreach WithdrawnPosition(const TCase& C)

@@ -1,4 +1,4 @@
-// A prescription under a protocol, with which the fund has approved a therapy.
+// Rules for prescriptions under a protocol, with which the fund has approved a therapy.
 
 #include "Library/values/Dates.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int ProtocolIA = 2; // as a kind of protocol, and as the group of the medicines that need it
+constexpr int ProtocolIA = 2; // a kind of protocol, and also the group of medicines that need it
 
 bool IsUnderProtocol(const TCase& C)
 {
@@ -14,8 +14,9 @@ bool IsUnderProtocol(const TCase& C)
     return IsFromJune2009(C) ? C.Rp.HasProtocol() : Type == fbOldProtocolA || Type == fbOldProtocolB;
 }
 
-// With what the patient's other prescriptions under it have given. They know it by its ID, since its number
-// and its first day may have been corrected; or by those, where it was deleted and entered again.
+// Whether the protocol still covers the quantities, with what the patient's other prescriptions under it have
+// given. These hold the protocol's ID, since its number and first day may have been corrected. When it was
+// deleted and entered again, they are found by number and first day.
 bool IsProtocolQuantityAllowed(const TCase& C)
 {
     const TPatientProtocol& Protocol = C.Rp.PatientProtocol;
@@ -47,10 +48,11 @@ bool IsProtocolQuantityAllowed(const TCase& C)
                      .toList()
                      .value(InUnits ? 0 : 1)
                      .toDouble();
-    return Given < Protocol.AllowedQuantity() + 1e-6; // thirds of a pack add up only so exactly
+    return Given < Protocol.AllowedQuantity() + 1e-6; // thirds of a pack don't add up exactly
 }
 
-// Under a protocol that runs on the day of this prescription.
+// Whether a line outside the group has a diagnosis for which the patient got another medicine, under a
+// protocol that is valid on the day of this prescription.
 bool HasOtherProtocolIADrugs(const TCase& C)
 {
     const auto Given = OpenQuery(R"(

@@ -1,4 +1,4 @@
-// What goes with an insulin pump, the fund pays only up to a sum for each patient in thirty days.
+// Limits for consumables of an insulin pump: the fund pays them up to a sum for each patient in thirty days.
 
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/nzok-prescriptions/rules/Chapters.h"
@@ -6,7 +6,7 @@
 
 namespace {
 
-enum EPumpProduct { SetsAndReservoirs = 5, Sensors = 8 }; // as MEDICAL_ARTICLE_TYPE_ID
+enum EPumpProduct { SetsAndReservoirs = 5, Sensors = 8 }; // values of MEDICAL_ARTICLE_TYPE_ID
 
 const char ConsumablesExplanation[] =
     "Ограничения в нивото на заплащане на медицински изделия, \r\n"
@@ -58,7 +58,8 @@ QList<TPrescriptionItem*> PumpLines(EPumpProduct Kind, const TCase& C)
     });
 }
 
-// Sets and reservoirs are known by the name of their measure, too.
+// What the fund has paid for the patient's consumables before. Sets and reservoirs can also be told by the
+// name of their measure.
 Currency PaidForPumpBefore(EPumpProduct Kind, const TCase& C)
 {
     const QDate Last = C.Rp.IsNew() ? N18Date() : C.Day;
