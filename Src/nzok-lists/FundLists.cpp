@@ -8,7 +8,7 @@
 #include "Src/nzok-lists/medicines/MedicineMerge.h"
 #include "Src/nzok-lists/server/ListDownloads.h"
 
-// The packs of a list that was applied before its day.
+// Gives medicines the packs of a list that was applied before its day.
 static void ChangeDuePacks()
 {
     const QStringList Refusals = TMedicineMerge().ChangeDuePacks();

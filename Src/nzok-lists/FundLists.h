@@ -3,11 +3,12 @@
 class QDate;
 class TForm;
 
-// What the health fund publishes: its medicines, diseases and prices, and how they are taken over.
+// The lists that the health fund publishes, with its
+// medicines, diseases and prices, and how they are taken over.
 
-void ConnectFundLists(); // once, when the program starts
+void ConnectFundLists(); // called once, when the program starts
 
-// The window of the lists that lie in a folder or on the maker's server. The second fetches what is due
+// Shows the lists in a folder or on the maker's server. ExecuteNZOKFilesUpdater also fetches what is due
 // there, and begins to apply it.
 void ShowNZOKFilesUpdater();
 void ExecuteNZOKFilesUpdater();
@@ -15,11 +16,11 @@ void ExecuteNZOKFilesUpdater();
 void ShowLastNZOKUpdateInfo();
 TForm* NewSulfanylUreaProductsForm();
 
-// Do the reports of that half-month know the names of its medicines? If not, its list is fetched, or the user
-// shows where it lies. False when it stays so, which he has been told.
+// Makes sure that reports of that half-month know the names of its medicines. If they don't, the list is
+// fetched, or the user shows where it is. False, after telling the user, when they are still missing.
 bool EnsureNZOKArticleUpdateForPeriod(QDate Day);
 
-// One list from a file that the user chooses.
+// These take over one list from a file that the user chooses.
 void ActualiseDrugs();
 void ActualiseDrugDisease();
 void ActualizeDrugPrescription();

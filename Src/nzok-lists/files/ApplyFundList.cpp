@@ -26,7 +26,7 @@ constexpr char OldUpdate[] =
     "Избраният файл съдържа стара актуализация която вече е била приложена върху базата данни!",
                Success[] = "Актуализацията приключи успешно!";
 
-// Reads all of it first: what is faulty in any row leaves everything as it was.
+// Reads the whole file before anything is written. Raises when a row is faulty.
 void CheckWhole(const TListWork& Work)
 {
     const TRowFaults Faults = CheckRows(*Work.Reader, Work.Rows);
@@ -40,7 +40,8 @@ void CheckWhole(const TListWork& Work)
         throw EError("Файлът не съдържа данни!");
 }
 
-// The rows of one work, in the caller's unit; the parameters are those that its statements name.
+// Takes over the rows of one work, as a part of the caller's
+// unit. Params has the parameters that its statements name.
 TRowFaults TakeOver(TListWork& Work, const TParams& Params, const TProgress& Progress)
 {
     const auto Execute = [&](const QStringList& Statements) {
@@ -75,7 +76,7 @@ void NoteUpdateFile(const QString& FileName, QDate Date, int FixIndex)
              {"APPLY_DATE", N18Now()}});
 }
 
-// A list that is being taken over, from the check of its file to the commit.
+// Takes a list over, from the check of its file to the commit.
 class TListApplication {
 public:
     TListApplication(TNZOKUpdateType Type, const QString& FileName) : FType(Type), FFileName(FileName)
@@ -108,13 +109,14 @@ public:
         QStringList Remarks;
         int Count = 0;
         ChangeDatabase(KindOf(FType).Words.Title, {}, [&](const TProgress& Progress) {
-            const TParams Params = Parameters(); // whoever applies a list of these days now is waited for
+            // Waits for another workstation that applies a list of these days now.
+            const TParams Params = Parameters();
             CheckIsDue();
             if (IsOfAppliedDate() && !FReplacesSameDate)
                 throw EError(OldUpdate);
             if (IsDated(FType))
                 KeepReplaced();
-            // Tills wait for the locks of a work, so the one that has most of them comes last.
+            // The work with the most locks comes last, since tills wait for them.
             for (TListWork& Work : FWorks)
                 ChangeDatabase(Work.Locks, [&] {
                     const TRowFaults Faults = TakeOver(Work, Params, Progress);
@@ -138,7 +140,8 @@ private:
 
     bool IsOfAppliedDate() const { return FDate.isValid() && FDate == AppliedDateOf(FType); }
 
-    // What the rest of a list would say, patients would go without. The decoder refuses such a file itself.
+    // Refuses a list that was cut off: patients would go without the medicines in the rest of it. The decoder
+    // refuses such a file itself.
     void CheckEnd() const
     {
         if (KindOf(FType).DecodedName)

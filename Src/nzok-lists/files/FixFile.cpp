@@ -70,7 +70,8 @@ void TFixFile::CheckOrigin() const
                      "отново.");
 }
 
-// A script may end by committing, as it had to where it was tried: here the unit of work does that.
+// Runs a script without the commit at its end: here the unit
+// of work commits. The script needed it where it was tried.
 static void RunScript(const QString& Script)
 {
     QStringList Statements = SplitScript(Script);

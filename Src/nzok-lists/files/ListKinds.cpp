@@ -11,7 +11,7 @@ namespace {
 constexpr char DrugsDate[] = "NZOKLastUpdateDrugs", LinksDate[] = "NZOKLastUpdateDrugDisease",
                DiseasesDate[] = "NZOKLastUpdateDisease";
 
-// What the older and the newer form of a list share.
+// The texts that the older and the newer form of a list share.
 constexpr TFundListWords DrugWords{"ном. лекарства", "Актуализация на лекарства ...",
                                    "Актуализация - лекарства(*.ndu)"},
     LinkWords{"връзки лекарство-заболяване", "Актуализация на връзки лекарства-заболявания ...",
@@ -62,7 +62,8 @@ const TFundListKind& KindOf(TNZOKUpdateType Type)
     return Kinds.at(Type);
 }
 
-// The newer form of a list has the same ending, and a date in its name.
+// Tells the kind by the ending of the name. The newer form of a list has the same ending as the older, and a
+// date in its name.
 TNZOKUpdateType ClassifyNZOKUpdateFile(const QString& FileName)
 {
     const QString Extension = '.' + QFileInfo(FileName).suffix().toUpper();

@@ -3,8 +3,8 @@
 #include <QDate>
 #include <QStringList>
 
-// The kinds of file in which the fund publishes its lists. Of one date they are applied in this order, the
-// corrections of the program's maker last.
+// The kinds of file in which the fund publishes its lists. Files of the same date are applied in this order,
+// with the corrections of the program's maker at the end.
 enum TNZOKUpdateType {
     ukOldDrugs,
     ukOldDrugDisease,
@@ -15,29 +15,29 @@ enum TNZOKUpdateType {
     ukVoidPatients,
     ukFix,
     ukUndefined,
-    ukDrugs, // from here on the date stands in the file's name
+    ukDrugs, // this kind and the following ones have a date in the file's name
     ukDrugDisease,
     ukDrugPrescription,
     ukDrugAge,
     ukDiseases,
     ukNZOKSuppliers,
     ukDrugDiseaseAge,
-    ukDrugNames // the medicines' file, of which only the names are taken
+    ukDrugNames // a medicines' file, of which only the names are taken over
 };
 
 struct TFundListWords {
     const char* Label;
-    const char* Title = "";  // while it is applied
-    const char* Filter = ""; // where the user chooses its file
+    const char* Title = "";  // shown while the list is applied
+    const char* Filter = ""; // for the dialog in which the user chooses the file
 };
 
 struct TFundListKind {
     TFundListWords Words;
     const char* Extension;             // upper case
-    const char* DecodedName = nullptr; // what the decoder writes, where only that can read the file
-    const char* AppliedDate = nullptr; // the setting that keeps the date of the last one
-    const char* Event = nullptr;       // tells the workstations
-    QStringList Prefixes = {};         // the date stands behind the first that the file's name has
+    const char* DecodedName = nullptr; // the file that the decoder writes, for lists that only it can read
+    const char* AppliedDate = nullptr; // the setting with the date of the last applied list
+    const char* Event = nullptr;       // the event that tells the workstations
+    QStringList Prefixes = {};         // the beginnings that the file's name can have; the date follows them
 };
 
 const TFundListKind& KindOf(TNZOKUpdateType Type);
@@ -49,7 +49,7 @@ inline bool IsDated(TNZOKUpdateType Type)
 TNZOKUpdateType ClassifyNZOKUpdateFile(const QString& FileName);
 QDate GetNZOKUpdateFileDate(const QString& FileName, TNZOKUpdateType Type); // null when its name has none
 
-// The dates of the lists that the database holds. They are read anew each time.
+// These answer dates of applied lists. They read the database each time.
 QDate AppliedDateOf(TNZOKUpdateType Type);
 QDate NewestAppliedDate(const QList<TNZOKUpdateType>& Types = {ukDrugs, ukDrugDisease, ukDrugPrescription,
                                                                ukDrugAge, ukDiseases, ukNZOKSuppliers,

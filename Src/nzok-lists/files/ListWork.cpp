@@ -25,7 +25,7 @@ std::unique_ptr<TTextRows> Lines(const QString& FileName)
     return std::make_unique<TSeparatedLines>(FileName, '|');
 }
 
-// Without what the rows are found by, one of them would change all that lack it.
+// Refuses a row without one of its keys: it would change all records that lack that value.
 std::function<bool(TRow&)> Needs(const std::vector<const char*>& Keys)
 {
     return [Keys](TRow& Row) {
@@ -36,7 +36,7 @@ std::function<bool(TRow&)> Needs(const std::vector<const char*>& Keys)
     };
 }
 
-// A code of a disease may have an asterisk behind it.
+// Also removes asterisks behind the code of the disease.
 std::function<bool(TRow&)> NeedsMKB(const std::vector<const char*>& Keys = {})
 {
     return [Keys, HasKeys = Needs(Keys), HasMKB = Needs({"MKB"})](TRow& Row) {
@@ -54,7 +54,7 @@ TRowFile Exactly(int Entries, std::vector<TRowValue> Values, TRowTarget Store,
     return {"", "", std::move(Values), std::move(Store), std::move(Rule), Entries, Entries};
 }
 
-// Links of medicines and diseases
+// Links between medicines and diseases:
 
 TRowFile Links()
 {
@@ -85,7 +85,7 @@ constexpr char ResetAges[] =
                    ":PERIOD AND (MIN_AGE <> 0 OR MAX_AGE <> 0)",
                AddPeriodMedicines[] = "EXECUTE PROCEDURE SP_ADD_NHIF_ARTICLES(:PERIOD)";
 
-// Limits for single diseases take the place of those for the whole medicine.
+// Links with limits of age. Limits for single diseases replace those for the whole medicine.
 TListWork LinksWithAges(const QString& FileName)
 {
     return {
@@ -107,7 +107,7 @@ TListWork LinksWithAges(const QString& FileName)
         {lkArticles}};
 }
 
-// Lists that other records point to: what the file lacks stays, inactive
+// Lists to which other records refer. Records that the file lacks stay, and become inactive:
 
 TRowTarget MergedInto(const QString& Table, const QString& Key, const QString& Changed,
                       const QString& Added = {}, const QString& AddedValues = {})
@@ -170,7 +170,7 @@ TRowFile SupplierRows(bool OfFund)
         Needs({"STICKER"}));
 }
 
-// What a list says about medicines that the pharmacy has
+// Lists with facts about medicines that the pharmacy has:
 
 TListWork DivisibleMedicines(const QString& FileName)
 {
@@ -184,7 +184,7 @@ TListWork DivisibleMedicines(const QString& FileName)
             {lkArticles}};
 }
 
-// Columns of the medicine with that code, at present and in the period.
+// Writes columns of the medicine with that code, both the present ones and those of the period.
 TRowTarget AboutMedicine(const QString& Columns)
 {
     QStringList Setters;
@@ -195,7 +195,8 @@ TRowTarget AboutMedicine(const QString& Columns)
                              " WHERE NHIF_PERIOD_ID = :PERIOD AND NZOK_CODE = :NZOK_CODE"});
 }
 
-// The fund's codes 1 to 4 as kinds of prescription. A medicine with 1 and with 2 may stand on either blank.
+// Makes a kind of prescription of the fund's codes 1 to 4. A medicine with the codes 1 and 2 can be
+// prescribed on either blank.
 TFundBlank PrescriptionTypeOf(int FundCode)
 {
     constexpr std::array Types{fbWhite, fbWhite, fbChronic, fbGreen, fbYellow};
@@ -334,7 +335,8 @@ TListWork SulfanylUreaCodes(const QString& FileName)
             {"DELETE FROM NHIF_SU_GROUP"}};
 }
 
-// A note keeps its place in the file, also behind rows that say nothing.
+// The fund's notes to its medicines. A note is numbered by
+// its place in the file, and rows without a note count, too.
 TListWork FundNotes(const QString& FileName)
 {
     return {std::make_unique<TTaggedRows>(FileName),

@@ -6,22 +6,23 @@
 #include "Src/nzok-lists/files/ListKinds.h"
 #include "Src/nzok-lists/files/PastLists.h"
 
-// How a list is taken over: what stands in its rows, and what happens to the tables before and behind them.
-// In the statements :PERIOD is the half-month of the list, and :LIST_DATE its date; a row may have a value
-// PERIOD, too.
+// How a list is taken over: what its rows hold, and which statements run before and after them. In the
+// statements :PERIOD is the half-month of the list, and :LIST_DATE its date. A row may also have a value
+// PERIOD of its own.
 struct TListWork {
     std::unique_ptr<TTextRows> Reader;
     TRowFile Rows;
     QStringList Before = {}, After = {};
-    std::vector<EPastList> Replaces = {}; // what it writes over is kept for the days before
-    std::vector<TLock> Locks = {}; // that sales need, too: they are held only for this work
+    std::vector<EPastList> Replaces = {}; // the parts that the list replaces, which are kept for earlier days
+    std::vector<TLock> Locks = {};        // locks that sales need, too; they are held only during this work
     bool MayBeEmpty = false;
-    std::function<void()> Finish = {}; // between the last row and the statements behind it
+    std::function<void()> Finish = {}; // called after the last row, before the statements that follow
 };
 
-// One after the other. A medicines' file has two, of which the last is counted.
+// The works of a list, in their order. A medicines' file
+// has two, and the user is told the larger number of rows.
 std::vector<TListWork> WorksFor(TNZOKUpdateType Type, const QString& FileName, QDate Date);
 
-// Replaces the codes of a group of products, or the fund's notes, by what the maker's server has.
+// These replace the codes of sulfonylureas, and the fund's notes, by those on the maker's server.
 TListWork SulfanylUreaCodes(const QString& FileName);
 TListWork FundNotes(const QString& FileName);

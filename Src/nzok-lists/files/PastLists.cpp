@@ -10,11 +10,11 @@
 namespace {
 
 struct TPastList {
-    const char* Kind; // in NHIF_LIST
+    const char* Kind; // a value of KIND in NHIF_LIST
     QStringList Keep;
 };
 
-// A report of the half-month needs the names, too: they are still those of the last list.
+// Copies the names of the medicines from the last list: reports of the half-month need them.
 constexpr char KeepNames[] = R"(
     INSERT INTO NHIF_ART_NZOK_NAME_HIST (
         ID, NHIF_PERIOD_ID, NZOK_CODE, TRADE_NAME, ACTIVE_QUANTITY, PACKING, DRUG_FORM, FULL_NAME)
@@ -58,7 +58,7 @@ void KeepPresentList(EPastList List, QDate Next)
     for (const auto& [Start, End] : {std::pair(Before, BeforeEnd), {First, Last}}) {
         if (QueryHasRows("SELECT 1 FROM NHIF_LIST WHERE KIND = :KIND AND START_DATE >= :FIRST_DAY",
                          {{"KIND", Past.Kind}, {"FIRST_DAY", Start}}))
-            continue; // the present list is that one, or later
+            continue; // the present list is for that half-month, or for a later one
         int Period = FindNHIFPeriod(Start, End);
         if (Period < 0) {
             Period = GenerateNHIFPeriod(Start, End);

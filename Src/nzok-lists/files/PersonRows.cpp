@@ -41,7 +41,7 @@ TPersonRows::TPersonRows(const QString& FileName) : TTextRows(FileName)
         --FLast;
 }
 
-// "01.03.2026 г.-31.03.2026 г. 28.03.2026", with blanks or tabs between.
+// Reads a line such as "01.03.2026 г.-31.03.2026 г. 28.03.2026", with blanks or tabs between the dates.
 void TPersonRows::ReadPeriod(QString Line)
 {
     Line.remove("г.");
@@ -70,7 +70,7 @@ bool TPersonRows::Next()
     return false;
 }
 
-// A file for the days that are known already may have more people in it.
+// Refuses a file for earlier days. One for the days that are known already may have more people in it.
 static void CheckPeriod(const TPersonRows& Rows)
 {
     const QDate Start = GeneralOptions->NZOKVoidPeriodStart(), End = GeneralOptions->NZOKVoidPeriodEnd();

@@ -2,16 +2,16 @@
 
 #include "Src/nzok-lists/files/ListWork.h"
 
-// People whose insurance is interrupted, by their personal numbers: a line for each, mostly under three lines
-// about the period, and with one behind them.
+// People whose insurance is interrupted. The file has a line with the personal number of each. Mostly three
+// lines about the period stand before these, and one after them.
 class TPersonRows : public TTextRows {
 public:
-    explicit TPersonRows(const QString& FileName); // raises for a file that is none of these
+    explicit TPersonRows(const QString& FileName); // raises when the file is of another kind
 
     bool Next() override;
     QString Text(const char*) const override { return FNumber; }
 
-    QDate PeriodStart, PeriodEnd, KnownOn; // today without those lines
+    QDate PeriodStart, PeriodEnd, KnownOn; // today when the file has no lines about the period
 
 private:
     void ReadPeriod(QString Line);

@@ -113,7 +113,7 @@ bool IsNZOKUpdateDue(const QString& FileName, int FixIndex, QDate UpdateDate)
 void SortNZOKUpdateFiles(std::vector<TNZOKUpdateFile>& Files)
 {
     const auto Place = [](const TNZOKUpdateFile& File) {
-        // The maker's corrections presuppose the lists that they correct.
+        // The maker's corrections come after the lists that they correct.
         return std::tuple(File.UpdateDate, File.UpdateType == ukFix, File.UpdateType, File.FixIndex);
     };
     std::ranges::stable_sort(Files, {}, Place);

@@ -11,7 +11,8 @@
 
 namespace {
 
-const TEnvVar<QDate> PacksDue{"NZOKPacksDue"}; // those of the newest list; null when the medicines have them
+// The day from which the packs of the newest list hold; null once the medicines have them.
+const TEnvVar<QDate> PacksDue{"NZOKPacksDue"};
 
 const QStringList ArticleColumns{"NAME",     "CYR_NAME",   "GENERICA", "ACTIVE_QUANTITY",
                                  "ATC_CODE", "PRODUCER_ID"},
@@ -47,7 +48,8 @@ bool IsSame(const QVariant& Stored, const QVariant& Listed)
     return Stored.toString() == Listed.toString();
 }
 
-// What the pharmacy has to settle before; a lost connection or a lock is no such thing.
+// Runs a change and answers the reason when it was refused, which the pharmacy has to settle. Lost
+// connections and locks raise as usual.
 QString RefusalOf(const std::function<void()>& Change)
 {
     try {
@@ -62,7 +64,7 @@ QString RefusalOf(const std::function<void()>& Change)
     return {};
 }
 
-// The row of a small table with that name, which is made where it is missing.
+// The ID of the row with that name in a small table. The row is added when it is missing.
 int FindOrAdd(const QString& Name, const QString& Find, const QString& Generator, const QString& Insert)
 {
     if (const QVariant ID = GetQueryValue(Find, {{"NAME", Name}}); !ID.isNull())
@@ -164,7 +166,8 @@ void TMedicineMerge::Add(const TRow& Row)
         }
         Article.SetNZOK_CODE(Row["NZOK_CODE"].toString());
         Article.SetIS_MEDICINE(Article.PRODUCT_GROUP_ID() <= Medicines);
-        Article.SetWITH_PRESCRIPTION_ONLY(Article.IS_MEDICINE()); // the fund's lists don't tell
+        // The fund's lists don't tell which medicines need a prescription.
+        Article.SetWITH_PRESCRIPTION_ONLY(Article.IS_MEDICINE());
         Article.Save(false);
         Medicine.ID = Article.ID();
         Medicine.MeasureID = Article.AtomicMeasureID();
@@ -172,7 +175,7 @@ void TMedicineMerge::Add(const TRow& Row)
     FMedicines.insert(Row["NZOK_CODE"].toString(), Medicine);
 }
 
-// Its lots and documents follow, or it is refused.
+// Gives a medicine another pack, with its lots and documents. Raises when that is refused.
 void TMedicineMerge::ChangePack(const TMedicine& Medicine, int Factor, int NameID)
 {
     ChangeDatabase({}, [&] {
@@ -195,7 +198,7 @@ void TMedicineMerge::ChangePack(const TMedicine& Medicine, int Factor, int NameI
     });
 }
 
-// What is only called otherwise changes no quantity.
+// Renames the smallest measure when the list has another name for it. No quantity changes.
 void TMedicineMerge::RenameMeasure(const TRow& Row, const TMedicine& Medicine)
 {
     const QString Name = Row["MEASURE"].toString();

@@ -5,7 +5,7 @@
 
 #include <QHash>
 
-// Medicines are called as in the pharmacy, not as in the fund's list.
+// Whether medicines keep the pharmacy's names in place of those in the fund's list.
 inline const TEnvVar<bool> KeepsArticleNames{"KeepArticleNamesInNZOKUpdates", false};
 
 // Takes the rows of the fund's list of medicines over, in the caller's unit of work. A row is compared with
@@ -17,9 +17,9 @@ class TMedicineMerge {
 public:
     explicit TMedicineMerge(QDate ListDate = {}) : FListDate(ListDate) {}
     static TRowTarget Into(const std::shared_ptr<TMedicineMerge>& Merge);
-    void Finish(); // after the last row: the others have left the list
+    void Finish(); // call it after the last row: medicines without one have left the list
 
-    // Once the day has come: gives the medicines the packs of the list. Lists those that can't have them.
+    // Gives the medicines the packs of the list once its day has come. Answers those that can't have them.
     QStringList ChangeDuePacks();
 
 private:
@@ -42,10 +42,11 @@ private:
     int MeasureNameID(const QString& Name);
 
     const QDate FListDate;
-    bool FPacksWait = false; // for that day
+    bool FPacksWait = false; // the new packs hold only from the list's day
     bool FKeepsNames = false;
     QStringList FColumns;
-    qsizetype FArticleColumns = 0; // the first so many are the article's, the others the fund's
+    // So many of the first columns are the article's; the others are the fund's.
+    qsizetype FArticleColumns = 0;
     QHash<QString, TMedicine> FMedicines;
     QHash<QString, QString> FCommonCodes;
     QHash<QString, int> FProducers, FMeasureNames;

@@ -22,7 +22,7 @@ void Require(bool Condition, const char* Message, const TRow& Row)
         throw ERowFault(Format(Message, {Row["NZOK_CODE"].toString()}));
 }
 
-// What both forms have in common.
+// Checks the values that both forms of the list have.
 void CheckMedicine(TRow& Row)
 {
     if (Row["NZOK_CODE"].toString().isEmpty())
@@ -35,7 +35,7 @@ void CheckMedicine(TRow& Row)
     Require(Row["QUANTITY_PER_PACK"].toInt() >= 1, BadPack, Row);
 }
 
-// Trade name, form and strength, then the packing; a long beginning gives way to it.
+// Joins trade name, form, strength and packing. A long name is cut before the packing.
 QString FullName(const TRow& Row, int Longest)
 {
     constexpr int MostBefore = 93;
@@ -52,7 +52,7 @@ bool ReadMedicine(TRow& Row)
     CheckMedicine(Row);
     Require(Row["MAX_PATIENT_PRICE"].value<Currency>() >= 0, BadPatientPrice, Row);
     for (const char* Number : {"PRODUCT_GROUP_ID", "MEDICAL_ARTICLE_TYPE_ID", "NZOK_GROUP"})
-        Row[Number] = Row[Number].toString().trimmed().toInt(); // 0 for what is none
+        Row[Number] = Row[Number].toString().trimmed().toInt(); // texts that are no numbers become 0
     Row["NAME"] = Row["CYR_NAME"] = FullName(Row, 100);
     return true;
 }
@@ -68,7 +68,7 @@ bool ReadOldMedicine(TRow& Row)
     return true;
 }
 
-// Since then the file has the highest prices.
+// The file has the highest prices since that day.
 bool HasPrices(QDate Date)
 {
     return Date >= QDate(2012, 11, 16);
@@ -79,7 +79,7 @@ int FewestValues(QDate Date)
     return HasPrices(Date) ? 20 : 17;
 }
 
-// The second list of a half-month corrects the first.
+// A second list for the same half-month corrects the first.
 bool IsOfSameHalfMonth(QDate Date, QDate Other)
 {
     QDate First, Last;
@@ -88,7 +88,7 @@ bool IsOfSameHalfMonth(QDate Date, QDate Other)
 }
 
 const std::vector<TLock> AllOfArticles{lkSales, lkStock, lkIssueDocuments,
-                                       lkArticles}; // as saving one with new packs
+                                       lkArticles}; // the same locks as for saving an article with new packs
 
 constexpr char KeepPrices[] = R"(
     UPDATE ARTICLE_NZOK

@@ -2,9 +2,9 @@
 
 #include "Src/nzok-lists/files/ListWork.h"
 
-// The fund's list of medicines, as it stands in its newer and in its older file.
+// The fund's list of medicines, in its newer and in its older form.
 TListWork Medicines(std::unique_ptr<TTextRows> Reader, QDate Date);
 TListWork OldMedicines(std::unique_ptr<TTextRows> Reader);
 
-// What the medicines of a half-month are called, for its reports.
+// The names that medicines had in a half-month, for its reports.
 TListWork MedicineNames(std::unique_ptr<TTextRows> Reader, QDate Date);

@@ -23,7 +23,7 @@ namespace {
 
 constexpr char NotesPack[] = "NZOKXLS.ZIP", NotesFile[] = "NZOKXLS.XML";
 
-// Fetches a pack that holds one file, and has that taken over.
+// Fetches a pack with one file, and has the file taken over.
 void TakeOverPack(const char* Message, const char* Failure, const char* Pack, const char* Name,
                   void (*Apply)(const QString& FileName))
 {
@@ -44,7 +44,8 @@ void TakeOverPack(const char* Message, const char* Failure, const char* Pack, co
     Apply(Folder.filePath(Name));
 }
 
-// The list of medicines in the archive that the server has for a half-month; empty where there is none.
+// Fetches the list of medicines from the archive that the
+// server has for a half-month. Empty when there is none.
 QString FetchHalfMonth(const QString& Archive, const QString& List, const QString& Folder)
 {
     TDVExecWaitForm Wait("Сваляне на актуализационен файл...");
@@ -54,7 +55,7 @@ QString FetchHalfMonth(const QString& Archive, const QString& List, const QStrin
     } catch (const EAbort&) {
         throw;
     } catch (const EError&) {
-        return {}; // the user may have the file
+        return {}; // the user may have the file himself
     }
     const QString Found = QDir(Folder).filePath(List);
     return QFile::exists(Found) ? Found : QString();
@@ -111,7 +112,7 @@ void RenewFundNotes()
     });
 }
 
-// The list changes twice a month; one of today will do.
+// The list changes only twice a month, so one of today isn't fetched again.
 bool DownloadFundDrugList()
 {
     const QString FileName = TAppOptions::ProgramFolder() + "/Spisak.xls";
@@ -131,7 +132,7 @@ void RenewRequestedPeriods()
             try {
                 Fetched.Take();
                 LoadRequestedPeriods();
-            } catch (const EError&) { // then the program goes by the file that it has
+            } catch (const EError&) { // the program goes on with the file that it has
             }
         });
 }

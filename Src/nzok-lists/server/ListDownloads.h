@@ -3,18 +3,19 @@
 #include <QDate>
 #include <QString>
 
-// What the maker's server keeps beside the fund's lists, and how the program comes by it.
+// Fetching what the maker's server keeps beside the fund's lists.
 
-// Fetched and taken over at once. They raise.
+// These two fetch a list and take it over at once. They raise when they fail.
 void DownloadNHIFSUGroupList(); // codes of sulfonylureas
 void DownloadNHIFXlsInfo();     // the fund's notes to its medicines
-void RenewFundNotes();          // the same in the background, where the pharmacy wants them
+void RenewFundNotes();          // fetches the notes in the background, if the pharmacy wants them
 
-// Beside the program: the fund's list as a spreadsheet. False when it didn't arrive; an older one stays.
+// Fetches the fund's list as a spreadsheet beside the
+// program. False when it didn't arrive; an older one stays.
 bool DownloadFundDrugList();
 
-// The half-months for which an update is expected. The file arrives in the background.
+// Fetches in the background the list of half-months for which an update is expected.
 void RenewRequestedPeriods();
 
-// Asks the server in the background whether lists are due, and then the user, when no window is open.
+// Asks the server in the background whether lists are due. If so, the user is asked when no window is open.
 void CheckFundUpdates();

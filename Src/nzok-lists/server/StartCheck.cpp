@@ -1,4 +1,4 @@
-// Whether lists are due is asked as soon as the program has started.
+// Looks for due lists as soon as the program has started.
 
 #include "Platform/forms/Background.h"
 #include "Src/core/Messages.h"
@@ -18,12 +18,12 @@ void OfferUpdates()
 {
     const QString Message = "Съществуват неприложени актуализационни файлове по НЗОК!";
     if (IsVirelanMode())
-        ShowInfo(Message); // the centre applies them
+        ShowInfo(Message); // the chain's centre applies the lists
     else if (Confirm(Message + "\rЖелаете ли да ги приложите?"))
         ExecuteNZOKFilesUpdater();
 }
 
-// Only once for two logins.
+// Asks only once, even after two logins.
 void OfferUpdatesWhenIdle()
 {
     static bool IsWaiting = false;
@@ -49,7 +49,7 @@ void CheckFundUpdates()
         try {
             if (!DueUpdates(Offered.Take()).empty())
                 OfferUpdatesWhenIdle();
-        } catch (const EError&) { // it is asked again at the next start, or by the user
+        } catch (const EError&) { // the next start asks again, or the user
         }
     });
 }

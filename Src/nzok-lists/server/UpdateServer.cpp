@@ -15,14 +15,14 @@
 
 namespace {
 
-// A name with a folder in it could be written anywhere on the disk.
+// Refuses a name with a folder in it: such a file could be written anywhere on the disk.
 void CheckPlainName(const QString& Name)
 {
     if (Name.isEmpty() || Name.startsWith('.') || Name != SafeFileName(Name))
         throw EError("Сървърът за актуализации предлага файл с недопустимо име: \"" + Name + "\".");
 }
 
-// Empty where the server vouches for nothing, or can't be believed.
+// The digest of a file as the server tells it. Empty when there is none, or when the connection isn't safe.
 QByteArray DigestOf(const QString& Address)
 {
     if (IsReachedInTheClear(Address))
@@ -84,7 +84,7 @@ QString FetchFundFileFrom(const QString& Address, const QString& Folder)
 
 bool ExtractFundLists(const QString& Archive, const QString& Folder)
 {
-    constexpr qint64 MostUnpacked = 512 << 20; // bytes; a small archive can unpack to any size
+    constexpr qint64 MostUnpacked = 512 << 20; // in bytes, since a small archive can unpack to any size
     return ExtractArchive(Archive, Folder, {}, TArchiveFolders::Dropped, MostUnpacked);
 }
 

@@ -5,23 +5,24 @@
 
 #include <vector>
 
-// The maker's server has the fund's lists in one folder, and says in a list of its own what there is.
+// The maker's server has the fund's lists in one folder, and a list of its own that tells what is there.
 
-// Where it has a file.
+// The address of a file on the server.
 QString FundFileAddress(const QString& Name);
 
-// Fetches it into the folder, under its name, and answers the path. Raises with that name when it doesn't
-// arrive, or isn't the one whose digest stands beside it. The second may run in any thread.
+// Fetches the file into the folder, and answers its path. Raises with its name when it doesn't arrive, or
+// doesn't agree with the digest beside it. FetchFundFileFrom may run in any thread.
 QString FetchFundFile(const QString& Name, const QString& Folder);
 QString FetchFundFileFrom(const QString& Address, const QString& Folder);
 
-// The lists of an archive, without its folders. False when it is damaged, or larger than all lists together.
+// Unpacks the lists in an archive into one folder. False when
+// the archive is damaged, or larger than all lists together.
 bool ExtractFundLists(const QString& Archive, const QString& Folder);
 
-// One of the files that are offered.
+// One of the files that the server offers.
 struct TNZOKUpdateFileInfo {
-    QString FileName; // tells what it is
-    QString Url;      // of which only the last part counts: its name on the server
+    QString FileName; // describes the file
+    QString Url;      // only its last part counts, which is the file's name on the server
     int FixIndex = -1;
     QString Comment;
     QDate UpdateDate;
@@ -30,5 +31,5 @@ struct TNZOKUpdateFileInfo {
 };
 
 inline constexpr char UpdatesPack[] = "ANZOKUPDATES.ZIP";
-std::vector<TNZOKUpdateFileInfo> ReadOfferedUpdates(const QString& Pack); // raises for a damaged one
+std::vector<TNZOKUpdateFileInfo> ReadOfferedUpdates(const QString& Pack); // raises when the pack is damaged
 std::vector<TNZOKUpdateFileInfo> DueUpdates(const std::vector<TNZOKUpdateFileInfo>& Offered);

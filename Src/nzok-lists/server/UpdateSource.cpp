@@ -63,7 +63,7 @@ bool TFundListSource::Fetch()
     for (const TNZOKUpdateFileInfo& Info : DueUpdates(ReadOfferedUpdates(Pack)))
         if (!Names.contains(Info.NameOnServer(), Qt::CaseInsensitive))
             Names += Info.NameOnServer();
-    QFile::remove(Pack); // it is no archive of lists
+    QFile::remove(Pack); // the pack only holds the list of files
     for (int At = 0; At < Names.size(); ++At) {
         Wait.SetMessage(Format("%s (%d от %d)", {Names[At], At + 1, static_cast<int>(Names.size())}));
         FetchFundFile(Names[At], Fetched->path());

@@ -6,17 +6,17 @@
 
 #include <memory>
 
-// The fund's lists that lie in a folder, in its archives or on the maker's server, in the order in which they
-// are to be applied. What had to be unpacked or fetched goes with the object.
+// The fund's lists in a folder, in its archives or on the maker's server, in the order in which they have to
+// be applied. Unpacked and fetched files are deleted with this object.
 class TFundListSource {
 public:
     void Read(const QString& Folder);
-    // Fetches what is due, and lists that. False when nothing is.
+    // Fetches the lists that are due. False when there are none.
     bool Fetch();
 
     const QString& Folder() const { return FFolder; }
     const std::vector<TNZOKUpdateFile>& Files() const { return FFiles; }
-    const QStringList& Faults() const { return FFaults; } // of files that can't be read, each with its name
+    const QStringList& Faults() const { return FFaults; } // files that can't be read, each with its name
 
 private:
     void Add(const QString& FileName, bool FromArchive);

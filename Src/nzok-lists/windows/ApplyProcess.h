@@ -4,9 +4,9 @@
 
 class TNZOKUpdateProcessForm;
 
-// Applies lists one after the other, with a backup before the first. Each step stands in the window, and
-// beside copies of the files in a folder of this process. It stops at the first that fails and answers false:
-// what was applied before stays.
+// Applies lists one after the other, after a backup. The window shows each
+// step, and a folder of this run keeps copies of the files with a log. When
+// one fails it stops and answers false; lists that were applied before stay.
 bool ApplyNZOKUpdateFiles(const std::vector<TNZOKUpdateFile>& Files, TNZOKUpdateProcessForm& Window);
 
 void StartFundHistoryManager();

@@ -32,7 +32,7 @@ constexpr TShownList ShownLists[] = {
     {"Ном. на дистриб. на лек. прод.:", ukNZOKSuppliers, "Ном. на дистрибуторите на лекарствени продукти:"},
 };
 
-// Files of several kinds have the same date; their names tell them apart.
+// When a list was applied. Files of several kinds may have the same date, so it is found by its name.
 QDateTime GetApplyTime(TNZOKUpdateType Type, QDate Date)
 {
     const auto Applied = OpenQuery(R"(
@@ -99,7 +99,7 @@ void TLastNZOKUpdateInfoForm::acEditArticleExecute()
         FLinks->Refresh();
 }
 
-// The archive of a list may have a letter of the maker with it.
+// Shows the letter of the maker that may be in the archive of a list.
 void TLastNZOKUpdateInfoForm::acShowReadmeDocExecute()
 {
     const QDate Date = AppliedDateOf(ukDrugs);
@@ -110,7 +110,7 @@ void TLastNZOKUpdateInfoForm::acShowReadmeDocExecute()
     const QString Name = "Update-tavori-" + Date.toString("dd-MM-yyyy") + ".zip";
     const QString Folder =
         QDir::tempPath() + "/nu_" + QDateTime::currentDateTime().toString("yyyyMMddHHmmss");
-    if (!QDir().mkpath(Folder)) // it stays: the letter is open when this returns
+    if (!QDir().mkpath(Folder)) // never deleted: the letter is still open when this returns
         throw EError("Грешка при създаване на временна директория!");
     {
         TDVExecWaitForm Wait("Сваляне на файл " + Name);

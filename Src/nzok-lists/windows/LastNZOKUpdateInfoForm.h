@@ -3,8 +3,8 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/shared-ui/lists/GridForm.h"
 
-// Which lists of the fund the database holds, since when, and for which diseases the fund pays which
-// medicine.
+// Shows which lists of the fund the database holds, since
+// when, and for which diseases the fund pays a medicine.
 class TLastNZOKUpdateInfoForm : public TGridForm {
     Q_OBJECT
     CONTROL(TGrid, dgrDrugDisease,

@@ -54,7 +54,7 @@ void TNZOKFilesUpdaterForm::DoAfterShow()
     TGridForm::DoAfterShow();
     if (!FAppliesAtOnce)
         return SetFolder(FLastFolder);
-    // The user shall see the lists before he is asked.
+    // Waits until the user can see the lists.
     CallSoon(this, [this] {
         acFromInternet->Execute();
         CallSoon(this, [this] {
@@ -64,7 +64,8 @@ void TNZOKFilesUpdaterForm::DoAfterShow()
     });
 }
 
-// The program's own folder has files of that kind that are none of the fund's.
+// Shows the lists in a folder. The program's own folder is replaced by one within it: it has files with the
+// same endings that aren't the fund's.
 void TNZOKFilesUpdaterForm::SetFolder(const QString& Folder)
 {
     const bool IsUsable = !Folder.isEmpty() && QFileInfo(Folder).isDir() &&

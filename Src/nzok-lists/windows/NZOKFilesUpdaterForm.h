@@ -7,7 +7,7 @@
 #include <QCheckBox>
 #include <QLabel>
 
-// The fund's lists in a folder or from the maker's server. What is due is applied in one go.
+// The fund's lists in a folder or from the maker's server. All that are due are applied in one go.
 class TNZOKFilesUpdaterForm : public TGridForm {
     Q_OBJECT
     CONTROL(TGrid, dgrNZOKUpdateFileList,
@@ -32,7 +32,7 @@ class TNZOKFilesUpdaterForm : public TGridForm {
     ACTION(acClose, "&Затвори", "Esc");
 
 public:
-    // It may fetch what is due from the server at once, and begin to apply it.
+    // With AppliesAtOnce it fetches the due lists from the server, and begins to apply them.
     explicit TNZOKFilesUpdaterForm(bool AppliesAtOnce = false, QWidget* Owner = nullptr);
 
     void SetFolder(const QString& Folder);

@@ -33,7 +33,7 @@ static void AddToNHIFSUGroup(const QString& Code)
         });
 }
 
-// A code is all that there is: another one takes its place.
+// Replaces a code by another one: the record holds nothing else.
 int TSulfanylUreaProductsForm::EditRecord(int ID)
 {
     const bool IsNew = ID < 0;

@@ -2,7 +2,7 @@
 
 #include "Src/shared-ui/lists/ListForm.h"
 
-// The fund's codes of sulfonylureas, which the checks of prescriptions go by.
+// The fund's codes of sulfonylureas. The checks of prescriptions use them.
 class TSulfanylUreaProductsForm : public TListForm {
     Q_OBJECT
     CONTROL(TGrid, dgrProducts,
