@@ -5,7 +5,7 @@ class TForm;
 // The sales that differ from the retail one, as the rest of the program opens them: wholesale, veterans'
 // medicines and controlled drugs.
 
-void ConnectSpecialSales(); // to the list of sales and the counter's launchers
+void ConnectSpecialSales(); // connects these sales to the list of sales and to the counter's launchers
 
 TForm* NewVeteranGroupsForm();
 TForm* NewVeteranGenericsForm();

@@ -20,7 +20,7 @@ static bool OfferAsDefault(const QString& Why, int UserID, const QString& UIN)
 bool AcceptDispenserUIN(int UserID, const QString& Old, const QString& New)
 {
     constexpr int RightToEditUsers = 1;
-    if (!New.isEmpty() && !IsValidDispenserUIN(New)) // such a one never becomes the user's
+    if (!New.isEmpty() && !IsValidDispenserUIN(New)) // an invalid number is never stored as the user's
         return !Confirm(Format("Въведената стойност в поле %s е невалидна! Желаете ли да я коригирате?",
                                {"УИН на фармацевта"}));
 

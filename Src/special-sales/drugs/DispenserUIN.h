@@ -2,6 +2,6 @@
 
 #include <QString>
 
-// The pharmacist of a new sale has been changed by hand. Offers to keep his UIN as the user's own, where that
-// has none or may change it. False when the user wants to put it right first.
+// Called when the pharmacist of a new sale was changed by hand. Offers to store his UIN as the user's own, if
+// the user has none or may change it. False when the user wants to correct the number first.
 bool AcceptDispenserUIN(int UserID, const QString& Old, const QString& New);

@@ -31,7 +31,7 @@ void TDrugLine::ShowLine(ELineStage Stage, bool MayChange)
         Money->setEnabled(MayChange && IsPriced);
 }
 
-// Another pack of the same medicine leaves the line as it is.
+// Makes it the article of the line. Another pack of the same one leaves the line as it is.
 void TDrugLine::SetArticle(int ArticleID)
 {
     if (ArticleID == Line().Article.ID())
@@ -60,7 +60,7 @@ bool TDrugLine::SelectArticle()
 void TDrugLine::TakeQuantity(const QString& Typed)
 {
     if (!Line().ChangeQuantity(ReadBlankQuantity(Typed)))
-        throw EAbort(); // the user stays in the field
+        throw EAbort(); // keeps the user in the field
 }
 
 void TDrugLine::Import(int ArticleID, int Quantity)

@@ -4,8 +4,8 @@
 #include "Src/counter/blank/BlankLines.h"
 #include "Src/special-sales/drugs/DrugSale.h"
 
-// One medicine of a special form on the screen: a controlled drug of the form's colour, how many tablets or
-// ampoules, and what they cost.
+// One medicine in the window of a special form: a controlled drug of the form's colour, the number of tablets
+// or ampoules, and their price.
 class TDrugLine : public TBlankLine {
     Q_OBJECT
     CONTROL(QLabel, lblArticleAtomicMeasure);
@@ -17,7 +17,7 @@ public:
     TDrugLine(TBlankEditorForm& Editor, TDrugSale& Sale, int Index);
 
     TDrugSaleItem& Line() const override { return FSale.Item(FIndex); }
-    void Import(int ArticleID, int Quantity); // as if they were typed
+    void Import(int ArticleID, int Quantity); // as if the user had typed them
 
 protected:
     bool TakeArticle(const QString& Typed) override;

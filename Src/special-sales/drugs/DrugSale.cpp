@@ -17,7 +17,7 @@ const QString DrugSaleStands = R"(
 
 namespace {
 
-// The other sales that are numbered together with this one.
+// Selects the other sales that are numbered together with this one.
 const QString SameRegister = R"(
     FROM DRUG_SALE DS
     LEFT JOIN SALE S ON S.ID = DS.ID
@@ -149,7 +149,8 @@ void TDrugSale::AssignNextSaleDocNo()
     SetSaleDocNo(Last.toInt() + 1);
 }
 
-// Another till may have taken the number since the window showed it, or somebody has renumbered the register.
+// Numbers the sale anew if need be: another till may have taken the number since the window showed it, or
+// somebody has renumbered the register.
 void TDrugSale::StoreOwnHeader(bool IsNew)
 {
     if (!IsNew && SaleDocNo() == FStoredDocNo)

@@ -4,10 +4,10 @@
 #include "Src/special-sales/drugs/DrugSaleItem.h"
 #include "Src/special-sales/drugs/Opiates.h"
 
-// Where the user shall go on when a form is not in order.
+// The field that the user has to correct when a form is not in order.
 struct TFaultyField {
     QString Property;
-    int Line = -1; // from 0; -1 for the head of the form
+    int Line = -1; // counted from 0; -1 for the head of the form
 };
 
 // A sale of controlled drugs against a green or a yellow form: a free sale of up to three medicines to a
@@ -25,30 +25,31 @@ class TDrugSale : public TSaleDocument {
     PUBLISHED(int, DrugSaleTypeID, GreenForm)
     PUBLISHED(QDate, PrescriptionDate)
     PUBLISHED(QString, FormNo)
-    PUBLISHED(int, SaleDocNo, -1) // in the special register; 0 once the sale is taken back
+    PUBLISHED(int, SaleDocNo, -1) // the number in the special register; 0 once the sale is taken back
     PUBLISHED(QString, DispenserUIN)
 
 public:
     static constexpr int ItemsCount = 3;
 
     TDrugSale();
-    explicit TDrugSale(int ID); // a stored one
+    explicit TDrugSale(int ID); // loads a stored sale
 
-    // The places in use are the first ones.
+    // The filled places come first.
     TDrugSaleItem& Item(int Index) const { return *FItems.at(Index); }
     QList<TSaleLine*> Lines() const override;
-    void DeleteItem(int Index); // those below move up
+    void DeleteItem(int Index); // the lines below move up
 
     void ChangeDiscountMethod(TDiscountMethod Method) override;
     Currency GetTotalPrice() const override;
     Currency GetTotalPriceNoVAT() const override;
     Currency WithSaleDiscount(Currency Amount) const override;
 
-    // The register is numbered through, or by the year where the pharmacy is set so.
+    // The numbers of the register go on for ever, or begin anew each year, as the pharmacy is set.
     bool IsSaleDocNoUsed() const;
     void AssignNextSaleDocNo();
 
-    // The rules for special forms. The user has been told what is wrong, or has chosen to stay.
+    // Checks the rules for special forms. When it answers a fault, the user has been told of it, or has
+    // chosen to correct it.
     std::optional<TFaultyField> FindFault() const;
 
     TSaleTraits Traits() const override { return {.IsDrugSale = true}; }
@@ -64,7 +65,7 @@ private:
     void LoadAgain(int SaleID) override;
     void NumberForNewYear() override { AssignNextSaleDocNo(); }
 
-    QString FindHeadFault() const; // the property, or nothing
+    QString FindHeadFault() const; // the faulty property; empty when there is none
     QString FindLineFault(int Index) const;
     bool StaysForRecentPurchases(int Index) const;
 
@@ -72,6 +73,6 @@ private:
     int FStoredDocNo = -1;
 };
 
-// A condition on DRUG_SALE DS: the patient has still got something of that sale. One that was cancelled or
-// returned whole holds neither its number nor its form.
+// A condition on DRUG_SALE DS: the patient has still something of that sale. A sale that was cancelled or
+// returned as a whole frees its number and its form.
 extern const QString DrugSaleStands;

@@ -63,7 +63,7 @@ void TDrugSaleEditDlgForm::SetUpFields()
     edDispenserUIN->OnValueChanged = [this](const QVariant& Old, const QVariant& New) {
         ShowHeadAndFoot();
         if (FSale.IsNew() && !AcceptDispenserUIN(FSale.UserID(), Old.toString(), New.toString()))
-            throw EAbort(); // the user stays in the field
+            throw EAbort(); // keeps the user in the field
     };
 }
 
@@ -88,14 +88,15 @@ void TDrugSaleEditDlgForm::LayOut()
     edNewDrugSaleNo->hide();
 }
 
-// An inventory, an invoice or a credit note counts on the lines as they are.
+// Lines can't change any more when an inventory, an invoice or a credit note counts on them.
 bool TDrugSaleEditDlgForm::IsEditable() const
 {
     return TBlankEditorForm::IsEditable() && !FIsInventoried && FSale.InvoiceNo().isNull() &&
            !FSale.HasCorrection;
 }
 
-// Under Ordinance N-18 every sale has its receipt at once; what the register needs can still be put right.
+// Under Ordinance N-18 the sale has its receipt already,
+// but the data for the register can still be corrected.
 bool TDrugSaleEditDlgForm::IsHeadEditable() const
 {
     return !IsReadOnly() && (N18Mode || TBlankEditorForm::IsEditable());
@@ -117,8 +118,8 @@ void TDrugSaleEditDlgForm::ShowHeadAndFoot()
     edDispenserUIN->MarkWrong(!IsValidDispenserUIN(FSale.DispenserUIN()));
 }
 
-// One who is typed in leaves a discount that the sale has; one who is chosen brings his own where it is
-// higher.
+// Gives the sale the patient's discount when it is higher. If the patient was typed, a discount that the sale
+// has already stays.
 void TDrugSaleEditDlgForm::PatientChanged(bool WasTyped)
 {
     const double Own = FSale.Customer.Discount();

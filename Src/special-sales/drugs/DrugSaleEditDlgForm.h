@@ -3,9 +3,9 @@
 #include "Src/counter/blank/BlankEditorForm.h"
 #include "Src/special-sales/drugs/DrugSale.h"
 
-// The special form for controlled drugs, in the colour of its paper. To what all blanks have it adds the
-// form's kind, number and date, the number in the special register, and the pharmacist who hands the drugs
-// out.
+// The special form for controlled drugs, in the colour of its paper. Beside
+// the fields of all blanks it has the form's kind, number and date, the
+// number in the special register, and the pharmacist who hands the drugs out.
 //
 //     TDrugSaleEditDlgForm(SaleID).Execute(); // without an ID for a new sale
 class TDrugSaleEditDlgForm : public TBlankEditorForm {

@@ -35,7 +35,7 @@ void TDrugSaleItem::SetArticle(int ArticleID)
     Changed();
 }
 
-// Quantities are stored in the smallest unit whatever MEASURE_ID says, so that needs no look.
+// Adds a stored row. MEASURE_ID isn't needed: quantities are always stored in the smallest unit.
 void TDrugSaleItem::AddStoredPart(TDataSet& Row)
 {
     if (!HasArticle()) {
@@ -131,7 +131,7 @@ void TDrugSaleItem::GiveBack(int Quantity)
     FParts.back().SetGivenQuantity(FParts.back().GivenQuantity() - Quantity);
 }
 
-// A part that stays keeps its row and its price.
+// Makes the parts from the lots. A part whose lot is still used keeps its row and its price.
 void TDrugSaleItem::TakeLots(const QList<TLot>& Lots)
 {
     std::list<TDSDelivery> Taken;

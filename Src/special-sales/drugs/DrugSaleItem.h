@@ -9,12 +9,12 @@ class TDataSet;
 class TDrugSale;
 class TDrugSaleItem;
 
-// What a line of a controlled-drug sale takes from one lot. It is sold at the price of its line.
+// What a line of a controlled-drug sale takes from one lot. The part is sold at the price of its line.
 class TDSDelivery : public TFreeSalePart {
 public:
     TDSDelivery(const TDrugSaleItem& Line, const TLot& Lot);
 
-    Currency UnitSalePrice; // of a pack of its lot; once stored, that of the line
+    Currency UnitSalePrice; // for a pack of its lot; once stored, the price of the line
 
     void SetGivenQuantity(int Quantity) { FGivenQuantity = Quantity; }
     TItemRow Row() const override;
@@ -31,7 +31,7 @@ private:
 //     Line.ChangeQuantity(20);
 class TDrugSaleItem : public TSaleLine {
     Q_OBJECT
-    PUBLISHED_WITH_RULE(double, Discount) // per cent
+    PUBLISHED_WITH_RULE(double, Discount) // in per cent
     Q_PROPERTY(int AvailableQuantity READ AvailableQuantity)
     Q_PROPERTY(Currency UnitSalePrice READ UnitSalePrice)
     Q_PROPERTY(Currency Price READ GetTotalPrice WRITE SetPrice)
@@ -40,19 +40,20 @@ public:
     explicit TDrugSaleItem(TDrugSale& Sale) : FSale(Sale) {}
 
     void Clear();
-    void SetArticle(int ArticleID);    // without a quantity yet
-    void AddStoredPart(TDataSet& Row); // of SALE_ITEM, with its PARCEL
+    void SetArticle(int ArticleID);    // leaves the quantity open
+    void AddStoredPart(TDataSet& Row); // reads a row of SALE_ITEM with its PARCEL
     QList<TLotPart*> Parts() const override;
 
     int Quantity() const { return DistributedQuantity(); }
-    int AvailableQuantity() const { return FAvailableQuantity; } // when the lots were last looked at
+    int AvailableQuantity() const { return FAvailableQuantity; } // as it was when the lots were last read
 
-    // Each takes from the oldest lots, or lets the user choose where the workstation is set so, and prices
-    // the line anew. False: he has been told that there is too little, or gave up, and the line is as it was.
+    // These take from the oldest lots, or let the user choose when the workstation is set so, and price the
+    // line anew. False when there is too little, which the user has been told, or when he gave up. The line
+    // is then as it was.
     bool ChangeQuantity(int Quantity);
-    bool DistributeAnew(); // whatever it has taken so far
-    bool ChooseLots();     // however the workstation is set
-    void DropQuantity();   // gives back all that it has taken
+    bool DistributeAnew(); // ignores the present distribution
+    bool ChooseLots();     // lets the user choose, however the workstation is set
+    void DropQuantity();   // gives back all that the line has taken
 
     Currency UnitSalePrice() const { return FUnitSalePrice; } // of a pack
     double VAT() const { return FVAT; }
@@ -62,7 +63,7 @@ public:
     Currency PriceNoDiscount() const { return Gross(Quantity()); }
     Currency GetTotalPrice() const override { return Charged(FUnitSalePrice, Quantity()); }
     void SetDiscount(const double& Percent);
-    void SetPrice(Currency Amount); // by way of the discount; raises where none gives that amount
+    void SetPrice(Currency Amount); // changes the discount to reach this amount; raises when none gives it
 
     void SetCard(const TCardTerms& Terms) override;
 

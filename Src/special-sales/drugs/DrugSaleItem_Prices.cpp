@@ -3,7 +3,7 @@
 #include "Src/sale/model/SaleArithmetic.h"
 #include "Src/special-sales/drugs/DrugSale.h"
 
-// SP_SALE_TOTAL and SP_SALE_COR_TOTAL repeat these roundings.
+// SP_SALE_TOTAL and SP_SALE_COR_TOTAL repeat the roundings in this file.
 
 TDSDelivery::TDSDelivery(const TDrugSaleItem& Line, const TLot& Lot)
     : UnitSalePrice(Lot.SalePrice), FLine(&Line)
@@ -39,7 +39,7 @@ Currency TDrugSaleItem::Charged(Currency PackPrice, int Quantity) const
                       Quantity);
 }
 
-// To the four decimals that are stored, so that the line costs the same when it is opened again.
+// Keeps four decimals, as they are stored, so that the line costs the same when it is opened again.
 void TDrugSaleItem::SetDiscount(const double& Percent)
 {
     const bool Multiplies = FSale.DiscountMethod() == dmMathematical;
@@ -56,7 +56,7 @@ void TDrugSaleItem::SetPrice(Currency Amount)
     const double Wanted = ToCents(Amount).ToDouble();
     const double Full = FUnitSalePrice.ToDouble() * Quantity() / AtomicFactor() *
                         (Multiplies ? 1 - FSale.Discount() / 100 : 1);
-    constexpr int HighestMarkup = 10; // times; more is a barcode in the wrong field
+    constexpr int HighestMarkup = 10; // times the full price; a higher sum is a barcode in the wrong field
     if (Full <= 0 || Wanted < 0 || Wanted > Full * HighestMarkup || (Wanted == 0 && !Multiplies))
         throw EError(
             "Тази сума не може да се получи с отстъпка. Въведете друга сума или процент в \"ТО %\".");

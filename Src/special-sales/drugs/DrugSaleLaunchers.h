@@ -1,4 +1,5 @@
 #pragma once
 
-// Gives the list of sales, the counter's launcher and the credit notes their way to controlled drugs.
+// Connects the windows for controlled drugs to the list
+// of sales, the counter's launchers and the credit notes.
 void ConnectDrugSales();

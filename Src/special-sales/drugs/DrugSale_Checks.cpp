@@ -111,7 +111,7 @@ QString TDrugSale::FindLineFault(int Index) const
     return StaysForRecentPurchases(Index) ? "ARTICLE_ID" : QString();
 }
 
-// What the patient has brought back doesn't count.
+// Asks about drugs that the patient got recently. What he has brought back doesn't count.
 bool TDrugSale::StaysForRecentPurchases(int Index) const
 {
     const QDate Day = SaleDate().date();

@@ -2,7 +2,8 @@
 
 #include "Src/nomenclatures/articles/Article.h"
 
-// More comes from the oldest lots. Less goes back to them in whole packs, and the user adds the rest.
+// Proposes lots: a higher quantity is taken from the oldest ones. A lower one is given back to them in whole
+// packs, and the user adds the rest.
 TSaleDrugQntDistributeDlgForm::TSaleDrugQntDistributeDlgForm(const TArticle& Article, QList<TLot>& Lots,
                                                              int Quantity)
     : TLotsForm(Article, Lots, nullptr)

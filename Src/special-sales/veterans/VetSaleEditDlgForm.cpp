@@ -30,7 +30,7 @@ TVetSaleEditDlgForm::TVetSaleEditDlgForm(QWidget* Owner)
                        .PrescriptionPapers = NewPrescriptionsPapers,
                        .Check = [this](const TSale&) { return Validate(); },
                        .StartsOnCustomerPage = true,
-                       .LimitsDiscount = false, // the fund makes it up
+                       .LimitsDiscount = false, // the fund pays what the discount takes off
                        .HasSellingAids = false},
                       Owner)
 {
@@ -64,7 +64,7 @@ void TVetSaleEditDlgForm::PatientChanged()
     if (IsAnother || FSale.PatientBookletNo().isEmpty())
         FSale.SetPatientBookletNo(FSale.Customer.VeteranBookletNo().left(7));
     if (IsAnother && FSale.IsNew() && FSale.Doctor.ID() >= 0)
-        FSale.AssignNextPrescriptionNo(); // his category may count in another series
+        FSale.AssignNextPrescriptionNo(); // the patient's category may count in another series
     if (FSale.Customer.IsVeteran())
         ApplyVeteranDiscountRules(FSale);
     if (IsFundPaying() || FWasFundPaying)
@@ -84,7 +84,8 @@ bool TVetSaleEditDlgForm::Validate()
     return Faulty.isEmpty();
 }
 
-// The prescription is taken over even when none of its goods can be sold now.
+// Takes over an earlier prescription and its goods. The
+// prescription stays even when none of them can be sold now.
 void TVetSaleEditDlgForm::TakeEarlierSale(int SaleID)
 {
     TSale Earlier;
@@ -108,7 +109,8 @@ void TVetSaleEditDlgForm::TakeEarlierSale(int SaleID)
     Refresh();
 }
 
-// The copy of a line that is being changed gets the mark too, or it would take it away again.
+// Marks lines, including the copy that is being edited:
+// stored back without the mark, it would take it away again.
 void TVetSaleEditDlgForm::MarkStorned(bool Is, const TSaleLine* Only)
 {
     for (TSaleLine* Line : FSale.Lines() + QList{WorkingLine()})

@@ -3,8 +3,8 @@
 #include "Src/sale/editor/SaleEditorForm.h"
 
 // A sale on the prescription of a veteran, a war invalid or somebody who suffered in a war. It begins with
-// the patient, who decides which medicines may be sold; once there is a doctor too, the discount of the sale
-// is the share that the fund pays for him.
+// the patient, who decides which medicines may be sold; once there is a doctor, too, the discount of the sale
+// is the share that the fund pays for the patient.
 class TVetSaleEditDlgForm : public TSaleEditorForm {
     Q_OBJECT
     ACTION(acSplitQuantities, "Прех&върли", "Ctrl+Shift+M");
@@ -34,7 +34,7 @@ private:
     void acSetAllStornedExecute() { MarkStorned(true); }
     void acSetAllUnstornedExecute() { MarkStorned(false); }
 
-    // As the window last showed the sale.
+    // The sale as the window last showed it:
     int FShownPatientID = -1;
     bool FWasFundPaying = false;
 };

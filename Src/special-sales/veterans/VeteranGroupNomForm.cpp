@@ -17,7 +17,7 @@ TVeteranGroupNomForm::TVeteranGroupNomForm(QWidget* Owner)
     FRows.BeforeEdit = [this] { FLoaded = StoredFields(); };
     FRows.BeforePost = [this] { SaveRow(); };
     if (N18Mode)
-        dgrGroups->RemoveColumn("SKIP_REQ_TICKET_PRINT"); // every sale gets its receipt
+        dgrGroups->RemoveColumn("SKIP_REQ_TICKET_PRINT"); // under the ordinance every sale gets its receipt
     dgrGroups->SetDataSet(&FRows);
     dgrGroups->MayInsert = true;
     ServeGrid(dgrGroups);
@@ -37,7 +37,7 @@ TParams TVeteranGroupNomForm::StoredFields()
             {"NHIF_CATEGORY", FRows["NHIF_CATEGORY"].Value()}};
 }
 
-// The members follow only a row that is stored.
+// Saves the row of a group. Its members get the new discount, too, if the user agrees.
 void TVeteranGroupNomForm::SaveRow()
 {
     const QString Name = FRows["NAME"].AsString().trimmed();
@@ -86,7 +86,7 @@ bool TVeteranGroupNomForm::CloseQuery(int&)
     if (!CommitPending())
         return false;
     if (FRows.State() == TDataSet::EState::Insert && FRows["NAME"].AsString().isEmpty())
-        FRows.Cancel(); // begun and never filled
+        FRows.Cancel(); // the row was begun and never filled in
     FRows.CheckBrowse();
     return true;
 }

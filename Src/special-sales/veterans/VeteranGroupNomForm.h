@@ -42,5 +42,5 @@ private:
                      {"DEFAULT_DISCOUNT", TFieldType::Float},
                      {"SKIP_REQ_TICKET_PRINT", TFieldType::String, 1},
                      {"NHIF_CATEGORY", TFieldType::Integer}}};
-    TParams FLoaded; // of the row that is being edited
+    TParams FLoaded; // the values of the row that is being edited, as they were loaded
 };

@@ -1,3 +1,3 @@
 #pragma once
 
-void ConnectVeteranSales(); // the list of sales and the main menu open the veterans' window
+void ConnectVeteranSales(); // connects the veterans' window to the list of sales and the main menu

@@ -12,7 +12,8 @@
 
 namespace {
 
-// The fields take more than they allow, or the beginning of a barcode would pass for their value.
+// Diagnosis and days of therapy. The fields take longer texts than that, or the beginning of a barcode would
+// pass for their value.
 class TTherapyFields : public TLineFields {
     CONTROL(TTypedField, edPeriod, 200);
     CONTROL(TTypedField, edMKB, 200);
@@ -78,7 +79,7 @@ void FillInTherapy(TSaleItem& Line)
         Line.SetPeriod(Line.Article.PRESCRIPTION_PERIOD());
 }
 
-// A scanned pack stays a pack; it is only counted in tablets.
+// Counts a new line in tablets where the pharmacy wants that. The quantity of a scanned pack stays the same.
 void BeginVeteranLine(TSaleItem& Line)
 {
     if (GeneralOptions->UseAtomicMeasureForVetSales() && Line.Article.HasAtomicMeasure())

@@ -16,7 +16,7 @@ bool AddUnknownPatient(TCustomer& Patient, const QString& Digits)
 {
     if (!Confirm("Непознат пациент!\r\n\r\nЖелаете ли да го добавите като нов?"))
         return false;
-    TCustomer Added; // the one who is on the sale stays as he is
+    TCustomer Added; // a separate object, so that the sale's patient stays when the user gives up
     if (IsInternalEAN13(Digits))
         Added.SetBarcodeBook(Digits);
     else
@@ -72,7 +72,7 @@ TPersonRules VeteranPatient(TCustomer& Patient)
     const TPersonRules AsCustomer = FreeSaleCustomer(Patient, EUnknownName::NewCustomer, true);
     return {
         .Find =
-            [&Patient, AsCustomer](const QString& Typed) { // or else by the barcode of his booklet
+            [&Patient, AsCustomer](const QString& Typed) { // also finds him by the barcode of his booklet
                 return AsCustomer.Find(Typed) || (IsDigitsOnly(Typed) && Patient.LoadByCode(Typed, true));
             },
         .Unknown =

@@ -10,7 +10,7 @@
 
 namespace {
 
-// Each doubt answers true when the user stays.
+// These ask the user about a doubt. True when he stays.
 
 bool StaysToCorrect(const QString& Doubt)
 {
@@ -82,8 +82,8 @@ bool DoubtsMissingNumbers(const TSale& Sale)
            StaysBecause("Не са въведени следните задължителни атрибути за рецептата:\r\n" + Missing);
 }
 
-// A cancelled sale keeps its header, but has served no prescription. Doctors number anew each year, and what
-// was written in December may be served in January.
+// Looks for another sale on the same prescription. A cancelled sale keeps its header, but has served none.
+// Doctors begin their numbers anew each year, and a prescription of December may be served in January.
 bool DoubtsSecondDispensing(const TSale& Sale)
 {
     if (Sale.AmbSheetNo().isEmpty() && Sale.AmbSheetPrescrNo().isEmpty())

@@ -4,6 +4,6 @@
 
 class TSale;
 
-// Goes through all for which the fund might refuse a veteran's prescription, and asks the user about each. As
-// soon as he wants to stay, it answers the property that he should put right; nothing when he may go on.
+// Asks the user about all for which the fund might refuse a veteran's prescription, one after the other. As
+// soon as he wants to stay, it answers the property that he should correct. Empty when he can go on.
 QString ValidateVeteranPrescription(const TSale& Sale);

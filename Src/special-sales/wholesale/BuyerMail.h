@@ -4,6 +4,6 @@
 
 class TSale;
 
-// Sends the delivery file of a stored sale to its buyer, by the companion mail program, with the sums of the
-// invoice as the letter. Raises unless that program says that it went. Answers the file's warnings.
+// Sends the delivery file of a stored sale to its buyer, by the companion program for mail. The letter has
+// the sums of the invoice. Raises unless that program confirms that it was sent. Answers the file's warnings.
 QStringList MailDeliveryFile(const TSale& Sale);

@@ -5,8 +5,8 @@
 class TDeliverySale;
 class TSale;
 
-// A sale as a wholesaler's papers list it: a row for each lot that a line takes from, line after line. It
-// keeps no rows of its own, and nothing is written through it.
+// A sale as the papers of a wholesaler list it: line after line, with a row for each lot that it takes from.
+// This view keeps no rows of its own, and nothing is written through it.
 class TDetailedSale : public IDataView {
 public:
     explicit TDetailedSale(TSale& Sale) : FSale(Sale) {}
@@ -15,8 +15,8 @@ public:
     const TPropFieldDefs& FieldDefs() const override;
     QVariant GetValue(int Row, const QString& FieldName) const override;
 
-    TDeliverySale* GetRow(int Row) const; // null past the last
-    void DeleteRow(TDeliverySale& Part);  // the last lot of a line takes the line with it
+    TDeliverySale* GetRow(int Row) const; // null behind the last row
+    void DeleteRow(TDeliverySale& Part);  // with its last lot the line goes, too
 
 private:
     TSale& FSale;

@@ -42,7 +42,7 @@ private:
     TDetailedSale FRows;
 };
 
-// What the drug agency wants to know of goods that leave the country.
+// Asks what the drug agency wants to know about goods that leave the country.
 class TSespaSaleDialog : public TDVDialog {
 public:
     PARAMETER(QString, CountryCode, "Код страна износ");
@@ -65,7 +65,7 @@ TWholeSaleEditDlgForm::TWholeSaleEditDlgForm(QWidget* Owner)
     : TSaleEditorForm(
           {.Kind = ESaleKind::Wholesale,
            .Caption = "Продажба",
-           .RecoveryFileName = RetailRecoveryFileName, // and goes on in that window
+           .RecoveryFileName = RetailRecoveryFileName, // an interrupted sale goes on in the retail window
            .Customer = [](TCustomer& Buyer) { return FreeSaleCustomer(Buyer, EUnknownName::NewCustomer); },
            .CustomerBrings = TreatVeteranAsCustomer,
            .IsFreeDateChange = [](QDate From, QDate To) { return To >= From; },

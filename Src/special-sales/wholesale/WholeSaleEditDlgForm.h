@@ -2,8 +2,8 @@
 
 #include "Src/sale/editor/SaleEditorForm.h"
 
-// The sale to another business. It is stored as a retail sale is; it begins with its buyer, shows a row for
-// each lot, and ends with the window of its invoice.
+// A sale to another business. It is stored like a retail sale, but begins with the buyer, shows a row for
+// each lot, and ends with a window for the invoice.
 class TWholeSaleEditDlgForm : public TSaleEditorForm {
     Q_OBJECT
     ACTION(acPrintPackingList, "Опаковъчен лист", "");
@@ -12,7 +12,7 @@ class TWholeSaleEditDlgForm : public TSaleEditorForm {
 public:
     explicit TWholeSaleEditDlgForm(QWidget* Owner = nullptr);
 
-    bool ExecuteAndFinish(); // as Execute; a complete sale goes on to its finishing window
+    bool ExecuteAndFinish(); // like Execute; a complete sale goes on to its finishing window
 
 private:
     void acPrintPackingListExecute() { FSale.PrintPackingList(); }

@@ -49,10 +49,11 @@ TWholeSaleFinishDialog::TWholeSaleFinishDialog(TSale& Sale, QWidget* Owner)
         {acPrintPreview, acExportToFile, acSend, acOk, acClose},
     });
     layout()->setSizeConstraint(QLayout::SetFixedSize);
-    ButtonOf(*acOk)->setFocus(); // a stray Enter must not draw an invoice number
+    ButtonOf(*acOk)->setFocus(); // on the invoice's button a stray Enter would draw a number
 }
 
-// Its Enter would close the window, and nobody would miss the goods before the buyer does.
+// Refuses scanned goods, and tells the user. The Enter of a code would close the window, and the buyer would
+// be the first to miss them.
 bool TWholeSaleFinishDialog::KeyPreview(QKeyEvent& Key)
 {
     if (!FStray.See(Key, focusWidget()))

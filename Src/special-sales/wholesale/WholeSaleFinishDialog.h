@@ -7,8 +7,8 @@
 
 class TSale;
 
-// The last steps of a stored wholesale, beside the sums of its invoice: that invoice, and the file from which
-// the buyer makes his delivery.
+// The last steps of a stored wholesale: its invoice, and the file from which the buyer makes his delivery.
+// The sums of the invoice stand beside them.
 class TWholeSaleFinishDialog : public TForm {
     Q_OBJECT
     CONTROL(QLabel, lblNet);

@@ -1,3 +1,3 @@
 #pragma once
 
-void ConnectWholesale(); // the list of sales opens its windows while the pharmacy works as a wholesaler
+void ConnectWholesale(); // connects its windows to the list of sales while the pharmacy works as a wholesaler
