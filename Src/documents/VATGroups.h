@@ -45,8 +45,7 @@ public:
 
     const std::vector<TInvoiceTotalsVATGroupInfo>& Groups() const { return FGroups; }
     Currency GetTotal(TValueKind Kind) const;
-    // First all tax bases, then all amounts of VAT.
-    void FillTwoColumns(TTwoColumnsDataContainer& Block) const;
+    void FillTwoColumns(TTwoColumnsDataContainer& Block) const; // all tax bases, then all VAT
 
 private:
     TInvoiceTotalsVATGroupInfo& GroupOf(double Rate);

@@ -59,8 +59,7 @@ protected:
     QWidget* PatientButtons(); // the checks and the transfer, side by side
 
     bool BeginSale(); // the sale gets a unique number of its own
-    // Writes lines into the void log before they are erased.
-    void VoidLines(const QList<TCalculatorLine*>& Lines);
+    void VoidLines(const QList<TCalculatorLine*>& Lines); // notes lines before they are erased
     void VoidSale(); // for a sale of which nothing is stored
 
     virtual void FocusCode() = 0;

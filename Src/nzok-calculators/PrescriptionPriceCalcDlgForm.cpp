@@ -154,8 +154,7 @@ void TPrescriptionPriceCalcDlgForm::SetUpGrid()
     auto* Lines = new TPricedLinesView([this] { ShowTotals(); }, &Grid);
     Grid.SetDataSet(Lines);
     Lines->Open(FCalc.Items);
-    // One selected cell shows what typed digits would change.
-    Grid.setSelectionBehavior(QAbstractItemView::SelectItems);
+    Grid.setSelectionBehavior(QAbstractItemView::SelectItems); // shows what typed digits would change
     Grid.Change("QUANTITY_VISUAL", Coloured(edDiscount->FocusColor));
     for (const char* Money : {"TOTAL_PRICE", "DISCOUNT"})
         if (HasRight(raDiscountPrescriptionLines))
@@ -260,8 +259,7 @@ void TPrescriptionPriceCalcDlgForm::ShowTotals()
 
 void TPrescriptionPriceCalcDlgForm::SetEditArticle(const TNamedMedicine& Medicine)
 {
-    // Otherwise the next attempt would add half a line.
-    auto IsBrokenOff = qScopeGuard([this] { FEntry.Clear(); });
+    auto IsBrokenOff = qScopeGuard([this] { FEntry.Clear(); }); // no half line stays after a failure
     FEntry.Clear();
     FEntryScan = Medicine;
     if (Medicine.ArticleID >= 0)

@@ -33,8 +33,7 @@ bool TUnconfirmedPrescription::TakeCalculation()
     SetPaymentType(FCalc.PaymentType);
     SetIsChecked(true);
     N18Document.Assign(FCalc.N18Document);
-    // Moves goods only now, when no question can stop the sale any more.
-    for (TPrescriptionItem* Item : Items())
+    for (TPrescriptionItem* Item : Items()) // only now, when no question can stop the sale
         Item->ConvertGeneralStoreDeliveries();
     return true;
 }

@@ -19,8 +19,7 @@ void ShowSaleTotals(); // shows the sums of the customer at the counter
 
 // Outside Ordinance N-18 one sale follows the other, until the user leaves an empty one.
 void OpenDirectSaleEditor();
-// A single sale: of an e-prescription or an order.
-void OpenDirectSaleEditorFor(std::unique_ptr<TSaleSource> Source);
+void OpenDirectSaleEditorFor(std::unique_ptr<TSaleSource> Source); // an e-prescription or an order
 void OpenVeteranSaleEditor();
 void OpenDrugSaleEditor();
 void EnterCalledSales(TKeysAhead& Keys); // opens the direct sales that these keys have called for
@@ -55,7 +54,6 @@ struct TSalesListHooks {
 
     std::function<void(int SaleID)> RegisterLoyaltySale;
     std::function<std::unique_ptr<TSaleSource>()> SelectPartnerOrder; // null when the user gave up
-    // Takes back what was dispensed on the sale's e-prescription.
-    std::function<void(int SaleID)> AnnulDispense;
+    std::function<void(int SaleID)> AnnulDispense; // undoes what was dispensed on the e-prescription
 };
 extern TSalesListHooks SalesListHooks;

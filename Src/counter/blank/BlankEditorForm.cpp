@@ -162,8 +162,7 @@ bool TBlankEditorForm::Execute()
     const QSize Blank = static_cast<QScrollArea*>(pcBlank->widget(0))->widget()->sizeHint();
     const QSize Wanted(std::max(Blank.width(), lblKeys->sizeHint().width()) + 2 * fontMetrics().height(),
                        sizeHint().height() - pcBlank->widget(0)->sizeHint().height() + Blank.height());
-    // Has room for an e-prescription's numbers and a long name.
-    const QSize Roomy(63 * fontMetrics().height(), 0);
+    const QSize Roomy(63 * fontMetrics().height(), 0); // for e-prescription numbers and long names
     resize(
         Wanted.expandedTo(Roomy).boundedTo(screen()->availableSize() - QSize(0, 2 * fontMetrics().height())));
     if (ShowModal() != mrOk)

@@ -54,8 +54,7 @@ bool TKeysAhead::eventFilter(QObject* Target, QEvent* Event)
     switch (Event->type()) {
     case QEvent::KeyPress:
         if (Event->spontaneous() && FIsComplete && !FIsCollecting && ShowsNumber(Target)) {
-            // The key that sends the number away may be the first of a code.
-            Keep(*static_cast<QKeyEvent*>(Event));
+            Keep(*static_cast<QKeyEvent*>(Event)); // this key may be the first of a code
             LetScannerFinish();
             return false;
         }

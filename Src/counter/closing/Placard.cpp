@@ -11,8 +11,7 @@ TPlacardForm::TPlacardForm(const QString& Caption, const QColor& Background, con
     : TTVNForm(Caption, Owner)
 {
     setWindowFlag(Qt::FramelessWindowHint);
-    // Its keys need a widget that has the focus, also where there is no field.
-    setFocusPolicy(Qt::StrongFocus);
+    setFocusPolicy(Qt::StrongFocus); // its keys need a widget that has the focus
     FormStore.StoredProps = sfpLeft | sfpTop;
     QPalette Colours = palette();
     Colours.setColor(QPalette::Window, Background);

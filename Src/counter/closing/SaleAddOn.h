@@ -21,8 +21,7 @@ public:
     virtual void Changed() {}
     virtual void CustomerSet() {}
 
-    // Called before the code adds any quantity.
-    virtual bool AcceptPackCode(const QString& PackCode) { return true; }
+    virtual bool AcceptPackCode(const QString& PackCode) { return true; } // before it adds any quantity
 
     // An article that can be sold has come into the working line, once for each scan. PackCode is empty when
     // the scanned text wasn't the code of a pack.

@@ -9,8 +9,7 @@
 // What a kind of sale does itself while it is closed. A step that answers false has told the user why.
 struct TClosingSteps {
     std::function<bool()> Check = [] { return true; }; // for a sale that is about to be stored
-    // When false, the user stays, and may still give the sale up.
-    std::function<bool()> Saved = [] { return true; };
+    std::function<bool()> Saved = [] { return true; }; // false: the user stays and may give it up
     // Whether the customer gets a receipt, where Ordinance
     // N-18 leaves the choice. Asked once the sale is stored.
     std::function<bool()> WantsReceipt = [] { return false; };
@@ -21,8 +20,7 @@ struct TClosingSteps {
     std::function<void()> Finish = [] {}; // shows the change or prints a blank: the sale is complete by then
     // Whether the user has asked for paper. Then leaving an unchanged sale prints it.
     std::function<bool()> WantsPaper = [] { return false; };
-    // Above 0 a deferred payment gets a receipt, too.
-    std::function<Currency()> FundShare = [] { return Currency(); };
+    std::function<Currency()> FundShare = [] { return Currency(); }; // gives deferred payments a receipt
     // Set where Check asks many questions, which would all come again after an add-on's refusal.
     bool AddOnsCheckFirst = false;
     QString ChangesQuestion = "Направени са промени по продажбата.\r\n\r\nЖелаете ли да запазите промените?";

@@ -20,8 +20,7 @@ class TSaleSource {
 public:
     virtual ~TSaleSource() = default;
 
-    // After a crash, from a recovery file that doesn't hold this source.
-    virtual bool MayBeResumed() const { return true; }
+    virtual bool MayBeResumed() const { return true; }    // after a crash, without this source
     virtual bool MayBeWholesale() const { return false; } // the pharmacy may work as a wholesaler
     virtual int BuyerID() const { return -1; } // the buyer of that wholesale; -1 lets the user choose him
 };

@@ -15,8 +15,7 @@ bool StaysForPacksSoldElsewhere(const QList<TSaleLine*>& Lines, int SaleID);
 // Names packs that the verification system has refused, and why. True when the user stays before the receipt.
 bool StaysForFailedPacks(const QList<TSaleLine*>& Lines);
 
-// Packs that the verification system counts as given out.
-QList<int> SuppliedPacks(const QList<TSaleLine*>& Lines);
+QList<int> SuppliedPacks(const QList<TSaleLine*>& Lines); // already reported as given out
 
 // Warns of packs that go back on the shelf but still count as given out: their next sale would be refused.
 // Packs that another till has sold aren't named.

@@ -22,8 +22,7 @@ public:
     ~TWaitingScans() override;
 
     std::optional<QString> TakeNext();
-    // Keeps a code that was scanned into a window without a place for it.
-    static void Keep(const QString& Code);
+    static void Keep(const QString& Code); // scanned into a window without a place for it
 
 protected:
     bool eventFilter(QObject* Target, QEvent* Event) override;

@@ -43,8 +43,7 @@ void TSaleDocument::DateNow()
     const QDate Before = std::exchange(FSaleDate, Now).date();
     if (Before == Now.date())
         return;
-    // No date was copied from a paper yet.
-    if (Doctor.ID() < 0 && property("PrescriptionDate").toDate() == Before)
+    if (Doctor.ID() < 0 && property("PrescriptionDate").toDate() == Before) // no date was copied from a paper
         setProperty("PrescriptionDate", Now.date());
     if (Before.year() != Now.date().year())
         NumberForNewYear();

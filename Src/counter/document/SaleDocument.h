@@ -63,8 +63,7 @@ public:
     // wouldn't tell: after a restore from a backup another sale may get it.
     qint64 EntryKey = 0;
 
-    // Unlike the user's change below, this leaves the discounts as they are.
-    void SetDiscountMethod(TDiscountMethod Method) { FDiscountMethod = Method; }
+    void SetDiscountMethod(TDiscountMethod Method) { FDiscountMethod = Method; } // the discounts stay
     void SetPaymentType(TPaymentType Type) { Publish(FPaymentType, Type); }
 
     bool IsNew() const { return FID < 0; }
@@ -98,8 +97,7 @@ public:
     virtual Currency GetTotalPriceNoVAT() const = 0;
     virtual Currency WithSaleDiscount(Currency Amount) const = 0; // in cents, rounded as the kind does it
     virtual TReceiptSource Receipt() const = 0;
-    // Stores the kind's own tables and numbers, after the row of SALE.
-    virtual void StoreOwnHeader(bool IsNew) = 0;
+    virtual void StoreOwnHeader(bool IsNew) = 0; // its own tables, after the row of SALE
     // Distributes a line anew when one of its lots has run
     // short. False gives the save up; the line may be gone then.
     virtual bool Redistribute(TSaleLine& Line) = 0;

@@ -25,8 +25,7 @@ TBlankPatientField::TBlankPatientField(TCustomer& Patient) : FPatient(Patient)
 void TBlankPatientField::Refresh()
 {
     const QString EGN = FPatient.PatientEGN();
-    // The insurance is asked for once, not at each change of the blank.
-    if (std::exchange(FShownEGN, EGN) != EGN)
+    if (std::exchange(FShownEGN, EGN) != EGN) // asked once, not at each change of the blank
         FIsInsured = FPatient.IsNotVoidPatient();
     QStringList Texts{FPatient.Name(), FIsInsured ? "" : "БЕЗ ОСИГУРОВКА по списъка на НЗОК",
                       FPatient.Address()};
@@ -108,8 +107,7 @@ void TBlankPatientField::acSelectPatientExecute()
 void TBlankPatientField::acEditPatientExecute()
 {
     edPatientEGN->TakeTyped();
-    // A patient who only holds the place isn't edited: a new one takes it.
-    const bool HoldsPlace = FPatient.ID() == 0;
+    const bool HoldsPlace = FPatient.ID() == 0; // he isn't edited: a new patient takes his place
     if (HoldsPlace)
         FPatient.Clear();
     if (Edit(cpGeneral) || HoldsPlace)

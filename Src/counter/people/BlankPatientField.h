@@ -20,8 +20,7 @@ public:
 
     explicit TBlankPatientField(TCustomer& Patient);
 
-    // The patient is another one, or none, or has other data now.
-    std::function<void(bool WasTyped)> OnChanged;
+    std::function<void(bool WasTyped)> OnChanged; // another patient, none, or other data of his
 
     void Load(int ID); // sets the patient without telling OnChanged
     void EditInvoiceData();

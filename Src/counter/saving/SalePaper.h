@@ -10,8 +10,7 @@ bool PrintStoredSaleReceipt(TSaleDocument& Sale); // true when the receipt came 
 // and answers false when the sale has no unique number.
 bool VoidN18Sale(TSaleDocument& Sale);
 
-// Judges by dates and customer; when false, the user has been told why.
-bool MayBeInvoiced(TSaleDocument& Sale);
+bool MayBeInvoiced(TSaleDocument& Sale); // by dates and customer; tells the user why not
 
 // Prints the invoice, for which a sale without a number gets one first. Reports is how the names of the three
 // layouts begin: "Директна продажба".

@@ -21,5 +21,4 @@ void StoreSaleItems(TSaleDocument& Sale, bool IsNew);
 // Keeps the present names of the articles for what is issued now, whatever they are called later.
 void KeepInvoicedNames(int SaleID);
 
-// True when the stored lots, quantities and prices are the same.
-bool AreItemsStored(const TSaleDocument& Sale);
+bool AreItemsStored(const TSaleDocument& Sale); // lots, quantities and prices are the same

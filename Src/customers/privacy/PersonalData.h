@@ -7,8 +7,7 @@
 // data. Functions that write are a unit of work, or join the one that runs.
 
 enum TGDPRAction { gaCreated = 1, gaChanged, gaDeleted };
-// Answers the event's ID; -1 when the customer is no real person.
-int LogGDPREvent(int UserID, int CustomerID, TGDPRAction Action);
+int LogGDPREvent(int UserID, int CustomerID, TGDPRAction Action); // the event's ID; -1: no real person
 
 // Warns of customers whose data lack a consent, and then answers false. It checks only once in the pharmacy's
 // interval. Data that have still to be sent to the drug agency are checked, too.
@@ -21,8 +20,7 @@ void CleanupGDPRData(int CustomerID); // erases the data that need a consent; th
 // files of one customer to another, and deletes the first.
 void MergeCustomerInto(int OldID, int NewID);
 
-// The customer has something to pay or to get back, for which his name is needed.
-bool HasOpenPayments(int CustomerID);
+bool HasOpenPayments(int CustomerID); // he has to pay or to get money back, by his name
 
 // Whether the fund, or the state for a veteran, has still to hear of a prescription of the customer. They pay
 // for none without a name. Prescriptions are reported within the month.

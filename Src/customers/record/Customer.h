@@ -134,8 +134,7 @@ public:
     bool Load(int ID) override;
     bool LoadByIDBarcodeOrName(const QString& Key);
     bool LoadByIDEGNBarcodeOrName(const QString& Key);
-    // Searches by EGN, and by the barcode of a booklet or a card.
-    bool LoadByCode(const QString& Code, bool ExcludeDefault);
+    bool LoadByCode(const QString& Code, bool ExcludeDefault); // by EGN, or barcode of booklet or card
     void LoadFromDataSet(const TDataSet& Row) override; // needs the columns that Load reads
 
     // These tell the user what is wrong, and answer the property that has to be mended. Empty when the

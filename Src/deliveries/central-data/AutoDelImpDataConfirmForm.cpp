@@ -51,8 +51,7 @@ TAutoDelImpDataConfirmForm::TAutoDelImpDataConfirmForm(TCentralDelivery& Deliver
     SetUp({acLink, acNewArticle, acEditArticle, acRefreshLinks, acDelete, acMarkAllForDeletetion},
           {acFixShelfs, acFixArticleGroups, acFixProducers, nullptr, acInfo, acPrint, acColumns});
     Rename();
-    // Earlier deliveries have this pharmacy's prices, the file another one's.
-    acChangeSalePricesForPrevDeliveries->setVisible(false);
+    acChangeSalePricesForPrevDeliveries->setVisible(false); // the file has another pharmacy's prices
     acDelete->Right = 0; // needs no right, since nothing is lost
     EnableWithKeyWhen(IsCtrlHeld, {acNewArticle, acRefreshLinks}, [this] { return !FView.IsEmpty(); });
     EnableWhen({acDelete, acMarkAllForDeletetion, acNewArticles, acRefreshAllLinks, acFixShelfs,

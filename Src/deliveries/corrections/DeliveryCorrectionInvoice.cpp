@@ -107,8 +107,7 @@ bool TDeliveryCorrectionInvoice::Save()
         if (!RecordExistsByKey("DELIVERY", "ID", DELIVERY_ID()))
             throw EError(
                 "Доставката междувременно е изтрита от друго работно място. Корекцията не е записана.");
-        // Another workstation may have stored one with this number meanwhile.
-        if (IsNew() && FindCorrection(DOCUMENT_TYPE_ID(), DOCUMENT_NO()))
+        if (IsNew() && FindCorrection(DOCUMENT_TYPE_ID(), DOCUMENT_NO())) // stored elsewhere meanwhile
             SetDOCUMENT_NO(NextInvCorNo(DOCUMENT_TYPE_ID()));
         Lots.Stored.RefuseChanges("Корекцията междувременно е променена от друго работно място.\n"
                                   "Затворете я без запис и я отворете отново.");

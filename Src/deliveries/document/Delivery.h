@@ -82,8 +82,7 @@ public:
     bool GiveBackLinesThatWentOn();
     void UpdatePaymentData(); // stores what the finish dialog changes
     void ReleaseNotForSaleItems(int UserID, const QString& Remark);
-    // Call it inside a unit of work; an earlier note stays.
-    void NoteRelease(int UserID, const QString& Remark) const;
+    void NoteRelease(int UserID, const QString& Remark) const; // in a unit of work; an earlier note stays
 
     // The ID of the newest delivery with this invoice; 0 when there is none. Zeros before the number don't
     // count: files write them, and people don't.

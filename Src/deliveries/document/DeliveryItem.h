@@ -46,8 +46,7 @@ struct TDeliveryItem {
     double ARTICLE_VAT = 0;
     bool IS_FULLY_PAID = false;
 
-    // The line as it was loaded: whatever differs was changed by the user.
-    std::shared_ptr<const TDeliveryItem> Loaded;
+    std::shared_ptr<const TDeliveryItem> Loaded; // as it was loaded, before the user's changes
     bool IsModified = false; // only modified lines of a stored delivery are written
     bool IsChecked = false;
     bool IsExpiryAgreed = false; // the whole batch gets this expiry; otherwise it keeps the known one

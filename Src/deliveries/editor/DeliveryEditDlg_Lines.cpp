@@ -171,8 +171,7 @@ void TDeliveryEditDlgForm::WriteLine(TDeliveryLine& Line)
     Line.REBATE = FDelivery.IS_REBATE() ? Round2(edDiscount->Value().toDouble()) : 0;
     Line.PARCEL_NO = cbParcelNo->currentText().trimmed();
     if (const QDate Expiry = edeExpiryDate->Value().toDate();
-        // The box only knows months, so within one the day stays.
-        !FEdited || !IsSameMonth(Expiry, Line.EXPIRY_DATE))
+        !FEdited || !IsSameMonth(Expiry, Line.EXPIRY_DATE)) // the box only knows months
         Line.EXPIRY_DATE = Expiry;
     Line.IsExpiryAgreed = FIsExpiryAgreed;
     Line.CERTIFICATE_NO = edCertificateNo->text().trimmed();
@@ -223,8 +222,7 @@ void TDeliveryEditDlgForm::OpenClickedLine(const QString& Field)
 
 void TDeliveryEditDlgForm::acDeleteExecute()
 {
-    // Deletes the line in work: nobody means one in the list below it.
-    if (HasArticle() && !dgrDeliveryItems->hasFocus())
+    if (HasArticle() && !dgrDeliveryItems->hasFocus()) // nobody means a line in the list below
         return ClearLine();
     const TDeliveryLine& Line = *CurrentLine();
     if (!Confirm("Сигурни ли сте, че желаете да изтриете позицията?\r\n" + Line.ARTICLE_NAME))

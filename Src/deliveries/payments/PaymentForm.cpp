@@ -51,8 +51,7 @@ TPaymentForm::TPaymentForm(const TPayment& Payment, bool IsConsignment, QWidget*
         cbPaymentTypeID->AddKeyItem(Type.Text, Type.Key);
     ShowToday({dtpPayDate});
 
-    // Documents of one type stay together.
-    for (const TGridColumn& Column : TGridColumns(dgrDocuments->Columns()))
+    for (const TGridColumn& Column : TGridColumns(dgrDocuments->Columns())) // keeps each type together
         dgrDocuments->Change(Column.Field, SortedBy("DOCUMENT_TYPE_ID, ORIG_DOCUMENT_ID, " + Column.Field));
     dgrDocuments->Change("DEL_PAYMENT_TYPE_ID", QueryPickList(SelectPaymentTypes));
     dgrDocuments->SetDataSet(FDocuments.get());

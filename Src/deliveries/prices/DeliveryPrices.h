@@ -7,8 +7,7 @@ class TArticle;
 class TDelivery;
 struct TDeliveryItem;
 
-// Anything larger is a barcode that was scanned into the wrong box.
-constexpr double LargestTypedAmount = 9999999.99;
+constexpr double LargestTypedAmount = 9999999.99; // anything larger is a barcode in the wrong box
 
 double Round2(double Value); // half away from zero
 
@@ -26,8 +25,7 @@ enum TPriceStep { CalcBuyPrice = 1, CalcOverrate = 2, CalcSalePrice = 4 };
 // It keeps references to delivery and article.
 class TDeliveryPriceCalculation {
 public:
-    // Takes over the delivery's terms and its supplier's.
-    explicit TDeliveryPriceCalculation(const TDelivery& Delivery);
+    explicit TDeliveryPriceCalculation(const TDelivery& Delivery); // takes over its terms
 
     bool SupplierTaxed;
     bool DiscountMultiply; // prices are multiplied by 1 - discount; otherwise divided by 1 + discount
@@ -49,8 +47,7 @@ public:
 
     void SetArticle(const TArticle& Article); // takes the article's rate and limits; the prices stay
     void ResetValues();                       // clears the five prices
-    // A stored line also brings its VAT, whatever the article has now.
-    void ReadFrom(const TDeliveryItem& Line);
+    void ReadFrom(const TDeliveryItem& Line); // a stored line also brings its VAT
     void WriteTo(TDeliveryItem& Line) const; // writes VAT and prices, rounded as lots keep them
 
     // Proposes an overrate only when it is 0. An overrate that was there, and any in the fund's deliveries,

@@ -144,8 +144,7 @@ bool SaveOrKeep(TDelivery& Delivery, const QString& FileName)
         if (Delivery.GiveBackLinesThatWentOn())
             Keep();
         const bool IsBack = dynamic_cast<const EBrokenOff*>(&Failure);
-        // Nobody knows yet whether the delivery is stored.
-        if (!IsKept || (IsLostConnection(Failure) && !IsBack))
+        if (!IsKept || (IsLostConnection(Failure) && !IsBack)) // nobody knows whether it is stored
             throw;
         throw EError(Failure.Message() +
                      "\r\n\r\nДоставката не е записана. Отворете я отново, за да продължите въвеждането.");

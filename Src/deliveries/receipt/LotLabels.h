@@ -12,8 +12,7 @@ public:
     explicit TLotLabels(TDeliveryKind Store) : FStore(Store) {}
 
     void AddArticleLabels(const TDeliveryItem& Lot, int Count); // adds none for an article without a barcode
-    // Adds labels with a code of the stored lot itself.
-    void AddLotLabels(const TDeliveryItem& Lot, int Count);
+    void AddLotLabels(const TDeliveryItem& Lot, int Count);     // with a code of the lot itself
 
     void Print() const; // tells the user when there are none
 

@@ -8,5 +8,4 @@ class TDelivery;
 // The file of the first window; further ones that receive goods at once have others beside it.
 QString DeliveryRecoverFile(TDeliveryKind Kind);
 
-// Answers the same as Save of the delivery.
-bool SaveWithRecoverFile(TDelivery& Delivery, const QString& FileName);
+bool SaveWithRecoverFile(TDelivery& Delivery, const QString& FileName); // answers what Save does

@@ -195,8 +195,7 @@ QStringList TADelivery::Link(TADeliveryItem& Line, int ArticleID)
     LinkSupplierCode(SUPPLIER_ID(), ArticleID, Line.SupplierCode);
     const bool HasCode = !Line.SupplierCode.isEmpty();
     const bool IsOnlyCode = HasCode && !GeneralOptions->IsAllowedToAssignSuppCodeToMoreThenOneArticle();
-    // In a central file a code stands for one article.
-    const bool OthersFollow = IsOnlyCode || (HasCode && File.IsCentral());
+    const bool OthersFollow = IsOnlyCode || (HasCode && File.IsCentral()); // there a code is one article
     for (TADeliveryItem& Each : Lines) {
         const bool GetsIt = &Each == &Line || (OthersFollow && Each.SupplierCode == Line.SupplierCode);
         if (GetsIt || (IsOnlyCode && Each.ARTICLE_ID == ArticleID)) {

@@ -42,8 +42,7 @@ public:
     TADeliveryItems Lines;
     std::vector<TInfoItem> Infos;
 
-    // Also matches the articles that it can; raises when there is no line.
-    void Read(const TProgress& Progress = {});
+    void Read(const TProgress& Progress = {}); // raises when there is no line
     void AddFaulty(const TADeliveryItem& Line, const QString& Reason);
     void AddRejected(const QString& Name, const QString& Reason);
     QStringList FormatFaults() const; // the first few faults, for a message

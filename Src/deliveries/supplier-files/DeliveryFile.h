@@ -26,8 +26,7 @@ struct TDeliveryFile {
 
 inline constexpr char InvalidDeliveryFile[] = "Невалиден формат на файла за автоматично завеждане!";
 
-// Nothing when the file is no delivery.
-std::optional<TDeliveryFile> DescribeDeliveryFile(const QString& Path);
+std::optional<TDeliveryFile> DescribeDeliveryFile(const QString& Path); // nothing: it is no delivery
 QList<TDeliveryFile> ScanFolder(const QString& Folder);
 
 // Gives the file an ending by which it isn't found again, and a number when that name is taken.

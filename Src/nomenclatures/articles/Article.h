@@ -136,8 +136,7 @@ public:
 
     bool Load(int ID) override;
     bool LoadByID(int ID) { return Load(ID); }
-    // Searches like FindArticleIDByText.
-    bool FindByText(const QString& Text, const TArticleConditions& Of = {});
+    bool FindByText(const QString& Text, const TArticleConditions& Of = {}); // like FindArticleIDByText
     bool LoadForNHIFDate(int ID, QDate Date);           // loads the fund's data of that date, too
     void LoadFromDataSet(const TDataSet& Row) override; // reads a row of SelectArticles
     void Assign(const TNomenklatureObject& Other) override;
@@ -174,8 +173,7 @@ public:
                 const std::function<void()>& Check = {});
 
     const TArticleMeasures& Measures() const { return FMeasures; }
-    // The order doesn't matter: the measure with the largest factor is the atomic one.
-    void SetMeasures(TArticleMeasures Measures);
+    void SetMeasures(TArticleMeasures Measures); // the largest factor is the atomic one
     bool HasAtomicMeasure() const { return FindAtomicMeasure(FMeasures) != nullptr; }
     int AtomicMeasureID() const;
     int AtomicMeasureFactor() const; // atomic units in a pack
@@ -183,8 +181,7 @@ public:
     int PackMeasureID() const;
     int GetMeasureNameID(int MeasureID) const; // -1 when the article doesn't have this measure
     int GetFirstDirectSaleMeasure() const;                       // -1 when all are blocked
-    // The measure in which the supplier's files count the article.
-    int GetAutoDeliveryMeasureForSupplier(int SupplierID) const;
+    int GetAutoDeliveryMeasureForSupplier(int SupplierID) const; // used in the supplier's files
 
     const TBlockedForDirectSaleMeasures& BlockedForDirectSale() const { return FBlocked; }
     void SetBlockedForDirectSale(const TBlockedForDirectSaleMeasures& Blocked);

@@ -99,8 +99,7 @@ bool ConfirmBarcode(const QString& Barcode)
 void AddAdditionalBarcode(const QString& Barcode, int ArticleID)
 {
     ChangeDatabase({lkBarcodes}, [&] {
-        // Somebody may have taken it since the user looked.
-        if (const QString Use = DescribeBarcodeUse(Barcode); !Use.isEmpty())
+        if (const QString Use = DescribeBarcodeUse(Barcode); !Use.isEmpty()) // taken since the user looked
             throw EError(Use);
         ExecSQL(
             R"(

@@ -15,16 +15,14 @@ QString ReadBarcode(const QString& Text);
 // The code, with its longer and shorter forms: the pack may say 03801234567891, and its box 3801234567891.
 QStringList BarcodeForms(const QString& Barcode);
 
-// Searches main and additional barcodes; -1 when nobody has it.
-int FindArticleIDByBarcode(const QString& Barcode);
+int FindArticleIDByBarcode(const QString& Barcode); // main and additional ones; -1 when unknown
 int FindArticleIDByAdditionalBarcode(const QString& Barcode);
 
 // Which article uses the barcode and how, in words for the
 // user. Empty when none does, apart from ExceptArticleID.
 QString DescribeBarcodeUse(const QString& Barcode, int ExceptArticleID = -1);
 
-// The code is as long as a maker's, but its check digit is wrong.
-bool IsMaimedBarcode(const QString& Barcode);
+bool IsMaimedBarcode(const QString& Barcode); // as long as a maker's, with a wrong check digit
 bool ConfirmBarcode(const QString& Barcode);  // asks the user about a maimed one
 
 // What the pharmacy's own label of a lot holds: the pharmacy's sign, "$", and the lot's ID.

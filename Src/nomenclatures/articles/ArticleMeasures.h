@@ -22,8 +22,7 @@ using TArticleMeasures =
     std::vector<TArticleMeasure>; // by ascending factor: the pack first, the atomic measure last
 
 TArticleMeasures LoadArticleMeasures(int ArticleID);
-// Reads the names that belong to the MeasureNameID.
-TArticleMeasure MakeMeasure(int ID, int MeasureNameID, int Factor);
+TArticleMeasure MakeMeasure(int ID, int MeasureNameID, int Factor); // reads its names
 
 int IndexOfMeasure(const TArticleMeasures& Measures, int ID); // -1 when the measure isn't there
 const TArticleMeasure* FindAtomicMeasure(const TArticleMeasures& Measures);

@@ -166,8 +166,7 @@ public:
             for (const char* Term : Terms)
                 All.push_back({NameOf(Term, Level), "", Term == Terms[1] ? vkNumber : vkInteger});
             All.push_back({NameOf(GiftParts[0], Level), "", vkTrimmed, 100});
-            // Only the distributor's service sends this one.
-            All.push_back({NameOf(GiftParts[1], Level), "", vkInteger});
+            All.push_back({NameOf(GiftParts[1], Level), "", vkInteger}); // only the service sends it
         }
         return All;
     }

@@ -33,8 +33,7 @@ QStringList Wrap(const QString& Text, int Letters, int Lines)
 TLabelLines::TLabelLines(const TBarcodeLabel& Label)
 {
     QStringList Name = Wrap(Label.Name, Letters[TLabelLine::Normal], 2);
-    // A cut name would lack strength and pack size, which stand at its end.
-    const bool IsWhole = Name.join(' ') == Label.Name.simplified();
+    const bool IsWhole = Name.join(' ') == Label.Name.simplified(); // the end has strength and pack size
     if (!IsWhole)
         Name = Wrap(Label.Name, Letters[TLabelLine::Small], 3);
     for (const QString& Line : Name)
@@ -65,8 +64,7 @@ TLabelLines::TLabelLines(const TBarcodeLabel& Label)
 void PaintLabel(QPainter& Painter, const QRectF& Place, const TBarcodeLabel& Label)
 {
     const TLabelLines Lines(Label);
-    // A millimetre on the common size of labels.
-    const qreal Unit = std::min(Place.width() / 50, Place.height() / 30);
+    const qreal Unit = std::min(Place.width() / 50, Place.height() / 30); // a millimetre on common labels
     const qreal Heights[] = {2.6 * Unit, 3.7 * Unit, 6 * Unit}; // by size of letters
     const qreal Margin = 1.5 * Unit;
     QRectF Line = Place.adjusted(Margin, Margin, -Margin, 0);

@@ -6,8 +6,7 @@
 // may be sold:
 struct TArticleConditions {
     enum class EDrugs { All, Controlled, GreenForm, YellowForm, NotControlled, NoGreenForm, NoYellowForm };
-    // Needs no lot; a lot at some time; a lot that can be sold now.
-    enum class ELots { Any, Delivered, InStock };
+    enum class ELots { Any, Delivered, InStock }; // no lot needed; any; one that can be sold now
 
     static constexpr int AllGroups = 997345; // stands for all groups in stored choices
 

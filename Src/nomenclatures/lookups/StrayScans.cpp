@@ -58,8 +58,7 @@ std::optional<QString> TStrayScans::See(const QKeyEvent& Key, QWidget* Field)
 
 void TStrayScans::GiveBack()
 {
-    // Only once: a scan that breaks off is begun again.
-    QLineEdit* Edit = EditIn(std::exchange(FField, nullptr));
+    QLineEdit* Edit = EditIn(std::exchange(FField, nullptr)); // once: a broken scan is begun again
     if (!Edit)
         return;
     Edit->setText(FBefore);

@@ -18,8 +18,7 @@ std::optional<TFoundSupplier> FindSupplierByNumberOrSticker(const QString& Text,
     if (!Supplier && ContainsCyrillic(Text)) {
         const QString Latin =
             ReadTypedCode(Text, [](const QString& Code) { return bool(FindSupplierByText(Code)); });
-        // A shorter text has lost a letter, and would be somebody else's code.
-        if (Latin.size() == Text.size())
+        if (Latin.size() == Text.size()) // a shorter text would be somebody else's code
             Supplier = FindSupplierByText(Latin);
     }
     if (!Supplier || (OnlyWithSticker && Supplier->Sticker().isEmpty()))
@@ -53,8 +52,7 @@ std::optional<TFoundProducer> FindProducerByNumberOrName(const QString& Text)
         Row = GetQueryValue(Producers + "ID = :ID", {{"ID", Text.toInt()}}).toList();
     else if (Kind == 0 && Text.size() <= 100)
         for (const char* Name :
-             // Only when the text is a part of a single name.
-             {"UPPER(NAME) = UPPER(:PART)", "NAME CONTAINING :PART"})
+             {"UPPER(NAME) = UPPER(:PART)", "NAME CONTAINING :PART"}) // only when a single name has it
             if (const auto Found = OpenQuery(Producers + Name, {{"PART", Text}}); Found->RowCount() == 1)
                 return TFoundProducer{Found->Field(0).AsInteger(), Found->Field(1).AsString(),
                                       IsTrue(Found->Field(2).AsString())};

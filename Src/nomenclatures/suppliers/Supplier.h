@@ -46,8 +46,7 @@ public:
     void LoadFromDataSet(const TDataSet& Row) override;
     QString Validate() override;
     QString DisplayName() const override { return Name(); }
-    // Stores a new supplier; IDs below 0 are reserved.
-    void Insert(bool NoCentralRequest = false, bool KeepID = false);
+    void Insert(bool NoCentralRequest = false, bool KeepID = false); // IDs below 0 are reserved
 
     void WriteToStream(TDVWriter& Writer) const override;
     void ReadFromStream(TDVReader& Reader) override;

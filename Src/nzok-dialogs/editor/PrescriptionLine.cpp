@@ -86,8 +86,7 @@ void TPrescriptionLine::ShowLine(ELineStage Stage, bool MayChange)
     edQuantity->Show(HasQuantity ? QString::number(Shown.PrescribedQuantity()) : QString());
     edPackQuantity->Show(HasQuantity ? Shown.PrescribedPackQuantity() : QString());
     edPackQuantity->setEnabled(edQuantity->isEnabled());
-    // Tab stops at only one of the two.
-    edPackQuantity->setFocusPolicy(IsPriced ? Qt::ClickFocus : Qt::StrongFocus);
+    edPackQuantity->setFocusPolicy(IsPriced ? Qt::ClickFocus : Qt::StrongFocus); // Tab needs only one
     edItemPeriod->setEnabled(IsPriced && IsOpen);
     for (QWidget* Money : {edUnitSalePrice, edPatientPrice})
         Money->setEnabled(IsPriced && MayChange);

@@ -157,8 +157,7 @@ void TSaleNZOKEditDlgForm::LayOut()
              lblRecipesLeft},
             {"фармацевт:", FPharmacist, "забележка:", edRemark},
         });
-    // Numbers of electronic prescriptions are longer.
-    for (QWidget* Number : QWidgetList{edAmbSheetNo, edAmbSheetPrescrNo})
+    for (QWidget* Number : QWidgetList{edAmbSheetNo, edAmbSheetPrescrNo}) // electronic ones are longer
         Number->setMaximumWidth(fontMetrics().horizontalAdvance('0') * 14);
 }
 
@@ -184,8 +183,7 @@ void TSaleNZOKEditDlgForm::ShowHead()
     cbxPart->setEnabled(IsOpen && Type == fbChronic);
     dtpDispDatePrevPart->setEnabled(IsOpen && FSale.NamesPreviousPart());
     edFormNo->setEnabled(IsOpen && (Type == fbYellow || Type == fbGreen));
-    // Decides from which lots the lines may take.
-    cbSpecialPrescription->setEnabled(IsEditable() && FSale.Items().isEmpty());
+    cbSpecialPrescription->setEnabled(IsEditable() && FSale.Items().isEmpty()); // it decides on the lots
     FDoctor->setEnabled(IsOpen && !(FSale.IsHeaderPreset && FSale.Doctor.ID() > 0));
     FPatient->setEnabled(IsOpen && !(FSale.IsHeaderPreset && FSale.Customer.ID() > DefaultCustomerID));
 

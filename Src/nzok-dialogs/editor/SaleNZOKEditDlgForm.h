@@ -47,8 +47,7 @@ class TSaleNZOKEditDlgForm : public TBlankEditorForm {
     ACTION(acReceiver, "По&лучател", "");
     ACTION(acMore, "&Справки", "");
     ACTION(acEarlierPrescriptions, "Изпълнени рецепти на пациента", "Ctrl+Ins");
-    // A rule of the fund tells the user to look there.
-    ACTION(acPatientReport, "Отпуснати лекарства на пациента", "F2");
+    ACTION(acPatientReport, "Отпуснати лекарства на пациента", "F2"); // a rule sends the user here
     ACTION(acDoctorReport, "Отпуснати лекарства от лекаря", "");
     ACTION(acInsuranceStatus, "Здравноосигурителен статус", "Ctrl+F6");
     ACTION(acFundDrugList, "Лекарствен списък на НЗОК", "");
@@ -120,7 +119,6 @@ private:
     TPharmacistField* const FPharmacist;
     QMenu mnuMore;
     const bool FMayChangeDate;
-    // A patient, and the discount that the prescription has from him.
-    std::pair<int, double> FPatientsDiscount;
+    std::pair<int, double> FPatientsDiscount; // whose discount the sale has, and how much
     int FPreviousPartID = -1; // the sale whose lines are copied when the window shows
 };

@@ -109,8 +109,7 @@ public:
         QStringList Remarks;
         int Count = 0;
         ChangeDatabase(KindOf(FType).Words.Title, {}, [&](const TProgress& Progress) {
-            // Waits for another workstation that applies a list of these days now.
-            const TParams Params = Parameters();
+            const TParams Params = Parameters(); // waits for others who apply a list of these days
             CheckIsDue();
             if (IsOfAppliedDate() && !FReplacesSameDate)
                 throw EError(OldUpdate);

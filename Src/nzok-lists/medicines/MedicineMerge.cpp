@@ -166,8 +166,7 @@ void TMedicineMerge::Add(const TRow& Row)
         }
         Article.SetNZOK_CODE(Row["NZOK_CODE"].toString());
         Article.SetIS_MEDICINE(Article.PRODUCT_GROUP_ID() <= Medicines);
-        // The fund's lists don't tell which medicines need a prescription.
-        Article.SetWITH_PRESCRIPTION_ONLY(Article.IS_MEDICINE());
+        Article.SetWITH_PRESCRIPTION_ONLY(Article.IS_MEDICINE()); // the fund's lists don't tell
         Article.Save(false);
         Medicine.ID = Article.ID();
         Medicine.MeasureID = Article.AtomicMeasureID();

@@ -23,7 +23,6 @@ struct TNZOKBlanksList : QList<TNZOKBlankItem> {
     using QList<TNZOKBlankItem>::QList;
 
     void Load();
-    // Replaces the stored templates, unless others have changed them since Loaded.
-    void SaveAll(const TNZOKBlanksList& Loaded) const;
+    void SaveAll(const TNZOKBlanksList& Loaded) const; // unless others have changed them
     static bool IsReportUsed(const QString& ReportName);
 };

@@ -127,8 +127,7 @@ public:
     void CalcBuyPriceTotals();
     Currency PatientBuyPriceTotal() const { return FPatientBuyPriceTotal; }
     Currency ReimbBuyPriceTotal() const { return FReimbBuyPriceTotal; }
-    // Also shows the patient's other prescriptions of the day.
-    void ShowBuyPriceTotals(QWidget* Owner = nullptr);
+    void ShowBuyPriceTotals(QWidget* Owner = nullptr); // with the patient's other ones of the day
 
     // Database. A stored prescription is taken back with CancelSaleDocument or DeleteSaleDocument.
     void Load(int ID);

@@ -91,8 +91,7 @@ public:
 
     // Money:
     void SetUnitSalePrice(const Currency& Price); // in cents
-    // 0 to 100, and at least the standard discount of the line's card.
-    void SetDiscount(const double& Percent);
+    void SetDiscount(const double& Percent);      // 0 to 100, at least the card's standard
     void AddDiscount(double Percent);      // adds the prescription's additional discount
     void TakeDiscountOff(double Percent);  // takes off as much of it as the lowest price had let through
     void SetPatientPrice(Currency Amount); // sets the discount with which the patient pays this

@@ -29,8 +29,7 @@ Currency TRpDelivery::MinimumPackPrice() const
     const TAppGeneralOptions& Options = *GeneralOptions;
     const bool BuyPriceIsBase = Options.UseBuyPriceForLimitInSaleNZOK();
     Currency Base = BuyPriceIsBase ? ToCents(BuyPrice) : SupplierUnitPriceVAT;
-    // Goods that were given as a rebate have cost nothing.
-    if (Base <= 0 && Options.UsePrevSUPriceVatByRabateDelItemsPriceLimit())
+    if (Base <= 0 && Options.UsePrevSUPriceVatByRabateDelItemsPriceLimit()) // a rebate has cost nothing
         Base = (BuyPriceIsBase ? GetPreviousBuyPrice
                                : GetPreviousSupplierPriceWithVAT)(Item.Article.ID(), DeliveryItemID, dkNZOK);
     return ToCents(Base * (1 + Options.SalePriceLimitSaleNZOKOverrate().ToDouble() / 100)) +

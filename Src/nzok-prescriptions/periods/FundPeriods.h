@@ -6,8 +6,7 @@
 // pharmacy keeps each as it was. A period has an ID; -1 stands for none. The prices of a period are read with
 // GetNZOKPriceLimits and GetNZOKReimbursementByCode.
 
-// Answers the period's ID; adds it when there is none; a unit of work.
-int GenerateNHIFPeriod(QDate Start, QDate End);
+int GenerateNHIFPeriod(QDate Start, QDate End); // adds a missing one; a unit of work
 int FindNHIFPeriod(QDate Start, QDate End);
 bool NHIFPeriodStartsOn(QDate Day);     // a period with a list begins on that day
 int GetNHIFPeriodIDForDate(QDate Day);  // the period that holds the day
@@ -17,8 +16,7 @@ bool IsBeforeAllNHIFPeriods(QDate Day); // false when the pharmacy has no period
 int FindPreviousNHIFPeriodWithArticles(QDate Day);
 bool HasNHIFArticleHistory(int PeriodID);
 
-// Leaves the dates when there is no such period.
-void GetNHIFPeriodDates(int PeriodID, QDate& Start, QDate& End);
+void GetNHIFPeriodDates(int PeriodID, QDate& Start, QDate& End); // unchanged when there is none
 QString FormatNHIFPeriod(int PeriodID);                          // "01.03.2026 - 15.03.2026"
 
 bool IsBeforeCurrentHalfMonth(QDate Day);

@@ -28,8 +28,7 @@ bool IsStrict(const TCase& C)
 // diagnosis on Day. The message names the period of Named.
 TBreach NotPaidOn(QDate Day, QDate Named, const TCase& C)
 {
-    // The pharmacist was told of the missing diagnosis, and went on.
-    if (C.Line.MKB().isEmpty() && !IsStrict(C))
+    if (C.Line.MKB().isEmpty() && !IsStrict(C)) // the pharmacist went on without a diagnosis
         return {};
     if (QueryHasRows(
             "SELECT MKB FROM SP_GET_NHIF_DRUG_DISEASE(:DAY, :CODE) WHERE MKB = :MKB AND NZOK_CODE = :CODE",

@@ -10,8 +10,7 @@
 // or may have been: from here, or by the gateway, too.
 bool MaySendReport(QDate First, bool ByGatewayToo);
 
-// The first day of the period; invalid for another kind of file.
-QDate PeriodOfReportFile(const QString& FileName);
+QDate PeriodOfReportFile(const QString& FileName); // the first day; invalid for other files
 void SendReportFile(int DocumentID, const QString& FileName);
 void ShowSentReport(int DocumentID); // shows what the fund says about the report
 

@@ -118,8 +118,7 @@ struct TReportCase {
     const TFundClaim::TEUPatient& EU() const { return *P.EUPatient; }
 };
 
-// How often the case breaks the rule; each time gets a remark.
-using TBroken = std::function<qsizetype(const TReportCase&)>;
+using TBroken = std::function<qsizetype(const TReportCase&)>; // how often; each time has its remark
 using TWords = std::function<QVariantList(const TReportCase&)>;
 
 struct TReportCheck {

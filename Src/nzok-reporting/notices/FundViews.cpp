@@ -13,8 +13,7 @@
 namespace {
 
 using TTexts = QStringList;
-// Captions with the elements to which they belong.
-using TCaptions = QList<std::pair<const char*, const char*>>;
+using TCaptions = QList<std::pair<const char*, const char*>>; // captions, each with its element
 
 QString TextOrDash(const QString& Text)
 {

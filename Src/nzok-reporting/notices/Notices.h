@@ -29,8 +29,7 @@ qint64 OwnFundDocumentNo(int NoticeID);
 // since the user saw it.
 void IssueEInvoice(int NoticeID, const TSeenRows& Notice, const TEInvoiceHead& Head, const QString& FileName);
 
-// Answers the file's number in the file store.
-int StoreFundFile(const QString& Name, const QByteArray& Bytes);
+int StoreFundFile(const QString& Name, const QByteArray& Bytes); // its number in the file store
 
 Currency NoticeSum(int FileStoreID); // below 0 when the notice takes something back
 

@@ -24,8 +24,7 @@ public:
     TAccDocument AccDoc;
 
     bool Load(int ID);
-    // Only finds an invoice for exactly that period.
-    bool LoadInvoice(EVeterans Whose, QDate First, QDate Last);
+    bool LoadInvoice(EVeterans Whose, QDate First, QDate Last); // of exactly that period
     bool LoadNoteTo(const TVeteranReportDocument& Invoice);
     bool LoadOfDocument(int AccDocumentID);
     bool IsStored() const { return ID() > 0; }

@@ -137,8 +137,7 @@ void TSaleTargetActionForm::GoToNext()
 
 bool TSaleTargetActionForm::KeyPreview(QKeyEvent& Key)
 {
-    // Escape goes on as well, once something is ordered.
-    if (Key.key() == Qt::Key_Escape && !FView.IsEditing()) {
+    if (Key.key() == Qt::Key_Escape && !FView.IsEditing()) { // goes on once something is ordered
         (FIsTyped && FAction.Ordered > 0 ? acContinue : acExit)->Execute();
         return true;
     }

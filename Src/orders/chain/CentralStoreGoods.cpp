@@ -50,8 +50,7 @@ TCentralStoreGoods::TCentralStoreGoods(TOrderForm& Window)
     const auto Ordered = [](const TOrderLine& Line) {
         return Line.FromStore > 0 ? std::optional(Line.FromStore) : std::nullopt;
     };
-    // A number that is too large is a scanned barcode.
-    const auto Order = [](TOrderLine& Line, const QVariant& Typed) {
+    const auto Order = [](TOrderLine& Line, const QVariant& Typed) { // a barcode is no quantity
         Line.FromStore = Typed.toInt() > MaxOrdered ? 0 : qMax(0, Typed.toInt());
     };
     Window.AddColumns({{TObjectColumn<TOrderLine>("CENTRAL_STORE_ORDERED", Ordered, Order),

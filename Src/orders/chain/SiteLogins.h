@@ -37,6 +37,5 @@ public:
 private:
     bool Read(int ID);
 
-    // As it was when the user got it; null for a new one.
-    std::shared_ptr<const TWSOrderChainObjectSettings> FLoaded;
+    std::shared_ptr<const TWSOrderChainObjectSettings> FLoaded; // as the user got it; null: a new one
 };

@@ -14,8 +14,7 @@ QString NewOrderFileName(TDeliveryKind Store, bool IsProforma = false);
 // The records of the shown order.
 QStringList OrderRecords(const TInternetOrder& Order, const TOrderingPharmacy& Pharmacy);
 
-// A path in the folder of orders, which is made when it is missing.
-QString OrderFilePath(const QString& Name);
+QString OrderFilePath(const QString& Name); // in the folder of orders, which it makes
 void WriteOrdersText(const QString& Name, const QStringList& Lines);
 
 struct TFiledLine {

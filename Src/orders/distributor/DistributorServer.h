@@ -102,8 +102,7 @@ public:
     };
     TTerms Terms();
 
-    // Answers those of the codes that are in stock.
-    QStringList Available(const QStringList& Codes, const QList<int>& Quantities);
+    QStringList Available(const QStringList& Codes, const QList<int>& Quantities); // answers those in stock
     QStringList DeliveredToday();        // answers codes
     std::vector<TDocument> Deliveries(); // each file is handed out once
 

@@ -31,5 +31,4 @@ TOrderFile ReadServiceOrder(const QString& FileName);
 // Files "ORDER_....XML", as suppliers get them and sites of the chain send them to the office.
 TOrderFile ReadDocumentOrder(const QString& FileName);
 
-// Reads any of the three kinds above, by what is in the file.
-TOrderFile ReadAnyOrder(const QString& FileName);
+TOrderFile ReadAnyOrder(const QString& FileName); // any of these kinds, by what is in the file

@@ -14,8 +14,7 @@ struct TInternetOrder {
     int SupplierID = 0;
     std::vector<std::unique_ptr<TOrderLines>> Orders; // there is at least one
     int Shown = 0;
-    // Orders that have left; a window may still show one of them.
-    std::vector<std::unique_ptr<TOrderLines>> Gone;
+    std::vector<std::unique_ptr<TOrderLines>> Gone; // they have left, but a window may show one
     TOrderLines& Lines() const { return *Orders[Shown]; }
 
     bool IsProforma = false;               // asks only what the order would cost

@@ -361,8 +361,7 @@ bool TInternetOrderForm::Send()
         return false;
     if (AreSeveral)
         return SendSeveral(Mode);
-    // The supplier may have had some of the lines already.
-    const auto After = qScopeGuard([this] { LinesChanged(); });
+    const auto After = qScopeGuard([this] { LinesChanged(); }); // some lines may have left
     const TOrderAnswer Answer = FChannel->Send(FOrder);
     if (!FOrder.IsProforma) { // he has the order, whatever fails from here on; the program may end here
         FIsDecided = true;

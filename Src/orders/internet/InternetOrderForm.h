@@ -53,8 +53,7 @@ public:
 
     TInternetOrderForm(const TInternetOrderRules& Rules, std::unique_ptr<TOrderChannel> Channel,
                        QWidget* Owner = nullptr);
-    // The lines are destroyed before their view.
-    ~TInternetOrderForm() override { dgrOrder->DataSet()->disconnect(this); }
+    ~TInternetOrderForm() override { dgrOrder->DataSet()->disconnect(this); } // lines go before their view
 
     // These open the order from one source each. False when there is none, or the user gave up.
     bool OpenKept();
@@ -69,8 +68,7 @@ public:
     TInternetOrder& Order() { return FOrder; }
     const TInternetOrderRules& Rules() const { return FRules; }
     void ShowOrder(int Index); // shows one of several
-    // Lines are coming from a file, which has divided them already.
-    bool TakesFile() const { return FTakesFile; }
+    bool TakesFile() const { return FTakesFile; } // lines are coming from a file
 
 protected:
     std::vector<TWanted> Choose() override;

@@ -24,8 +24,7 @@ struct TOrderLine {
     std::array<std::optional<double>, 3> PeriodSold; // packs
     QVariantHash More;                               // what add-ons show in columns of their own
 
-    // From the supplier and the central store together.
-    int Wanted() const { return Ordered + FromStore * Article.MeasuresInPack; }
+    int Wanted() const { return Ordered + FromStore * Article.MeasuresInPack; } // from all sources
     Currency BuyPrice() const; // for a pack of ours: what the chosen supplier asks, or what was paid last
     Currency TotalBuyPrice() const { return BuyPrice() * Ordered / Article.MeasuresInPack; }
     std::optional<Currency> Price() const { return Offer.PriceFor(Ordered); }

@@ -35,8 +35,7 @@ void TOrderAutoGenSettingsForm::acOkExecute()
     ChangeDatabase({lkOrders}, [&] {
         for (int Row = 0; Row < clbInvProtocolTypes->count(); ++Row) {
             const QListWidgetItem& Type = *clbInvProtocolTypes->item(Row);
-            // Unchanged here; another workstation may have changed it.
-            if (Type.checkState() == Type.data(WasChecked).toInt())
+            if (Type.checkState() == Type.data(WasChecked).toInt()) // the user hasn't changed it
                 continue;
             ExecSQL("UPDATE DELIVERY_ORDER_INV_SETTINGS SET IS_ACTIVE = :COUNTS WHERE ID = :ID",
                     {{"COUNTS", Type.checkState() == Qt::Checked}, {"ID", Type.data(Qt::UserRole)}});

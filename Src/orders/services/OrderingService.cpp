@@ -172,8 +172,7 @@ QByteArray TOrderingServiceClient::Exchange(const QString& Server, const QString
     TServiceClient Client;
     Client.Server = Server;
     Client.OnWaiting = OnWaiting;
-    // A catalogue takes longer than other answers.
-    Client.ReadTimeout = AppOptions->TCPClientArticleOrvelReadTimeOut();
+    Client.ReadTimeout = AppOptions->TCPClientArticleOrvelReadTimeOut(); // a catalogue takes longer
     Client.AddHeader("User-Agent", "Mozilla/3.0 (compatible; Indy Library)");
     Client.AddHeader("Accept", Dialect.Accept);
     Client.SetLogin(User, Password, Dialect.LogsInAtOnce);

@@ -20,11 +20,9 @@ public:
     virtual void LineChanged(TOrderLine& Line) {}                     // the line was changed or added
     virtual void LinesAdded(const std::vector<TOrderLine*>& Lines) {} // all lines that were added at once
     virtual void LineDeleted(const TOrderLine& Line) {}
-    // True when all of the line is ordered elsewhere.
-    virtual bool MayBeZero(const TOrderLine& Line) const { return false; }
+    virtual bool MayBeZero(const TOrderLine& Line) const { return false; } // all is ordered elsewhere
     virtual void ColourCell(TGridCell& Cell, const TOrderLine& Line) {} // called after the window's own rules
-    // For Enter and double clicks; true when the add-on has opened something.
-    virtual bool OpenCell(const QString& Column) { return false; }
+    virtual bool OpenCell(const QString& Column) { return false; }      // by Enter or a double click
     // For add-ons in which Enter does less than a double click.
     virtual bool DoubleClick(const QString& Column) { return OpenCell(Column); }
     virtual bool BeforeSave() { return true; } // when false, the window stays

@@ -5,7 +5,6 @@
 // The file from which a workstation's unfinished supplier order is resumed.
 QString OrderRecoverFile();
 void WriteOrderTo(const QString& FileName, const TSupplierOrder& Order);
-// The order may have been stored just before the workstation died.
-bool IsKeptOrderStored(const QString& FileName);
+bool IsKeptOrderStored(const QString& FileName); // the workstation may have died just after that
 // Raises, and leaves the order as it was, when the file is damaged.
 void ReadOrderFrom(const QString& FileName, TSupplierOrder& Order);

@@ -120,8 +120,7 @@ void TOrderWindow::AddColumns(const std::vector<TAddedColumn>& Columns, const QS
     const TDataSet::TBookmark Current = WasOpen ? FView.Bookmark() : 0;
     FView.Close();
     for (const auto& [Field, Column] : Columns) {
-        // The column may have been there before.
-        if (Field && FindFieldDef(Lines().FieldDefs(), Field->Def.Name) < 0)
+        if (Field && FindFieldDef(Lines().FieldDefs(), Field->Def.Name) < 0) // it may have been there before
             Lines().AddColumn(*Field);
         dgrOrder->AddColumn(Column, At < 0 ? At : At++);
     }

@@ -71,16 +71,13 @@ public:
 protected:
     TOrderWindow(const QString& Caption, const TGridColumns& Columns, QWidget* Owner);
 
-    // Makes a line for each, not yet tested.
-    std::vector<TOrderLine> Read(const std::vector<TWanted>& Wanted) const;
+    std::vector<TOrderLine> Read(const std::vector<TWanted>& Wanted) const; // a line each, untested
     void Show(TOrderLines& Lines); // call it when the lines are loaded, and whenever another order is shown
 
     virtual std::vector<TWanted> Choose() = 0;             // lets the user choose what to add
     virtual QString Refusal(const TOrderLine& Line) const; // why the line can't be ordered; empty when it can
-    // Enter or a double click in another column than the quantity.
-    virtual void OpenCell(const QString& Field) {}
-    // The text that is shown after a click there.
-    virtual QString InfoOf(const QString& Field, const TOrderLine& Line) const;
+    virtual void OpenCell(const QString& Field) {}         // by Enter or a double click in other columns
+    virtual QString InfoOf(const QString& Field, const TOrderLine& Line) const; // shown after a click
     virtual void LineDeleted() {}
     virtual void ArticleEdited(TOrderLine& Line) {} // in its card
     virtual void LinesGone(const QList<int>& StoredIDs) { Keep(); } // they must not come back from a file
@@ -106,8 +103,7 @@ private:
         QHash<int, double> Units = {}; // sold units of the articles that were asked for so far
     };
 
-    // MrYes adds, mrNo replaces, any other answer changes nothing.
-    int AskAboutRepeated(const TOrderLine& Line) const;
+    int AskAboutRepeated(const TOrderLine& Line) const; // mrYes adds, mrNo replaces, others change nothing
     void CheckQuantity();
     void FillPeriods();
     void ShowAdditionalInfo(const QString& Field);

@@ -167,8 +167,7 @@ QStringList TOrderWindow::Add(const std::vector<TWanted>& Wanted, ERepeated Repe
         Keep();
     } catch (const EError&) {
         if (NotTaken) { // otherwise the lines stay here, and the next attempt to keep them tells the reason
-            // In reverse, since an article may be wanted twice.
-            for (const auto& [Line, Ordered] : Changed | std::views::reverse)
+            for (const auto& [Line, Ordered] : Changed | std::views::reverse) // an article may come twice
                 Line->Ordered = Ordered;
             TakeBack(Added);
             FView.Refresh();

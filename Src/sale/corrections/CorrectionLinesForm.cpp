@@ -187,8 +187,7 @@ bool TCorrectionLinesForm::GiveUp()
 {
     if (FNote.IsNew())
         return true;
-    // The returned packs lie on the counter, whatever becomes of the other changes.
-    if (FNote.HasUnstoredPacks()) {
+    if (FNote.HasUnstoredPacks()) { // the packs lie on the counter, whatever comes of the rest
         FNote.SavePacks();
         FNote.RegisterPacks();
     }

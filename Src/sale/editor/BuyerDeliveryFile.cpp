@@ -20,8 +20,7 @@ static TDeliveryFileWriter::TLot DeliveredLot(const TDeliverySale& Part)
     const double WithVAT = 1 + Part.VAT / 100;
     const Currency Price = RoundCurrencyTo2(rmHalfUp, Part.TotalPrice() * Factor / Part.GivenQuantity());
     const TSale& Sale = Line.Sale();
-    // The state pays a veteran's discount.
-    const double SaleDiscount = Sale.IsVeteranSale() ? 0 : Sale.Discount();
+    const double SaleDiscount = Sale.IsVeteranSale() ? 0 : Sale.Discount(); // the state pays for veterans
     return {.ArticleID = Line.Article.ID(),
             .ArticleName = Line.Article.CYR_NAME(),
             .Quantity = Part.GivenQuantity(),

@@ -39,8 +39,7 @@ struct TSaleEditorRules {
     std::function<TSaleLinesGrid*(TSale& Sale)> LinesGrid = [](TSale& Sale) {
         return new TSaleLinesGrid(Sale);
     };
-    // Chooses the customer before the window of a new sale shows.
-    std::function<bool(int& ID)> FirstCustomer = {};
+    std::function<bool(int& ID)> FirstCustomer = {};  // chooses the buyer before the window shows
     bool AsksPaymentType = true;                      // asks on confirming, where the workstation is set so
     EEarlierSales EarlierSales = EEarlierSales::Free; // sales of the customer whose goods can be taken again
 
@@ -52,8 +51,7 @@ struct TSaleEditorRules {
     }; // shown in place of the customer's details
     // Shown under the prescription's number and date.
     std::function<QWidget*(TSale& Sale)> PrescriptionPapers = {};
-    // The last check before the sale is stored.
-    std::function<bool(const TSale& Sale)> Check = CheckVeteranSale;
+    std::function<bool(const TSale& Sale)> Check = CheckVeteranSale; // the last check before saving
     bool StartsOnCustomerPage = false;
     bool LimitsDiscount = true; // limits the discount of the whole sale by what the goods have cost
     // The choice of the discount's method, a discount from a sum, offers of articles, the pro forma invoice.
@@ -167,8 +165,7 @@ protected:
     TSaleEditorForm(TSaleEditorRules Rules, QWidget* Owner);
 
     virtual void Opened() {} // the window shows and works: a kind may fill the sale, or give it up
-    // Sells the goods of a sale that the user has chosen among the customer's.
-    virtual void TakeEarlierSale(int SaleID);
+    virtual void TakeEarlierSale(int SaleID); // its goods are sold once more
     void EnterArticle(int ArticleID);         // as if the user had typed it
 
     void DoAfterShow() override;

@@ -80,8 +80,7 @@ bool TSaleEditorForm::KeyPreview(QKeyEvent& Key)
     const bool IsPlain = !(Key.modifiers() & ~Qt::KeypadModifier);
     const bool IsInEntry = FEntry->isAncestorOf(From);
 
-    // While there is something to add, F5 does that instead.
-    if (Key.key() == Qt::Key_F5 && IsPlain && CanPrintTicketTexts()) {
+    if (Key.key() == Qt::Key_F5 && IsPlain && CanPrintTicketTexts()) { // with nothing to add, F5 finishes
         if (CommitPending())
             Finish(true, true);
         return true;
@@ -168,8 +167,7 @@ void TSaleEditorForm::acDeleteExecute()
 {
     const TSaleItem* Line = dgrSaleItems->CurrentLine();
     const bool IsInList = dgrSaleItems->isAncestorOf(focusWidget());
-    // Deletes the article in the row: nobody means a line below it.
-    if (FEntry->HasArticle() && (!IsInList || !Line)) {
+    if (FEntry->HasArticle() && (!IsInList || !Line)) { // nobody means a line in the list below
         FEntry->Drop();
         return FEntry->Focus();
     }

@@ -140,8 +140,7 @@ void TEntryRow::Typed(const QString& Text)
 {
     if (Text.isEmpty())
         FNotes.CloseArticle();
-    // Over a line that was taken back, a short number is its quantity.
-    else if (FIsTakenBack && Text.size() <= 3 && IsDigitsOnly(Text))
+    else if (FIsTakenBack && Text.size() <= 3 && IsDigitsOnly(Text)) // a short number is the quantity
         QuantityTyped(Text), ApplyQuantity();
     else if (const std::optional<TScanned> Scanned = ResolveArticle(Text, FRules.Range(FSale));
              Scanned && !Scanned->IsCard)

@@ -58,8 +58,7 @@ public:
     // A copy of the working line with its money, also when it belongs to a line of the sale that is being
     // changed. Null where there is nothing to sell.
     std::unique_ptr<TSaleItem> AsItWillBeSold() const;
-    // The article of a line that has just left the row.
-    int TakeLastArticleID() { return std::exchange(FLastArticleID, -1); }
+    int TakeLastArticleID() { return std::exchange(FLastArticleID, -1); } // of a line that has left the row
 
     void Refresh();
     void Focus() { edArticle->Enter(); }

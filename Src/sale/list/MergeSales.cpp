@@ -137,8 +137,7 @@ int MergeSales(const QList<int>& SaleIDs)
                              "Издайте първо бележките или отделни фактури.");
             if (Sale.ExportedTo != Target.ExportedTo) // the drug agency is told of each export
                 throw EError("Избрани са продажби за различни държави!\r\nИздайте им отделни фактури.");
-            // Another workstation has changed it since the sales were listed.
-            if (Sale.Customer != Target.Customer)
+            if (Sale.Customer != Target.Customer) // changed elsewhere since they were listed
                 throw EError("Избрани са продажби на различни клиенти. Изберете продажбите отново.");
             if (Sale.ID != Target.ID)
                 MoveSaleInto(Sale.ID, Target.ID);

@@ -193,8 +193,7 @@ bool TSale::Redistribute(TSaleLine& Line)
     const bool IsCovered = Item.DistributeQuantity();
     if (Item.Quantity() == 0)
         DeleteItem(Items.IndexOf(Item));
-    // The quantity was cut, and the user gave the dialog up.
-    else if (Item.Quantity() != Item.DistributedQuantity())
+    else if (Item.Quantity() != Item.DistributedQuantity()) // the quantity was cut, and the dialog given up
         Item.DistributeAutomatically();
     if (HasPoints)
         TakeOffPoints();

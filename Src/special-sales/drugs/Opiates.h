@@ -16,5 +16,4 @@ int FindOpiateByCode(const QString& Text, int DrugTypeID);
 // Lets the user choose from the stock for forms of that colour. -1 when he gave up.
 int SelectOpiate(int CurrentID, int DrugTypeID);
 
-// Raises the reason when the article can't be sold on such a form now.
-void RefuseForForm(int ArticleID, int DrugTypeID);
+void RefuseForForm(int ArticleID, int DrugTypeID); // raises why it can't be sold on such a form

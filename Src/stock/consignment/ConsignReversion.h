@@ -20,8 +20,7 @@ struct TConsignReversionArticle {
 
     int Returnable() const { return std::max(0, QuantityLeft + StoredDelta); }
     QString Text(int Units) const { return QuantityToMeasuresText(Units, MeasureID, Measures); }
-    // Takes no more than can go back; raises when the text is no quantity.
-    void TakeTyped(const QString& Text);
+    void TakeTyped(const QString& Text); // as much as can go back; raises for no quantity
 };
 
 // Goods of one consignment delivery that go back to their

@@ -61,8 +61,7 @@ bool TInvProtocolEditForm::CloseQuery(int& Result)
         Result = mrCancel;
         return true;
     }
-    // A refusal to save may have renewed the lots.
-    const auto ShowStock = qScopeGuard([this] { FCount.Lots.Refresh(); });
+    const auto ShowStock = qScopeGuard([this] { FCount.Lots.Refresh(); }); // a refusal may renew the lots
     FCount.Save();
     return true;
 }

@@ -26,8 +26,7 @@ public:
     };
 
     void Add(const TLot& Lot);
-    // Answers the lines of a warning where packs were rounded up.
-    QStringList Save(const QString& FileName) const;
+    QStringList Save(const QString& FileName) const; // warns where packs were rounded up
 
 private:
     QByteArray FRecords;

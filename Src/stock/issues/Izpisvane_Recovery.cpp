@@ -39,7 +39,6 @@ void TIzpisvane::ReadRecoverFile(const QString& FileName)
             TIzpisvaneArticleItem& Lot = Article.Items.emplace_back();
             PassAll(Reader, Lot.DeliveryItemID, Lot.GivenQuantity);
         }
-        // The lots as they are now: others have gone on taking from them.
-        Article.Items = OfferedLots(Article);
+        Article.Items = OfferedLots(Article); // as they are now: others have taken from them
     }
 }

@@ -110,8 +110,7 @@ void SettleLoyaltyIssues()
                 Document.Loyalty->AddBonusArticle(Article.ArticleID);
         } catch (const EDatabaseError&) {
             throw;
-            // The list of goods for points has changed; other cards must not wait for that.
-        } catch (const EError& Failure) {
+        } catch (const EError& Failure) { // the list has changed; other cards must not wait
             ShowWarning(
                 Format("Не е известно дали точките за стоките по протокол номер %d са взети от картата. "
                        "Обърнете се към администратора на програмата.\r\n\r\n",

@@ -33,8 +33,7 @@ private:
 
 class TInvOldProtocolForm : public TOldProtocolsForm {
     Q_OBJECT
-    // Protocols that put goods back for a sale.
-    ACTION(acServiceProtocols, "Служебни протоколи", "Ctrl+Alt+Ins");
+    ACTION(acServiceProtocols, "Служебни протоколи", "Ctrl+Alt+Ins"); // they put goods back for a sale
 
 public:
     TInvOldProtocolForm();
