@@ -9,7 +9,7 @@ class TArticle;
 
 // The lots of an article, among which the pharmacist moves a quantity with the keys: + and - by packs, Insert
 // and Delete by units, Enter to the lot that he stands on. Below them stands what is given of each sticker
-// and parcel. It changes Taken and Sticker of the lots that it was given, and nothing else.
+// and parcel. The grid changes Taken and Sticker of the lots that it was given, and nothing else.
 class TLotGrid : public TFormPart {
     Q_OBJECT
 

@@ -97,7 +97,7 @@ public:
     virtual Currency GetTotalPriceNoVAT() const = 0;
     virtual Currency WithSaleDiscount(Currency Amount) const = 0; // in cents, rounded as the kind does it
     virtual TReceiptSource Receipt() const = 0;
-    virtual void StoreOwnHeader(bool IsNew) = 0; // its own tables, after the row of SALE
+    virtual void StoreOwnHeader(bool IsNew) = 0; // stores its own tables, after the row of SALE
     // Distributes a line anew when one of its lots has run
     // short. False gives the save up; the line may be gone then.
     virtual bool Redistribute(TSaleLine& Line) = 0;
