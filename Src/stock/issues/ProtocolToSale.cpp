@@ -104,9 +104,36 @@ bool AskWhetherBroughtBack(const TUnsold& Unsold)
         "клиента, по нов протокол.");
 }
 
-// Moves the packs of an article, which are kept on the first of its lines.
-void MovePacks(int FromID, int ToID, int ArticleID)
+// Leaves as many packs of an article in the sale as it has sold. It began with all of the protocol's, and any
+// of them may be the ones that the customer keeps unpaid: all have been given out.
+void KeepOnlySoldPacks(int SaleID, int ArticleID)
 {
+    const auto Lines = OpenQuery(
+        R"(
+        SELECT SUM((I.GIVEN_QUANTITY + CAST(:PACK AS INTEGER) - 1) / CAST(:PACK AS INTEGER)) SOLD,
+               MAX((SELECT MAX(P.SALE_ITEM_ID) FROM EMVS_SALE_ITEM_INFO P WHERE P.SALE_ITEM_ID = I.ID)) LINE_ID
+        FROM SALE_ITEM I
+        JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
+        WHERE I.SALE_ID = :SALE AND L.ARTICLEID + 0 = :ARTICLE)",
+        {{"SALE", SaleID}, {"ARTICLE", ArticleID}, {"PACK", TIzpisvaneArticle(ArticleID).PackFactor()}});
+    if ((*Lines)["LINE_ID"].IsNull())
+        return;
+    const int LineID = (*Lines)["LINE_ID"].AsInteger(), Sold = (*Lines)["SOLD"].AsInteger();
+    TEMVSSaleItemInfo Line;
+    Line.LoadFromDB(LineID);
+    const QList<TEMVSPackInfo> Packs = Line.Packs();
+    if (Packs.size() <= Sold)
+        return;
+    Line.Clear();
+    for (const TEMVSPackInfo& Pack : Packs.first(Sold))
+        Line.AddPack(Pack);
+    Line.SaveToDB(LineID);
+}
+
+// Moves the packs of an article, which are kept on the first of its lines.
+void MovePacks(int FromID, int ToID, int SaleID, int ArticleID)
+{
+    KeepOnlySoldPacks(SaleID, ArticleID);
     const auto FirstLine = [ArticleID](int InvCorID) {
         return GetQueryValue(R"(SELECT MIN(I.ID + 0)
                                 FROM INV_COR_ITEM I
@@ -127,7 +154,7 @@ void MovePacks(int FromID, int ToID, int ArticleID)
 }
 
 // Makes a protocol of the goods that stay unsold with the customer: the first one is closed by its sale.
-void IssueAnew(int ProtocolID, const TUnsold& Unsold)
+void IssueAnew(int ProtocolID, int SaleID, const TUnsold& Unsold)
 {
     const auto Header = OpenQuery("SELECT DOCUMENT_TYPE_ID, REMARK, CUSTOMER_ID FROM INV_COR WHERE ID = :ID",
                                   {{"ID", ProtocolID}});
@@ -152,7 +179,7 @@ void IssueAnew(int ProtocolID, const TUnsold& Unsold)
             Articles += Part.ArticleID;
     }
     for (const int ArticleID : std::as_const(Articles))
-        MovePacks(ProtocolID, NewID, ArticleID);
+        MovePacks(ProtocolID, NewID, SaleID, ArticleID);
 }
 
 // Ends the transformation. False when somebody else has done so already. Unsold goods are still with the
@@ -171,7 +198,7 @@ bool Settle(int TransformID, int SaleID, bool IsBroughtBack = false)
     const bool StaysInLots = SaleID >= 0 && !Unsold.Parts.isEmpty();
     if (StaysInLots && !IsBroughtBack)
         IssueAnew(GetQueryValue("SELECT INV_COR_ID FROM INV_COR_TRANSFORM WHERE ID = :ID", Of).toInt(),
-                  Unsold);
+                  SaleID, Unsold);
     ExecStoredProc(
         "SP_FIX_SVC_PROT_QNTS_TO_SALE",
         {{"SVC_INV_COR_ID", ServiceID}, {"SALE_ID", SaleID}, {"KEEPS_ALL", StaysInLots ? "T" : "F"}});

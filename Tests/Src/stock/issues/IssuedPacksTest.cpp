@@ -1,6 +1,8 @@
+#include "Src/core/database/ChangeDatabase.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/stock/issue-windows/IzpisvaneArticleEditDialogForm.h"
 #include "Src/stock/issues/ProtocolToSale.h"
+#include "Src/verification/packs/PackSales.h"
 #include "Src/verification/PackScanning.h"
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Src/stock/issues/Issuing.h"
@@ -82,6 +84,36 @@ TEST_F(IssuedPacks, WhenAPackComesBackThoseOfItsLineAreNamed)
     Answers.Click("OK");
     Protocol.Save();
     EXPECT_THAT(Answers.Seen().last().toStdString(), testing::HasSubstr("2 вместо 1, серийни номера A, B"));
+}
+
+TEST_F(IssuedPacks, OfTwoThatTheCustomerHasAndPaysOneTheOtherCanStillBeSold)
+{
+    TArticle Verified;
+    Verified.Load(FindArticleIDByBarcode(SampleProductCode));
+    const int Pack = TIzpisvaneArticle(Verified.ID()).PackFactor(), LotID = Receive(Verified, 2 * Pack);
+    Give(Protocol, LotID, 2 * Pack);
+    TEMVSInvCorItemInfo& Given = Protocol.Articles[0].EMVSInfo;
+    for (const char* Serial : {"A", "B"})
+        ASSERT_TRUE(ScanEMVSPack(Given, SamplePackCode(Serial), false, {}, psSupplied));
+    Protocol.Save();
+    Protocol.Load(Protocol.ID);
+
+    Answers.Click("No", "Върнати ли са");
+    TransformProtocolToSale(Protocol, [&](int) {
+        Change(
+            "INSERT INTO SALE (ID, SALE_TYPE_ID, SALE_DATE) VALUES (NEXT VALUE FOR SALE_ID, 1, CURRENT_TIMESTAMP)");
+        Sell(LotID, Pack);
+        TEMVSSaleItemInfo Sold;
+        for (const TEMVSPackInfo& Each : Protocol.Articles[0].EMVSInfo.Packs())
+            Sold.AddPack({.PackOperationID = Each.PackOperationID, .PackID = Each.PackID});
+        ChangeDatabase({lkPacks}, [&] { Sold.SaveToDB(GetMaxValue("ID", "SALE_ITEM")); });
+        return GetMaxValue("ID", "SALE");
+    });
+    TIzpisvane Rest(ikProtocol, false);
+    Rest.Load(GetMaxValue("ID", "INV_COR"));
+    ASSERT_EQ(Rest.Articles[0].EMVSInfo.ItemsCount(), 1);
+    EXPECT_EQ(FindSaleOfPack(Rest.Articles[0].EMVSInfo.Packs()[0].PackID).ID, -1);
+    EXPECT_EQ(RowsOf("EMVS_SALE_ITEM_INFO"), 1);
 }
 
 // There they are sold. The window says so, too.
