@@ -8,15 +8,21 @@
 #include "Src/customers/patients/PatientChecks.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 
+// The lists of many years are found by their periods only.
+static const QString PastDisease = R"(
+    FROM NHIF_PERIOD L
+    JOIN NHIF_DIS_HIST H ON H.NHIF_PERIOD_ID = L.ID AND H.MKB = )";
+
 TPatientDiseaseForm::TPatientDiseaseForm(int PatientID, QWidget* Owner)
     : TListForm("Заверени диагнози на пациента", Owner), FPatientID(PatientID)
 {
     ListParams = {{"PATIENT", PatientID}};
-    List(dgrDiseases, R"(SELECT P.ID, P.MKB, COALESCE(
-                             (SELECT FIRST 1 NAME FROM SP_GET_NHIF_DISEASE(CURRENT_DATE, P.MKB)),
-                             (SELECT FIRST 1 NAME FROM NHIF_DIS_HIST WHERE MKB = P.MKB ORDER BY NHIF_PERIOD_ID DESC)) NAME
-                         FROM PATIENT_DISEASE P
-                         WHERE P.PATIENT_ID = :PATIENT)",
+    List(dgrDiseases,
+         R"(SELECT P.ID, P.MKB, COALESCE((SELECT FIRST 1 NAME FROM SP_GET_NHIF_DISEASE(CURRENT_DATE, P.MKB)),
+                                         (SELECT FIRST 1 H.NAME)" +
+             PastDisease + R"(P.MKB ORDER BY L.START_DATE DESC)) NAME
+            FROM PATIENT_DISEASE P
+            WHERE P.PATIENT_ID = :PATIENT)",
          "P.MKB");
 }
 
@@ -31,7 +37,7 @@ int TPatientDiseaseForm::EditRecord(int ID)
     if (PatientDiseaseExists(MKB, FPatientID, ID))
         throw EError(
             QString("МКБ код %1 вече присъства в списъка със заверени диагнози за пациента!").arg(MKB));
-    if (!IsKnownMKB(MKB) && !QueryHasRows("SELECT 1 FROM NHIF_DIS_HIST WHERE MKB = :MKB", {{"MKB", MKB}}) &&
+    if (!IsKnownMKB(MKB) && !QueryHasRows("SELECT 1" + PastDisease + ":MKB", {{"MKB", MKB}}) &&
         !Confirm(QString("Диагноза с код %1 не е намерена. Желаете ли да я добавите въпреки това?").arg(MKB)))
         return 0;
     ChangeDatabase({}, [&] {
