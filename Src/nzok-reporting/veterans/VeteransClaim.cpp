@@ -15,7 +15,12 @@ namespace {
 // Selects sales, and notes that took something back. Each is found by its own time.
 const char VeteransLots[] = R"(
     SELECT S.ID, V.ARTICLE_ID, I.IS_STORNED, V.QUANTITY, V.TOTAL, V.VETERAN, V.WITH_VAT, V.PACK_PRICE,
-           COALESCE(M.FACTOR, 1) PACK_UNITS, P.PRESCRIBED_QUANTITY, P.MKB, P.IS_NEVER_BILLED, COALESCE(I.SOLD_AS, N.NZOK_CODE) NZOK_CODE, A.CYR_NAME,
+           COALESCE(M.FACTOR, 1) PACK_UNITS,
+           (SELECT FIRST 1 H.QUANTITY_PER_PACK
+            FROM NHIF_ART_NZOK_HIST H
+            WHERE H.NHIF_PERIOD_ID = (SELECT PERIOD_ID FROM SP_GET_NHIF_PERIOD(S.SALE_DATE))
+              AND H.NZOK_CODE = COALESCE(I.SOLD_AS, N.NZOK_CODE) AND M.FACTOR = N.QUANTITY_PER_PACK) UNITS_THEN,
+           P.PRESCRIBED_QUANTITY, P.MKB, P.IS_NEVER_BILLED, COALESCE(I.SOLD_AS, N.NZOK_CODE) NZOK_CODE, A.CYR_NAME,
            R.PRESCRIPTION_NO, S.CUSTOMER_ID, G.NHIF_CATEGORY, E.S_INDEX, S.SALE_DATE, R.PRESCRIPTION_DATE,
            C.VET_CERTIFICATE_DATE, C.TELK_RESOLUTION_DATE, D.UIN, D.PRACTICE_NO, PT.EGN, K.NAME CUSTOMER_NAME,
            C.VET_CERTIFICATE_NO, C.TELK_RESOLUTION_NO, C.DISAB_PERCENT, S.DISCOUNT
@@ -81,6 +86,7 @@ void TakeLot(std::vector<TLine>& Lines, TDataSet& Row)
         Line = Lines.emplace(Lines.end());
         Line->ArticleID = ArticleID;
         Line->PackUnits = Row["PACK_UNITS"].AsInteger();
+        Line->UnitsThen = Row["UNITS_THEN"].AsInteger();
         Line->NZOKCode = Row["NZOK_CODE"].AsString();
         Line->ArticleName = Row["CYR_NAME"].AsString();
         Line->MKB = Row["MKB"].AsString();
@@ -91,6 +97,16 @@ void TakeLot(std::vector<TLine>& Lines, TDataSet& Row)
     Line->Given += Row["QUANTITY"].AsInteger();
     Line->Total += Row["TOTAL"].AsCurrency();
     Line->State += Row["VETERAN"].AsCurrency();
+}
+
+// All documents follow a pack that the fund changes; the papers count as its list of that day did.
+void CountAsThen(TLine& Line)
+{
+    if (Line.UnitsThen < 1)
+        return;
+    for (int* Units : {&Line.Prescribed, &Line.Given})
+        *Units = int(qint64(*Units) * Line.UnitsThen / Line.PackUnits);
+    Line.PackUnits = Line.UnitsThen;
 }
 
 bool IsWanted(bool IsStorned, TFundClaim::EStorno Storno)
@@ -119,6 +135,8 @@ TVeteransClaim::TVeteransClaim(TTransaction& Transaction, EVeterans Whose, QDate
     for (TPrescription& P : FPrescriptions)
         std::erase_if(P.Lines, [](const TLine& Line) { return Line.Given == 0 && Line.State == Currency(); });
     std::erase_if(FPrescriptions, [](const TPrescription& P) { return P.Lines.empty(); });
+    for (TPrescription& P : FPrescriptions)
+        std::ranges::for_each(P.Lines, CountAsThen);
 }
 
 Currency TVeteransClaim::TPrescription::Total() const

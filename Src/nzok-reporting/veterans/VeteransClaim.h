@@ -19,6 +19,7 @@ public:
     // A medicine of a prescription, with all its lots.
     struct TLine {
         int ArticleID = -1, PackUnits = 1, Prescribed = 0, Given = 0;
+        int UnitsThen = 0; // of a pack in the fund's list of that day, where the pharmacy counts as it does
         QString NZOKCode, ArticleName, MKB;
         Currency PackPrice;    // the patient's and the state's part for a pack
         Currency Total, State; // of the whole line

@@ -75,6 +75,26 @@ protected:
 
 } // namespace
 
+TEST_F(VeteranReport, CountsAPackAsItWasThen)
+{
+    const auto FirstLine = [&] {
+        return TVeteransClaim(DM->MainTransaction, vtVeterans, First, Last).Prescriptions()[0].Lines[0];
+    };
+    const TVeteransClaim::TLine Before = FirstLine();
+    const QVariant Article = Before.ArticleID, Units = Before.PackUnits;
+    Change(
+        "UPDATE OR INSERT INTO ARTICLE_NZOK (ID, NZOK_CODE, QUANTITY_PER_PACK) VALUES (:ID, 'AV999', :UNITS)",
+        {{"ID", Article}, {"UNITS", Units}});
+    Change("INSERT INTO NHIF_PERIOD (ID, START_DATE, END_DATE) VALUES (900, :FIRST_DAY, :LAST_DAY)",
+           {{"FIRST_DAY", First}, {"LAST_DAY", Last}});
+    Change(R"(INSERT INTO NHIF_ART_NZOK_HIST (ID, NHIF_PERIOD_ID, NZOK_CODE, QUANTITY_PER_PACK)
+              VALUES (-900, 900, 'AV999', 2 * CAST(:UNITS AS INTEGER)))",
+           {{"UNITS", Units}});
+    const TVeteransClaim::TLine Now = FirstLine();
+    EXPECT_EQ((QVariantList{Now.PackUnits, Now.Given, Now.State}),
+              (QVariantList{2 * Before.PackUnits, 2 * Before.Given, Before.State}));
+}
+
 TEST_F(VeteranReport, InvoicesAddUpToTheReceiptsAndAPeriodIsBilledOnce)
 {
     TVeteranReportDocument Veterans, Others;
