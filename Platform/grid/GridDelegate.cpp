@@ -130,7 +130,8 @@ void TGridDelegate::paint(QPainter* Painter, const QStyleOptionViewItem& Option,
 {
     QStyledItemDelegate::paint(Painter, Option, Index);
     if (Option.state & QStyle::State_Selected)
-        if (const TGridCell Cell = FGrid->Cell(Index.row(), Index.column()); BeginsMark(Index, Cell.Background))
+        if (const TGridCell Cell = FGrid->Cell(Index.row(), Index.column());
+            BeginsMark(Index, Cell.Background))
             PaintMark(*Painter, Option.rect, Cell.Background, Cell.Alignment);
     const TGridModel& Model = *FGrid->FModel;
     if (Model.IsCheckBox(Index.column()) && !Model.Value(Index.row(), Index.column()).isNull()) {

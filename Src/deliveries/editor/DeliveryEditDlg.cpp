@@ -143,11 +143,11 @@ QWidget* TDeliveryEditDlgForm::HeaderPanel()
 {
     const auto Value = [](const QString& Text) { return Emphasised(new QLabel(Text)); };
     TLayoutRow Receipt{"Документ No:", Value(QString::number(FDelivery.DOCUMENT_NO())),
-                       "Дата:", Value(FormatDateTime("dd.mm.yyyy", FDelivery.DEL_DATE())),
-                       "Доставчик:", Yielding(Value(FDelivery.SupplierName))};
-    const TLayoutRow Invoice{"Тип на документа:",
-                             Value(FDelivery.IS_TAXED() ? "Данъчна фактура" : "Опростена фактура"),
-                             "Фактура No:", Value(FDelivery.INVOICE_NO())};
+                       "Дата:",        Value(FormatDateTime("dd.mm.yyyy", FDelivery.DEL_DATE())),
+                       "Доставчик:",   Yielding(Value(FDelivery.SupplierName))};
+    const TLayoutRow Invoice{
+        "Тип на документа:", Value(FDelivery.IS_TAXED() ? "Данъчна фактура" : "Опростена фактура"),
+        "Фактура No:", Value(FDelivery.INVOICE_NO())};
     if (IsOnNarrowScreen(*this))
         return Panel({Receipt, Invoice});
     Receipt.insert(Receipt.end(), Invoice.begin(), Invoice.end());

@@ -73,6 +73,10 @@ void TArticleNomDetailForm::FillMeasures()
 
 void TArticleNomDetailForm::LayPages()
 {
+    // With fields of the usual width their rows would make the window wider than a small screen.
+    for (QWidget* Reserve : QList<QWidget*>{edMinReserve, edMaxReserve, edMinReserveNZOK, edMaxReserveNZOK})
+        Reserve->setFixedWidth(fontMetrics().horizontalAdvance("0000000"));
+    edBasePrice->setFixedWidth(fontMetrics().horizontalAdvance("0000000,00"));
     QWidget* Content = Pages({{"Основни данни", GeneralPage()},
                               {"НЗОК", FundPage()},
                               {"Лекарствен справочник", ReferencePage()},

@@ -31,7 +31,7 @@ TIALSespaDataCheckForm::TIALSespaDataCheckForm(const TSespaPeriod& Period, QWidg
     cbAutoRefresh->setChecked(true);
     FormStore.Keep({cbAutoRefresh});
     acEdit->OnUpdate = [this] { acEdit->setEnabled(MayEdit()); };
-    Lay({{"Открити са позиции от номенклатура клиенти / доставчици, при които липсват необходимите данни за "
+    Lay({{"Открити са позиции от номенклатура клиенти / доставчици, при които липсват\nнеобходимите данни за "
           "генериране на отчет към ИАЛ!"},
          {Toolbar({acEdit, acRefresh, nullptr, acFilter, acColumns, nullptr, acExport, acPrint})},
          {dgrData},

@@ -25,9 +25,13 @@ void ColourQuickCount(TGridCell& Cell)
 
 QLabel* QuickCountLegend()
 {
-    return Legend({{{Qt::white}, "Инвентаризирани (Разлика: + / - )"},
-                   {{WithoutDifference}, "Инвентаризирани (Разлика: 0 )"},
-                   {{Uncounted, UncountedConsignment}, "Неинвентаризирани (съотв. своб., НЗОК и конс.)"}});
+    QLabel* Line =
+        Legend({{{Qt::white}, "Инвентаризирани (Разлика: + / - )"},
+                {{WithoutDifference}, "Инвентаризирани (Разлика: 0 )"},
+                {{Uncounted, UncountedConsignment}, "Неинвентаризирани (съотв. своб., НЗОК и конс.)"}});
+    Line->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred); // from the left edge on
+    Line->setMinimumWidth(1);                                            // a small screen cuts its end
+    return Line;
 }
 
 // The box ticks the whole list, and is ticked as long as the whole list is.
