@@ -11,10 +11,12 @@ inline QString KindOfPractice(const TDoctor& Doctor)
     return Doctor.PracticeNo().mid(4, 3);
 }
 
+// A new pharmacy may have no such list yet: then any kind may be one.
 inline bool IsListedKindOfPractice(const QString& Kind)
 {
     return QueryHasRows("SELECT 1 FROM DOCTOR_PRACTICE WHERE IS_ACTIVE = 'T' AND NUMBER = :KIND",
-                        {{"KIND", Kind}});
+                        {{"KIND", Kind}}) ||
+           !QueryHasRows("SELECT FIRST 1 1 FROM DOCTOR_PRACTICE");
 }
 
 inline constexpr char UnlistedPracticeQuestion[] = // %s is the kind

@@ -91,6 +91,7 @@ const TSingleChange HeadChanges[] = {
     {"A doctor does not prescribe for himself", [](T& t) { t.Rp.Doctor.SetEGN(t.Rp.Customer.PatientEGN()); },
      Stops, "на себе си", "PatientEGN"},
     {"The fund knows the kind of practice", [](T& t) { t.Rp.Doctor.SetPracticeNo("2201'--001"); }, YesStays, "цифрите \"'--\"", "EGN"},
+    {"The fund knows the kind of practice", [](T& t) { t.Change("DELETE FROM DOCTOR_PRACTICE"); }},
     {"The prescription has a number", [](T& t) { t.Rp.SetPrescriptionNo(0); }, Stops, "положително число", "PrescriptionNo"},
     {"A yellow or green blank has a number", [](T& t) { t.Yellow(); t.Rp.SetFormNo({}); }, YesStays, "Специален Регистър", "FormNo"},
     {"What gives nothing needs no valid dates", [](T& t) { t.Written(-5); t.Line(0).SetIsStorned(true); t.Line(1).SetIsStorned(true); }},
