@@ -48,14 +48,19 @@ QDate TTypedDate::Over(QDate Before, int YearsAhead, bool LooksAhead) const
     if (D > Largest[0] || Y < FirstYear || Y > QDate::currentDate().year() + 100)
         return {};
     const auto In = [&](int Y) { return QDate(Y, M, std::min(D, QDate(Y, M, 1).daysInMonth())); };
+    if (!IsWithoutYear())
+        return In(Y);
     constexpr int TenMonths = 300;
     const QDate Today = QDate::currentDate();
-    const bool IsOfThisYear = Y == Today.year(); // another year was there on purpose
-    const bool IsGone = IsWithoutYear() && !LooksAhead && IsOfThisYear && Today.daysTo(In(Y)) > TenMonths;
-    // Over a day of next January, "30.12" is the one to come, not that a year later.
-    const bool IsSooner =
-        IsWithoutYear() && LooksAhead && Before.daysTo(In(Y)) > TenMonths && In(Y - 1) >= Today;
-    return In(IsGone || IsSooner ? Y - 1 : Y);
+    if (!LooksAhead) { // another year was there on purpose
+        const bool IsGone = Y == Today.year() && Today.daysTo(In(Y)) > TenMonths;
+        return In(IsGone ? Y - 1 : Y);
+    }
+    // At the turn of the year "30.12" may come sooner than what stands there, and "15.01" after it.
+    const qint64 Later = Before.daysTo(In(Y));
+    if (Later > TenMonths && In(Y - 1) >= Today)
+        return In(Y - 1);
+    return In(Later < -TenMonths && Before >= Today ? Y + 1 : Y);
 }
 
 QStringList TTypedDate::Texts(QDate Before) const

@@ -293,16 +293,19 @@ TEST_F(BoundControls, TakeADayWithoutItsYearForTheOneJustGoneUnlessTheyLookAhead
     EXPECT_EQ(Lot.SINCE(), Near.addYears(-1)) << "in January the last quarter begins on 01.10";
 }
 
-TEST_F(BoundControls, TakeADayOfThisDecemberOverOneOfNextJanuary)
+// In late December these lie in two years.
+TEST_F(BoundControls, ThatLookAheadTakeTheDayToComeAtTheTurnOfTheYear)
 {
-    const QDate Soon = QDate::currentDate().addDays(2);
+    const QDate Today = QDate::currentDate(), Soon = Today.addDays(2), Later = Today.addDays(22);
     Form.dtSince->LooksAhead = true;
-    Lot.SetSINCE(Soon.addDays(20)); // in late December of another year
-    RefreshBoundControls(Form);
-    Form.dtSince->setFocus(Qt::TabFocusReason);
-    QTest::keyClicks(Form.dtSince, Soon.toString("dd.MM"));
-    Form.edName->setFocus();
-    EXPECT_EQ(Lot.SINCE(), Soon);
+    for (const auto& [Before, After] : {std::pair(Later, Soon), {Soon, Later}, {Today, Later}}) {
+        Lot.SetSINCE(Before);
+        RefreshBoundControls(Form);
+        Form.dtSince->setFocus(Qt::TabFocusReason);
+        QTest::keyClicks(Form.dtSince, After.toString("dd.MM"));
+        Form.edName->setFocus();
+        EXPECT_EQ(Lot.SINCE(), After);
+    }
 }
 
 TEST_F(BoundControls, TakeNoDateOfBirthForOneToCome)

@@ -41,7 +41,6 @@ TAppGeneralOptionsClientsPromDialogForm::TAppGeneralOptionsClientsPromDialogForm
         ForEachKept([&R](const QString& Key, Currency& Value) { R.Write(Key, Value.ToString()); });
         R.Write(KeyPrefix() + "CustomerDiscountType", FPages->currentIndex());
     };
-    dtpEndDate->LooksAhead = true;
     QDate First, Today;
     GetMonthToDatePeriod(First, Today);
     dtpStartDate->SetValue(First.startOfDay());
