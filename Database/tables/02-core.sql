@@ -3,13 +3,14 @@
 -- Yes or no; null counts as no.
 CREATE DOMAIN FLAG AS CHAR(1) CHECK (VALUE IS NULL OR VALUE IN ('T', 'F'));
 
--- One row, from which values without a table are selected.
+-- Holds one row, for queries that need no table.
 CREATE TABLE DUMMY (
     ID INTEGER
 );
 
--- Work that two workstations must not do at once. A unit of work holds a row itself until it ends. A lock that
--- outlasts commits, or is another program's, is marked in the row by SP_LOCK_RESOURCE. Either shuts out the other.
+-- What only one workstation may do at a time. A unit of work locks the row itself until it ends.
+-- SP_LOCK_RESOURCE marks in the row those locks that outlast a commit, and those of other programs. Each kind
+-- of lock excludes the other.
 CREATE TABLE LOCKS (
     ID            INTEGER NOT NULL PRIMARY KEY,
     IS_LOCKED     FLAG DEFAULT 'F' NOT NULL,
@@ -19,8 +20,8 @@ CREATE TABLE LOCKS (
     LOCK_TIME     TIMESTAMP
 );
 
--- The last unit of work of each run of the program, written with it: who has lost the answer to a commit finds
--- here whether it was carried out.
+-- The last unit of work of each run of the program, committed together with it. When the answer to a commit
+-- gets lost, the program finds out here whether the commit was carried out.
 CREATE TABLE LAST_UNIT (
     PROGRAM BIGINT NOT NULL PRIMARY KEY,
     UNIT    BIGINT NOT NULL

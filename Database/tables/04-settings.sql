@@ -59,8 +59,8 @@ CREATE TABLE COMPANY_DATA (
     IBAN_BANK_CODE                VARCHAR(20),
     IBAN_BANK_ACCOUNT             VARCHAR(34),
     PROFIT_METHOD                 INTEGER,
-    LAST_FUND_DOCUMENT_NO         BIGINT,            -- given out before the last restore, which may not know it
-    ARE_NUMBERS_LOST              FLAG               -- restored, and the database that it replaced could tell none
+    LAST_FUND_DOCUMENT_NO         BIGINT,            -- the highest number before a restore; the restored data may lack it
+    ARE_NUMBERS_LOST              FLAG               -- T after a restore when nobody could tell the numbers given out before it
 );
 
 CREATE TABLE VAT_LEVEL (
@@ -71,7 +71,7 @@ CREATE TABLE VAT_LEVEL (
 );
 CREATE SEQUENCE VAT_LEVEL_ID;
 
--- What a level was before the law changed it: sales at the old rate are still returned and printed.
+-- VAT rates from before the law changed them: goods sold at an old rate can still come back.
 CREATE TABLE FORMER_VAT_RATE (
     VAT          DOUBLE PRECISION NOT NULL PRIMARY KEY,
     FD_TAX_GROUP INTEGER NOT NULL

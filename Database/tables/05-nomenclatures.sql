@@ -65,7 +65,7 @@ CREATE TABLE SUPPLIER (
     EMAIL             VARCHAR(50),
     IS_NZOK_SUPPLIER  FLAG,
     SUPPLIER_OVERRATE DOUBLE PRECISION,
-    IS_SPECIAL        FLAG          -- its goods are taken for prescriptions in a way of their own
+    IS_SPECIAL        FLAG          -- its goods are for special prescriptions (UseSpecialSupplierForNZOKPrescr)
 );
 CREATE SEQUENCE SUPPLIER_ID;
 CREATE INDEX SUPPLIER_STICKER ON SUPPLIER (STICKER);
@@ -83,7 +83,7 @@ CREATE TABLE N_DRUG_TYPE (
     NAME VARCHAR(100)
 );
 
--- Whether the fund wants a protocol.
+-- The fund's groups of medicines, by whether they need a protocol.
 CREATE TABLE N_NZOK_GROUP (
     ID   INTEGER NOT NULL PRIMARY KEY,
     NAME VARCHAR(100)
@@ -272,7 +272,7 @@ CREATE INDEX SUPPLIER_CODE_ARTICLE ON SUPPLIER_CODE (ARTICLE_ID, SUPPLIER_ID);
 CREATE INDEX SUPPLIER_CODE_SUPPLIER_CODE ON SUPPLIER_CODE (SUPPLIER_ID, SUPPLIER_CODE);
 CREATE INDEX SUPPLIER_CODE_UPPER ON SUPPLIER_CODE COMPUTED BY (UPPER(SUPPLIER_CODE));
 
--- What can be offered instead.
+-- Articles that can be offered instead of another one.
 CREATE TABLE SUBSTITUDE_ARTICLE (
     ID                    INTEGER NOT NULL PRIMARY KEY,
     ARTICLE_ID            INTEGER REFERENCES ARTICLE ON DELETE CASCADE,
@@ -285,7 +285,8 @@ CREATE TABLE ARTICLE_PREF_SUPPLIER (
     SUPPLIER_ID INTEGER REFERENCES SUPPLIER ON DELETE CASCADE
 );
 
--- Price or discount for a time. Of several at once the counter takes the lowest price and the highest discount.
+-- A price or a discount for a limited time. When several hold at once, the counter takes the lowest price and
+-- the highest discount.
 CREATE TABLE ARTICLE_PROMOTIONS (
     ID                             INTEGER NOT NULL PRIMARY KEY,
     ARTICLE_ID                     INTEGER REFERENCES ARTICLE ON DELETE CASCADE,

@@ -45,7 +45,7 @@ CREATE TABLE CUSTOMER (
     NAME               VARCHAR(200),
     ADDRESS            VARCHAR(255),
     BARCODE            VARCHAR(50),       -- of the card
-    DISCOUNT           DOUBLE PRECISION,  -- below 0 makes dearer
+    DISCOUNT           DOUBLE PRECISION,  -- per cent; a surcharge when below 0
     SOCIAL_STATUS      VARCHAR(100),
     NUMBER_OF_CHILDREN VARCHAR(50),
     DIAGNOSIS          VARCHAR(500),
@@ -214,7 +214,7 @@ CREATE TABLE CUST_GROUP_ARTICLE (
 );
 CREATE SEQUENCE CUST_GROUP_ARTICLE_ID;
 
--- Who touched whose personal data. Outlives the customer.
+-- Who added, changed or deleted which customer's personal data. The rows outlive the customer.
 CREATE TABLE GDPR_EVENT (
     ID          INTEGER NOT NULL PRIMARY KEY,
     EVENT_DATE  TIMESTAMP,
@@ -229,12 +229,12 @@ CREATE TABLE GDPR_POPUP (
     ID         INTEGER NOT NULL PRIMARY KEY,
     USER_ID    INTEGER,
     POPUP_DATE TIMESTAMP,
-    INFO       INTEGER  -- how many there were
+    INFO       INTEGER  -- number of such customers
 );
 CREATE SEQUENCE GDPR_POPUP_ID;
 
--- How the rules on personal data stand with each real customer. GDPR_STATUS: 0 data that need a consent and have
--- none, 1 no consent and no such data, 2 he has consented.
+-- How the rules on personal data stand with each real customer. GDPR_STATUS: 0 he has data here that need a
+-- consent, but hasn't given it; 1 he has neither; 2 he has consented.
 CREATE VIEW CUSTOMER_CONSENT (CUSTOMER_ID, GDPR_PROPS_COUNT, NZOK_PROPS_COUNT, HAS_EGN_DATA, AGREEMENT, GDPR_STATUS) AS
 SELECT ID, PERSONAL, OF_FUND, HAS_EGN, AGREEMENT, IIF(AGREEMENT = 'T', 2, IIF(PERSONAL > 0, 0, 1))
 FROM (SELECT C.ID,

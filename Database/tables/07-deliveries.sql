@@ -1,6 +1,6 @@
 -- Deliveries and their lots: the stock. Papers and payments of suppliers, price lists.
 
--- Also the kinds of stock: what came for free sale, for the fund, or on consignment.
+-- The types of delivery, which are also the stores: free sale, the fund, consignment.
 CREATE TABLE N_DELIVERY_TYPE (
     ID   INTEGER NOT NULL PRIMARY KEY,
     NAME VARCHAR(100)
@@ -22,7 +22,7 @@ CREATE TABLE DELIVERY (
     IS_TAXED            FLAG,         -- the supplier charges VAT
     INVOICE_DATE        DATE,
     REMARK              VARCHAR(2000),
-    PAYMENT_DATE        DATE,         -- due; the day of DEL_DATE = paid at once
+    PAYMENT_DATE        DATE,         -- due date; the day of DEL_DATE = paid at once
     SUPPLIER_DISCOUNT   DOUBLE PRECISION,
     IS_REBATE           FLAG,         -- discounts are given back later
     SPECIAL_FORM_NO     VARCHAR(20),  -- for controlled drugs
@@ -31,17 +31,17 @@ CREATE TABLE DELIVERY (
     TOTAL_BUY_PRICE_VAT NUMERIC(18,4),
     REBATE_AMOUNT       NUMERIC(18,4),
     DEL_PAYMENT_TYPE_ID INTEGER,
-    SENDER_NAME         VARCHAR(200),  -- the firm that the supplier was then, with the next two; null = the present one
+    SENDER_NAME         VARCHAR(200),  -- with the next two: the supplier's firm as it was then; null = as it is now
     SENDER_BULSTAT      VARCHAR(30),
     SENDER_VAT_ID       VARCHAR(20),
-    IS_FROM_OWN_FIRM    FLAG,          -- null = as the present numbers tell
+    IS_FROM_OWN_FIRM    FLAG,          -- null = compare the present company numbers
     UNIQUE (DEL_TYPE_ID, DOCUMENT_NO) USING DESCENDING INDEX DELIVERY_DOCUMENT_NO
 );
 CREATE SEQUENCE DELIVERY_ID;
 CREATE INDEX DELIVERY_DEL_DATE ON DELIVERY (DEL_DATE);
 CREATE INDEX DELIVERY_SUPPLIER_INVOICE_NO ON DELIVERY (SUPPLIER_ID, INVOICE_NO);
 
--- Who a delivery came from, as it was then. What comes from the pharmacy's own firm was not bought.
+-- The sender of each delivery as he was then. Goods from the pharmacy's own firm were not bought.
 CREATE VIEW DELIVERY_SENDER (ID, SUPPLIER_ID, NAME, BULSTAT, VAT_ID, IS_OWN_FIRM) AS
 SELECT D.ID, S.ID, COALESCE(D.SENDER_NAME, S.NAME), IIF(D.SENDER_NAME IS NULL, S.BULSTAT, D.SENDER_BULSTAT),
        IIF(D.SENDER_NAME IS NULL, S.VAT_ID, D.SENDER_VAT_ID),
@@ -49,7 +49,7 @@ SELECT D.ID, S.ID, COALESCE(D.SENDER_NAME, S.NAME), IIF(D.SENDER_NAME IS NULL, S
 FROM DELIVERY D
 LEFT JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID;
 
--- Who let lines be sold that had been held back.
+-- Who released the lines of a delivery that had been held back from sale.
 CREATE TABLE DELIVERY_AUTHORIZATION (
     ID      INTEGER NOT NULL PRIMARY KEY REFERENCES DELIVERY ON DELETE CASCADE,
     USER_ID INTEGER,
@@ -62,19 +62,20 @@ CREATE TABLE PARCEL (
     ARTICLE_ID  INTEGER NOT NULL REFERENCES ARTICLE,
     IS_BLOCKED  FLAG DEFAULT 'F' NOT NULL,     -- none of it may be sold
     PARCEL_NO   VARCHAR(50),
-    BATCH       VARCHAR(50),  -- what PARCEL_NO means, however it was typed; kept by a trigger
+    BATCH       VARCHAR(50),  -- PARCEL_NO in the spelling of FN_BATCH, kept by a trigger
     EXPIRY_DATE DATE
 );
 CREATE SEQUENCE PARCEL_ID;
 CREATE INDEX PARCEL_ARTICLE_PARCEL_NO ON PARCEL (ARTICLE_ID, PARCEL_NO);
 CREATE INDEX PARCEL_ARTICLE_BATCH ON PARCEL (ARTICLE_ID, BATCH);
 
--- A line of a delivery, and at the same time a lot: what is left of it is the stock. Prices are for a pack, with VAT.
+-- A line of a delivery and at the same time a lot: what is left of all lots is the stock. Prices are for a
+-- pack, with VAT.
 CREATE TABLE DELIVERY_ITEM (
     ID                  INTEGER NOT NULL PRIMARY KEY,
     DELIVERY_ID         INTEGER NOT NULL REFERENCES DELIVERY,
     PARCEL_ID           INTEGER NOT NULL REFERENCES PARCEL,
-    ARTICLEID           INTEGER NOT NULL,        -- that of the parcel, kept by a trigger
+    ARTICLEID           INTEGER NOT NULL,        -- the parcel's article, kept by a trigger
     QUANTITY_LEFT       INTEGER NOT NULL,
     IS_NOT_FOR_SALE     FLAG,           -- held back
     SALE_PRICE          NUMERIC(18,4) NOT NULL,
@@ -88,7 +89,7 @@ CREATE TABLE DELIVERY_ITEM (
     OVERRATE            DOUBLE PRECISION,
     CERTIFICATE_NO      VARCHAR(50),
     CERTIFICATE_DATE    DATE,
-    STICKER             VARCHAR(20),    -- of the wholesaler that the packs name
+    STICKER             VARCHAR(20),    -- of the wholesaler whose sticker is on the packs
     REBATE              DOUBLE PRECISION,
     CONSTRAINT LOT_NOT_OVERDRAWN CHECK (QUANTITY_LEFT >= MINVALUE(QUANTITY, 0))  -- opening stock may come in below 0
 );
@@ -125,7 +126,7 @@ CREATE SEQUENCE DELIVERY_PAYMENT_ID;
 CREATE INDEX DELIVERY_PAYMENT_DOCUMENT ON DELIVERY_PAYMENT (DOCUMENT_TYPE_ID, DOCUMENT_ID);
 CREATE INDEX DELIVERY_PAYMENT_DATE ON DELIVERY_PAYMENT (PAYMENT_DATE);
 
--- Of these, what was paid for deliveries.
+-- The payments for deliveries only.
 CREATE VIEW PAYMENT AS
 SELECT ID, DOCUMENT_ID AS DELIVERY_ID, PAYMENT_DATE, AMOUNT FROM DELIVERY_PAYMENT WHERE DOCUMENT_TYPE_ID = 1;
 
@@ -249,8 +250,9 @@ CREATE TABLE Z_AUTOGEN_DELIVERY_ITEM (
 );
 CREATE SEQUENCE Z_AUTOGEN_DELIVERY_ITEM_ID;
 
--- A workstation's recovery file whose document has been saved, until that workstation has deleted it.
+-- Recovery files of workstations whose document has been saved.
+-- A row stays until the workstation has deleted its file.
 CREATE TABLE SAVED_FILE (
     DIGEST      VARCHAR(64) NOT NULL PRIMARY KEY,  -- SHA-256 of its content
-    DOCUMENT_NO INTEGER NOT NULL                   -- that the document got
+    DOCUMENT_NO INTEGER NOT NULL                   -- the number that the document got
 );

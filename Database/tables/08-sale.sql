@@ -5,7 +5,8 @@ CREATE TABLE N_PAYMENT_TYPE (
     NAME VARCHAR(100)
 );
 
--- Every kind of sale; extensions with the same ID tell which one it is.
+-- Sales of every kind. A row with the same ID in PRESCRIPTION, DRUG_SALE, VETERAN_SALE or PRESCRIPTION_SALE
+-- tells the kind.
 CREATE TABLE SALE (
     ID                INTEGER NOT NULL PRIMARY KEY,
     SALE_TYPE_ID      INTEGER NOT NULL,           -- 1 free sale of any kind, 2 paid by the fund
@@ -16,16 +17,16 @@ CREATE TABLE SALE (
     PAYMENT_TYPE_ID   INTEGER,
     IS_TICKET_PRINTED FLAG,
     INVOICE_NO        BIGINT,
-    DISCOUNT          DOUBLE PRECISION,  -- of the whole sale; below 0 makes dearer
+    DISCOUNT          DOUBLE PRECISION,  -- of the whole sale, in per cent; a surcharge when below 0
     DISCOUNT_METHOD   INTEGER,           -- 1 multiplies by 1 - d, else divides by 1 + d
     IS_TAXED          FLAG,
     INVOICE_DATE      TIMESTAMP,
-    PAYMENT_DATE      DATE,              -- due
+    PAYMENT_DATE      DATE,              -- due date
     MODIFIED_DATE     TIMESTAMP,
-    ENTRY_KEY         BIGINT,            -- random; by it a workstation knows its own sale after a crash
-    INVOICE_TOTAL     NUMERIC(18,2),     -- as issued, like the next; null without a number
+    ENTRY_KEY         BIGINT,            -- random; after a crash the workstation finds its own sale by it
+    INVOICE_TOTAL     NUMERIC(18,2),     -- with the next: as issued; null without an invoice number
     INVOICE_TAX_BASE  NUMERIC(18,2),
-    ROUNDING          SMALLINT           -- settings by which it was reckoned, as bits (ESaleRounding); null: none
+    ROUNDING          SMALLINT           -- the settings by which it was rounded, as bits (ESaleRounding); null: none
 );
 CREATE SEQUENCE SALE_ID;
 CREATE INDEX SALE_CUSTOMER ON SALE (CUSTOMER_ID, SALE_DATE);
@@ -41,16 +42,16 @@ CREATE TABLE SALE_ITEM (
     SALE_ID           INTEGER NOT NULL REFERENCES SALE,
     ARTICLE_ID        INTEGER NOT NULL REFERENCES ARTICLE,
     GIVEN_QUANTITY    INTEGER NOT NULL,
-    UNIT_SALE_PRICE   NUMERIC(18,4) NOT NULL,  -- of a pack
+    UNIT_SALE_PRICE   NUMERIC(18,4) NOT NULL,  -- for a pack
     DELIVERY_ITEM_ID  INTEGER NOT NULL REFERENCES DELIVERY_ITEM,
     DISCOUNT          DOUBLE PRECISION,
     MEASURE_ID        INTEGER,        -- in which it was sold; -1 = none
     VAT               DOUBLE PRECISION,
     IS_STORNED        FLAG,
-    CONSIGN_REPORT_ID INTEGER,        -- that settled it
-    SOLD_AT           TIMESTAMP,      -- of a line that another sale was merged into this one with; null: with the sale
-    INVOICED_NAME     VARCHAR(200),   -- of the article, as the invoice or the credit note says; null: neither was issued
-    SOLD_AS           VARCHAR(10)     -- the fund's code of the article that was sold, if another one has replaced it since
+    CONSIGN_REPORT_ID INTEGER,        -- the report that settled the line
+    SOLD_AT           TIMESTAMP,      -- for a line from a merged sale, when that was made; null: with this sale
+    INVOICED_NAME     VARCHAR(200),   -- the article's name on the invoice or credit note; null: none was issued
+    SOLD_AS           VARCHAR(10)     -- the fund's code of the article that was sold, when another article has replaced it since
 );
 CREATE SEQUENCE SALE_ITEM_ID;
 CREATE INDEX SALE_ITEM_SOLD_AT ON SALE_ITEM (SOLD_AT);
@@ -75,7 +76,7 @@ CREATE TABLE SALE_MIXED_PAYMENT (
 );
 CREATE SEQUENCE SALE_MIXED_PAYMENT_ID;
 
--- Later payments.
+-- Payments of a debt, made after the sale.
 CREATE TABLE SALE_PAYMENT (
     ID           INTEGER NOT NULL PRIMARY KEY,
     SALE_ID      INTEGER NOT NULL REFERENCES SALE ON DELETE CASCADE,
@@ -85,7 +86,8 @@ CREATE TABLE SALE_PAYMENT (
 CREATE SEQUENCE SALE_PAYMENT_ID;
 CREATE INDEX SALE_PAYMENT_DATE ON SALE_PAYMENT (PAYMENT_DATE);
 
--- The free sales that make a debt: those with days for paying, whatever the type of payment, and the deferred ones.
+-- The free sales that make a debt: those with days for
+-- paying, whatever their payment type, and the deferred ones.
 CREATE VIEW SALE_ON_CREDIT AS
 SELECT S.*
 FROM SALE S
@@ -103,7 +105,7 @@ CREATE TABLE SALE_COR (
     INVOICE_NO    BIGINT,  -- of the credit note itself
     INVOICE_DATE  TIMESTAMP,
     REMARK        VARCHAR(200),
-    TOTAL         NUMERIC(18,2),  -- as issued, below 0, like the next
+    TOTAL         NUMERIC(18,2),  -- with the next: as issued, below 0
     TAX_BASE      NUMERIC(18,2),
     UNIQUE (DOCUMENT_NO) USING DESCENDING INDEX SALE_COR_DOCUMENT_NO
 );
@@ -116,8 +118,8 @@ CREATE TABLE SALE_COR_ITEM (
     SALE_ITEM_ID      INTEGER NOT NULL REFERENCES SALE_ITEM,
     DELTA_QUANTITY    INTEGER,        -- 0 or below
     SALE_COR_ID       INTEGER NOT NULL REFERENCES SALE_COR,
-    DELTA_PRICE       NUMERIC(18,4),  -- 0 or below, of a pack
-    CONSIGN_REPORT_ID INTEGER         -- that took it off what the supplier is owed
+    DELTA_PRICE       NUMERIC(18,4),  -- 0 or below, for a pack
+    CONSIGN_REPORT_ID INTEGER         -- the report that took the line off what the supplier is owed
 );
 CREATE SEQUENCE SALE_COR_ITEM_ID;
 
@@ -134,7 +136,7 @@ CREATE TABLE PRESCRIPTION_SALE (
 CREATE INDEX PRESCRIPTION_SALE_DOCTOR ON PRESCRIPTION_SALE (DOCTOR_ID);
 CREATE INDEX PRESCRIPTION_SALE_NO ON PRESCRIPTION_SALE (PRESCRIPTION_NO);
 
--- A sale of controlled drugs. Read together with SALE: only ID may be called the same.
+-- A sale of controlled drugs. It is read in one row with SALE, so only ID may have a name that SALE has, too.
 CREATE TABLE DRUG_SALE (
     ID                INTEGER NOT NULL PRIMARY KEY REFERENCES SALE ON DELETE CASCADE,
     DRUG_TYPE_ID      INTEGER,
@@ -155,7 +157,7 @@ CREATE TABLE VETERAN_SALE (
     AMB_SHEET_NO        VARCHAR(50),  -- of the doctor's sheet
     AMB_SHEET_PRESCR_NO VARCHAR(50),
     PATIENT_BOOKLET_NO  VARCHAR(50),
-    VETERAN_GROUP_ID    INTEGER       -- of a customer whose data were erased; else he has it himself
+    VETERAN_GROUP_ID    INTEGER       -- kept here once the customer's data are erased; before that CUSTOMER_ADD tells it
 );
 
 CREATE TABLE VET_PRESCR_ITEM (
@@ -164,7 +166,7 @@ CREATE TABLE VET_PRESCR_ITEM (
     MKB                      VARCHAR(10),
     UNIT_REIMBURSATION_PRICE NUMERIC(18,4) NOT NULL,
     PERIOD                   INTEGER,  -- days
-    IS_NEVER_BILLED          FLAG      -- the fund had refused it before the invoice: nothing goes back for it
+    IS_NEVER_BILLED          FLAG      -- T: the fund had refused the line before the invoice, so a return owes it nothing
 );
 
 -- Who changed the mark that a receipt was printed.

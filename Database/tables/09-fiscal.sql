@@ -7,7 +7,7 @@ CREATE TABLE N18_EMPLOYEE_POSITION (
 );
 CREATE SEQUENCE N18_EMPLOYEE_POSITION_ID;
 
--- Made together with the user.
+-- What N-18 asks for about a user. A trigger adds the row together with the user.
 CREATE TABLE N18_APP_USER (
     ID                   INTEGER NOT NULL PRIMARY KEY REFERENCES APP_USER ON DELETE CASCADE,
     N18_CREATE_DATE      TIMESTAMP,
@@ -16,7 +16,7 @@ CREATE TABLE N18_APP_USER (
     EMPLOYEE_POSITION_ID INTEGER
 );
 
--- Who worked with the program when, for auditors.
+-- Who worked with the program and when, for auditors.
 CREATE TABLE N18_SESSION (
     ID            INTEGER NOT NULL PRIMARY KEY,
     USER_ID       INTEGER,
@@ -39,7 +39,7 @@ CREATE TABLE N18_FISCAL_DEVICE (
     ID                         INTEGER NOT NULL PRIMARY KEY,
     SERIAL_NUMBER              VARCHAR(20),
     FM_NUMBER                  VARCHAR(20),  -- of the fiscal memory
-    SALE_NO                    INTEGER,      -- next one, 1 to 9999999
+    SALE_NO                    INTEGER,      -- the next number, 1 to 9999999
     SALE_OPERATOR_ID           VARCHAR(50),
     SALE_OPERATOR_PASSWORD     VARCHAR(100), -- scrambled
     SALE_COR_OPERATOR_ID       VARCHAR(50),  -- for credit notes
@@ -49,7 +49,7 @@ CREATE TABLE N18_FISCAL_DEVICE (
 );
 CREATE SEQUENCE N18_FISCAL_DEVICE_ID;
 
--- Operators of a device for single users, instead of those of the device.
+-- Operators that single users have on a device, instead of the device's own.
 CREATE TABLE N18_FD_USER_SETTINGS (
     ID                         INTEGER NOT NULL PRIMARY KEY,
     USER_ID                    INTEGER REFERENCES APP_USER ON DELETE CASCADE,
@@ -67,8 +67,8 @@ CREATE TABLE N18_SALE (
     UNP              VARCHAR(30),  -- unique sale number: device, workstation, count
     REGISTER_DATE    TIMESTAMP,    -- when its receipt came out
     IS_STORNED       FLAG,
-    FD_DOCUMENT_NO   INTEGER,      -- that the device printed; 0 = not yet
-    FISCAL_DEVICE_ID INTEGER,      -- of its receipt, before that of its window; -1 = none, as the workstation
+    FD_DOCUMENT_NO   INTEGER,      -- the number of the receipt; 0 = not printed yet
+    FISCAL_DEVICE_ID INTEGER,      -- of the receipt, until then of the sale's window; -1 = none, also in the next
     WORKSTATION_ID   INTEGER,
     START_DATE       TIMESTAMP
 );
@@ -81,10 +81,11 @@ CREATE TABLE N18_SALE_COR (
     FISCAL_DEVICE_ID  INTEGER,
     WORKSTATION_ID    INTEGER,
     START_DATE        TIMESTAMP,
-    IS_TICKET_PRINTED FLAG  -- its storno receipt
+    IS_TICKET_PRINTED FLAG  -- whether the storno receipt was printed
 );
 
--- A receipt that was begun and whose end is not stored yet. A row that stays tells of a power cut or a silent device.
+-- Receipts that were begun and whose end is not stored yet.
+-- A row that stays tells of a power cut or a silent device.
 CREATE TABLE PENDING_RECEIPT (
     DOCUMENT_TYPE         SMALLINT NOT NULL,  -- 0 SALE, 1 SALE_COR
     DOCUMENT_ID           INTEGER NOT NULL,
@@ -97,7 +98,7 @@ CREATE TABLE PENDING_RECEIPT (
     PRIMARY KEY (DOCUMENT_TYPE, DOCUMENT_ID)
 );
 
--- Sales that got a number and were given up.
+-- Sales that got a unique number and were given up.
 CREATE TABLE N18_VOID_SALE (
     ID                INTEGER NOT NULL PRIMARY KEY,
     UNP               VARCHAR(30),
@@ -106,7 +107,7 @@ CREATE TABLE N18_VOID_SALE (
     START_DATE        TIMESTAMP,
     VOID_DATE         TIMESTAMP,
     USER_ID           INTEGER,
-    CORRECTED_SALE_ID INTEGER,  -- when it was a credit note
+    CORRECTED_SALE_ID INTEGER,  -- the corrected sale, when a credit note was given up
     UNIQUE (UNP)
 );
 CREATE SEQUENCE N18_VOID_SALE_ID;

@@ -24,7 +24,7 @@ CREATE TABLE PRESCRIPTION (
     DISP_DATE_PREV_PART  DATE,
     PATIENT_BOOKLET_ID   INTEGER,      -- -1 = none
     SALE_YEAR            INTEGER,      -- kept by a trigger
-    WAS_FOREIGNERS       FLAG          -- of a customer whose data were erased; else he tells it himself
+    WAS_FOREIGNERS       FLAG          -- kept here once the customer's data are erased; before that PATIENT tells it
 );
 CREATE INDEX PRESCRIPTION_RECIPIENT ON PRESCRIPTION (BLANK_RECIPIENT_EGN);
 CREATE INDEX PRESCRIPTION_DOCTOR ON PRESCRIPTION (DOCTOR_ID);
@@ -34,7 +34,7 @@ CREATE DESCENDING INDEX PRESCRIPTION_YEAR_NO ON PRESCRIPTION (SALE_YEAR, PRESCRI
 CREATE TABLE PRESCRIPTION_ADD (
     ID             INTEGER NOT NULL PRIMARY KEY REFERENCES SALE ON DELETE CASCADE,
     PHARMACIST_UIN VARCHAR(20),
-    IS_CHECKED     FLAG,     -- no row counts as T
+    IS_CHECKED     FLAG,     -- T also when the row is missing
     REMARK         VARCHAR(2000)
 );
 

@@ -10,14 +10,14 @@ CREATE TABLE E_PRESCRIPTION (
 -- What the health system was told about a sale; the newest row counts.
 CREATE TABLE NHIS_SALE (
     ID                INTEGER NOT NULL PRIMARY KEY,
-    SALE_ID           INTEGER,      -- reserved for it while the sale is not stored
-    NRN_PRESCRIPTION  VARCHAR(50),  -- national numbers
+    SALE_ID           INTEGER,      -- until the sale is stored, the ID reserved for it
+    NRN_PRESCRIPTION  VARCHAR(50),  -- national number, as the next
     NRN_DISPENSATION  VARCHAR(50),
     DISPENSATION_DATE TIMESTAMP,
     IS_DISPENSED      FLAG,         -- null while no answer has come
-    IS_ANNULMENT_SENT FLAG,         -- and its outcome is not known
+    IS_ANNULMENT_SENT FLAG,         -- T while the outcome of an annulment is not known
     P004_XML          BLOB SUB_TYPE TEXT,  -- the prescription as it was right before the dispensation
-    ANNULMENT_XML     BLOB SUB_TYPE TEXT,  -- and right before its annulment
+    ANNULMENT_XML     BLOB SUB_TYPE TEXT,  -- the prescription as it was right before the annulment
     P005_XML          BLOB SUB_TYPE TEXT,
     P006_XML          BLOB SUB_TYPE TEXT,
     P099_XML          BLOB SUB_TYPE TEXT
@@ -26,13 +26,13 @@ CREATE SEQUENCE NHIS_SALE_ID;
 CREATE INDEX NHIS_SALE_SALE ON NHIS_SALE (SALE_ID);
 CREATE INDEX NHIS_SALE_PRESCRIPTION ON NHIS_SALE (NRN_PRESCRIPTION);
 
--- What the health system wants to know of who dispenses.
+-- What the health system wants to know about the pharmacist who dispenses.
 CREATE TABLE NHIS_PHARMACIST (
     UIN        VARCHAR(20) NOT NULL PRIMARY KEY,
-    CHAMBER_NO VARCHAR(10)  -- his regional chamber
+    CHAMBER_NO VARCHAR(10)  -- the regional chamber
 );
 
--- Who took the medicines.
+-- Who took the medicines of a sale.
 CREATE TABLE SALE_RECEIVER (
     ID                  INTEGER NOT NULL PRIMARY KEY,
     IS_SAME_AS_CUSTOMER FLAG,
@@ -43,10 +43,10 @@ CREATE TABLE SALE_RECEIVER (
 );
 CREATE INDEX SALE_RECEIVER_IDENTIFIER ON SALE_RECEIVER (IDENTIFIER);
 
--- What was prescribed instead of what a line gives.
+-- Lines that give another medicine than the prescribed one.
 CREATE TABLE SALE_ITEM_SUBSTITUTION (
     ID                  INTEGER NOT NULL PRIMARY KEY,
-    ARTICLE_ID          INTEGER,  -- what was prescribed; -1 = unknown
+    ARTICLE_ID          INTEGER,  -- the prescribed article; -1 = unknown
     SEQUENCE_ID         VARCHAR(10),
     SUBSTITUTION_TYPE   VARCHAR(10),
     SUBSTITUTION_REASON VARCHAR(2000)
@@ -62,7 +62,8 @@ CREATE TABLE NHIS_LOG (
 CREATE SEQUENCE NHIS_LOG_ID;
 CREATE INDEX NHIS_LOG_DATE ON NHIS_LOG (LOG_DATE);
 
--- The health system's lists of codes: DATA1 is the English name, DATA2 the Bulgarian one. Sexes:
+-- The health system's lists of codes: DATA1 is the English
+-- name, DATA2 the Bulgarian one. This one has the sexes.
 CREATE TABLE NHIS_CL001 (
     KEY_DATA VARCHAR(50),
     DATA1    VARCHAR(500),

@@ -18,12 +18,12 @@ CREATE TABLE N_RZOK_INFO (
     RZOK_EIK     VARCHAR(20)
 );
 
--- Invoices and financial reports to the fund, one for half a month.
+-- Invoices and financial reports to the fund, each for half a month.
 CREATE TABLE RZOK_INVOICE (
     ID            INTEGER NOT NULL PRIMARY KEY,
     INVOICE_NO    BIGINT,
     INVOICE_DATE  DATE,
-    CONTRACT_NO   VARCHAR(50),  -- as it was then
+    CONTRACT_NO   VARCHAR(50),  -- the contract of that time
     CONTRACT_DATE DATE,
     PERIOD_START  TIMESTAMP,
     PERIOD_END    TIMESTAMP,
@@ -35,7 +35,8 @@ CREATE SEQUENCE RZOK_INVOICE_ID;
 CREATE INDEX RZOK_INVOICE_RZOK ON RZOK_INVOICE (RZOK_ID);
 CREATE INDEX RZOK_INVOICE_PERIOD_START ON RZOK_INVOICE (PERIOD_START);
 
--- Credit and debit notes to them. Sums are without VAT; type 1 is ordinary, 2 by protocol, 3 life-saving medicines.
+-- Credit and debit notes to the documents in RZOK_INVOICE. Sums are without VAT; type 1 is ordinary, 2 by
+-- protocol, 3 life-saving medicines.
 CREATE TABLE RZOK_COR_INVOICE (
     ID                    INTEGER NOT NULL PRIMARY KEY,
     INVOICE_NO            BIGINT,
@@ -76,7 +77,7 @@ CREATE SEQUENCE RZOK_COR_INVOICE_ID;
 CREATE TABLE RZOK_SERVICES (
     ID               INTEGER NOT NULL PRIMARY KEY,  -- of the RZOK_INVOICE
     RZOK_TRACKING_NO VARCHAR(200),
-    SENDING_SINCE    TIMESTAMP                      -- an upload has begun, and its answer is not known
+    SENDING_SINCE    TIMESTAMP                      -- when an upload began whose answer is not known
 );
 
 -- When reports were made and from which lists. The program inserts rows without naming columns.
@@ -96,14 +97,15 @@ CREATE TABLE RZOK_REPORT_STAT (
 );
 CREATE SEQUENCE RZOK_REPORT_STAT_ID;
 
--- The files of these reports, and the lines that each of them has. Whatever came to the fund, and however, is known by them.
+-- The files of the reports in RZOK_REPORT_STAT. With their lines they tell what has come to the fund, however
+-- it came there.
 CREATE TABLE FUND_REPORT (
-    ID         INTEGER NOT NULL PRIMARY KEY,  -- of the RZOK_REPORT_STAT
+    ID         INTEGER NOT NULL PRIMARY KEY,  -- same as in RZOK_REPORT_STAT
     FIRST_DAY  DATE,
     LAST_DAY   DATE,
     FILE_NAME  VARCHAR(100),
-    IS_SAVED   FLAG,  -- in a folder, from where the user may have handed it in himself
-    IS_AT_FUND FLAG   -- it has come there, or may have, and no later one has taken its place
+    IS_SAVED   FLAG,  -- saved in a folder, from where the user may have uploaded it himself
+    IS_AT_FUND FLAG   -- it has come to the fund, or may have, and no later file has replaced it
 );
 CREATE INDEX FUND_REPORT_FIRST_DAY ON FUND_REPORT (FIRST_DAY);
 
@@ -125,7 +127,7 @@ CREATE TABLE NHIF_PERIOD (
     ID         INTEGER NOT NULL PRIMARY KEY,
     START_DATE DATE,
     END_DATE   DATE,
-    IS_KEPT    FLAG,  -- it has brought no list: what held before was kept when later ones were taken over
+    IS_KEPT    FLAG,  -- T: the fund sent no list for it, and it keeps the one that held then
     UNIQUE (START_DATE)
 );
 CREATE SEQUENCE NHIF_PERIOD_ID;
@@ -221,7 +223,7 @@ CREATE TABLE NHIF_SUPPLIER_HIST (
 CREATE SEQUENCE NHIF_SUPPLIER_HIST_ID;
 CREATE INDEX NHIF_SUPPLIER_HIST_NHIF_PERIOD ON NHIF_SUPPLIER_HIST (NHIF_PERIOD_ID);
 
--- The periods from which a list is kept, for each kind of list. SP_GET_NHIF_LIST tells which one holds on a day.
+-- The periods for which a list is stored, by kind of list. SP_GET_NHIF_LIST tells which one holds on a day.
 CREATE VIEW NHIF_LIST (KIND, NHIF_PERIOD_ID, START_DATE, END_DATE) AS
     SELECT 'MEDICINES', ID, START_DATE, END_DATE FROM NHIF_PERIOD P
     WHERE EXISTS (SELECT 1 FROM NHIF_ART_NZOK_HIST WHERE NHIF_PERIOD_ID = P.ID)
@@ -238,7 +240,7 @@ CREATE VIEW NHIF_LIST (KIND, NHIF_PERIOD_ID, START_DATE, END_DATE) AS
     SELECT 'SUPPLIERS', ID, START_DATE, END_DATE FROM NHIF_PERIOD P
     WHERE EXISTS (SELECT 1 FROM NHIF_SUPPLIER_HIST WHERE NHIF_PERIOD_ID = P.ID);
 
--- For which diagnoses the fund pays a medicine.
+-- The diagnoses for which the fund pays a medicine.
 CREATE TABLE DRUG_DISEASE (
     ID        INTEGER NOT NULL PRIMARY KEY,
     NZOK_CODE VARCHAR(10),
@@ -316,7 +318,7 @@ CREATE TABLE NHIF_EDOC_SETTINGS (
     NAME         VARCHAR(300),
     DESCRIPTION  VARCHAR(2000),
     SETTING_DATA VARCHAR(2000),
-    COPIED_DATA  VARCHAR(2000),  -- of the general settings: what still equals it follows them
+    COPIED_DATA  VARCHAR(2000),  -- from the general settings; SETTING_DATA follows them while it equals this copy
     MIN_LENGTH   INTEGER,
     MAX_LENGTH   INTEGER,
     UNIQUE (NAME)
@@ -327,7 +329,7 @@ CREATE TABLE N_MONTHNOTIF_FILE_TYPE (
     ID               INTEGER NOT NULL PRIMARY KEY,
     NAME             VARCHAR(100),  -- the fund's code for the kind of notice
     DESCRIPTION      VARCHAR(200),
-    PIS_FILE_PURPOSE VARCHAR(100)   -- what to upload the invoice as
+    PIS_FILE_PURPOSE VARCHAR(100)   -- the fund's code of purpose for the upload of the invoice
 );
 
 -- Monthly notices of the fund and the electronic invoices that answer them.
@@ -353,13 +355,13 @@ CREATE TABLE NHIF_REPORT_MN_DATA (
     MONTHNOTIF_PIS_FILE_ID          VARCHAR(200),  -- the fund's number of the uploaded invoice
     E_INV_PIS_RESULTS_FILE_STORE_ID INTEGER,
     E_INV_PIS_RESULTS_STATUS_CODE   VARCHAR(10),   -- 7 refused, 63 waits for the signature, 63_6 signed
-    SENDING_SINCE                   TIMESTAMP,     -- an upload of the invoice has begun, and its answer is not known
+    SENDING_SINCE                   TIMESTAMP,     -- when an upload of the invoice began whose answer is not known
     UNIQUE (CLAIM_ID_HASH, MONTHNOTIF_ID_HASH)
 );
 CREATE SEQUENCE NHIF_REPORT_MN_DATA_ID;
 
--- Financial reports, their notes and electronic invoices share one sequence of numbers. What was reported before 2007 had
--- another one.
+-- The numbers of all documents to the fund that share one sequence: financial reports, their notes and
+-- electronic invoices. Reports from before 2007 had a sequence of their own.
 CREATE VIEW FUND_DOCUMENT (DOCUMENT_NO) AS
     SELECT INVOICE_NO
     FROM RZOK_INVOICE
@@ -385,8 +387,8 @@ CREATE TABLE NHIF_REPORT_XML_DATA (
     XML_TOTAL_REIMB           NUMERIC(18,4),
     PIS_RESULTS_FILE_STORE_ID INTEGER,
     PIS_FILE_ID               VARCHAR(200),  -- the fund's number; null until sent
-    SENDING_SINCE             TIMESTAMP,     -- an upload has begun, and its answer is not known
-    LAST_NOTICE_ID            INTEGER,       -- of NHIF_REPORT_MN_DATA: later ones may answer this report
+    SENDING_SINCE             TIMESTAMP,     -- when an upload began whose answer is not known
+    LAST_NOTICE_ID            INTEGER,       -- the newest row of NHIF_REPORT_MN_DATA then: later ones may answer this report
     FUND_REPORT_ID            INTEGER,
     PIS_RESULTS_STATUS_CODE   VARCHAR(10)    -- 7 refused
 );
@@ -399,11 +401,11 @@ CREATE TABLE ACC_DOCUMENT (
     INVOICE_NO         BIGINT,
     DOC_TYPE_ID        INTEGER,  -- 1 veterans, 2 war invalids and those who suffered
     REMARK             VARCHAR(200),
-    COR_DOC_ID         INTEGER,  -- what a note corrects
+    COR_DOC_ID         INTEGER,  -- the document that a note corrects
     TOTAL_PRICE        NUMERIC(18,4),
     TOTAL_PRICE_NO_VAT NUMERIC(18,4),
     TOTAL_VAT          NUMERIC(18,4),
-    CONTRACT_NO        VARCHAR(50),   -- with the fund, of that day
+    CONTRACT_NO        VARCHAR(50),   -- with the fund, on that day
     CONTRACT_DATE      DATE
 );
 CREATE SEQUENCE ACC_DOCUMENT_ID;

@@ -15,14 +15,14 @@ CREATE TABLE N_INV_COR_PAYMENT_TYPE (
     NAME VARCHAR(100)
 );
 
--- Everything that moves stock and is neither a delivery nor a sale.
+-- All documents that move stock and are neither deliveries nor sales.
 CREATE TABLE INV_COR (
     ID               INTEGER NOT NULL PRIMARY KEY,
     DOCUMENT_TYPE_ID INTEGER NOT NULL,
     DOCUMENT_DATE    TIMESTAMP NOT NULL,
     CUSTOMER_ID      INTEGER,
     USER_ID          INTEGER,
-    DELIVERY_ID      INTEGER,       -- that is corrected, or taken back to a consignor
+    DELIVERY_ID      INTEGER,       -- the delivery that is corrected, or whose goods go back to the consignor
     DOCUMENT_NO      INTEGER,       -- counts within DOCUMENT_TYPE_ID
     REMARK           VARCHAR(2000),
     INVOICE_NO       VARCHAR(50),
@@ -48,7 +48,7 @@ CREATE TABLE INV_COR_INVOICE (
     ID                 INTEGER NOT NULL PRIMARY KEY REFERENCES INV_COR ON DELETE CASCADE,
     INNER_INVOICE_NO   BIGINT,
     INNER_INVOICE_DATE DATE,
-    TOTAL              NUMERIC(18,2), -- as issued, like the next; null without a number
+    TOTAL              NUMERIC(18,2), -- with the next: as issued; null without an invoice number
     TAX_BASE           NUMERIC(18,2)
 );
 CREATE INDEX INV_COR_INVOICE_INNER_NO ON INV_COR_INVOICE (INNER_INVOICE_NO);
@@ -57,13 +57,13 @@ CREATE TABLE INV_COR_ITEM (
     ID                INTEGER NOT NULL PRIMARY KEY,
     INV_COR_ID        INTEGER NOT NULL REFERENCES INV_COR,
     DELIVERY_ITEM_ID  INTEGER NOT NULL REFERENCES DELIVERY_ITEM,
-    DELTA_PRICE       NUMERIC(18,4),               -- change of the buy price of a pack
-    QUANTITY          INTEGER DEFAULT 0 NOT NULL,  -- change of the lot: below 0 goes out
-    OLD_QUANTITY_LEFT INTEGER,                     -- before it
-    COUNTED_AT        TIMESTAMP,                   -- of a quick inventory, which may last for days; null: with the document
-    INVOICED_PRICE    NUMERIC(18,4),               -- of a pack, as the pharmacy's own invoice says; null: not invoiced
+    DELTA_PRICE       NUMERIC(18,4),               -- change of the buy price, for a pack
+    QUANTITY          INTEGER DEFAULT 0 NOT NULL,  -- change of the lot; below 0 when goods leave
+    OLD_QUANTITY_LEFT INTEGER,                     -- of the lot, before this line
+    COUNTED_AT        TIMESTAMP,                   -- for a quick inventory, which may last for days; null: with the document
+    INVOICED_PRICE    NUMERIC(18,4),               -- for a pack, on the pharmacy's own invoice; null: not invoiced
     INVOICED_VAT      DOUBLE PRECISION,
-    INVOICED_NAME     VARCHAR(200)                 -- of the article
+    INVOICED_NAME     VARCHAR(200)                 -- the article's name there
 );
 CREATE SEQUENCE INV_COR_ITEM_ID;
 CREATE INDEX INV_COR_ITEM_COUNTED_AT ON INV_COR_ITEM (COUNTED_AT);
@@ -83,19 +83,20 @@ CREATE TABLE INV_COR_TRANSFER (
 );
 CREATE SEQUENCE INV_COR_TRANSFER_ID;
 
--- Protocols that became a sale. One that was given up keeps only the SALE_ID that its sale would have had.
+-- Protocols that became a sale. Where that was given up, the
+-- row has only the SALE_ID that the sale would have got.
 CREATE TABLE INV_COR_TRANSFORM (
     ID             INTEGER NOT NULL PRIMARY KEY,
     INV_COR_ID     INTEGER,
     SALE_ID        INTEGER,
-    SVC_INV_COR_ID INTEGER, -- document that put the goods back first
-    CONNECTION_ID  BIGINT   -- of the workstation at which the sale is still open
+    SVC_INV_COR_ID INTEGER, -- the document that put the goods back first
+    CONNECTION_ID  BIGINT   -- the workstation that has the sale still open
 );
 CREATE SEQUENCE INV_COR_TRANSFORM_ID;
 CREATE INDEX INV_COR_TRANSFORM_INV_COR ON INV_COR_TRANSFORM (INV_COR_ID);
 CREATE INDEX INV_COR_TRANSFORM_CONNECTION ON INV_COR_TRANSFORM (CONNECTION_ID);
 
--- Its lots, which are held back from other tills while that sale is open.
+-- The lots of a protocol whose sale is still open: other tills can't take these goods.
 CREATE TABLE INV_COR_TRANSFORM_LOT (
     TRANSFORM_ID     INTEGER NOT NULL REFERENCES INV_COR_TRANSFORM ON DELETE CASCADE,
     DELIVERY_ITEM_ID INTEGER NOT NULL,
@@ -103,7 +104,7 @@ CREATE TABLE INV_COR_TRANSFORM_LOT (
 );
 CREATE INDEX INV_COR_TRANSFORM_LOT_HELD ON INV_COR_TRANSFORM_LOT (DELIVERY_ITEM_ID);
 
--- Lines that somebody deleted from a document, in words, since nothing else is left of them.
+-- Lines that somebody deleted from a document. They are kept in words, since their rows are gone.
 CREATE TABLE DELETED_ITEM (
     ID                 INTEGER NOT NULL PRIMARY KEY,
     USER_NAME          VARCHAR(100),
@@ -119,7 +120,7 @@ CREATE TABLE DELETED_ITEM (
 CREATE SEQUENCE DELETED_ITEM_ID;
 CREATE INDEX DELETED_ITEM_DELETION_DATE ON DELETED_ITEM (DELETION_DATE);
 
--- Invoices and credit notes of all kinds share one sequence of numbers.
+-- The numbers of invoices and credit notes of all kinds, which share one sequence.
 CREATE VIEW ISSUED_INVOICE (INVOICE_NO) AS
     SELECT INVOICE_NO FROM SALE
     UNION ALL SELECT INVOICE_NO FROM SALE_COR

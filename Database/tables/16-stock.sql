@@ -1,13 +1,14 @@
 -- Inventories, transfers between stores, consignment, refused sales.
 
--- Running inventory: where the count differs from the stock. One row for lots alike in all but their ID.
+-- Where the running inventory has found more or less than the
+-- stock. One row for all lots that differ only in their ID.
 CREATE TABLE INVENTORY_TEMP (
     ID               INTEGER NOT NULL PRIMARY KEY,
     PARCEL_ID        INTEGER NOT NULL,
     SUPPLIER_ID      INTEGER NOT NULL REFERENCES SUPPLIER ON DELETE CASCADE,
     BUY_PRICE        NUMERIC(18,4) NOT NULL,
     SALE_PRICE       NUMERIC(18,4) NOT NULL,
-    QUANTITY_DELTA   INTEGER NOT NULL,        -- found less left
+    QUANTITY_DELTA   INTEGER NOT NULL,        -- found less expected
     SHELF_ID         INTEGER,
     DELIVERY_TYPE_ID INTEGER,
     DELTA_PRICE      NUMERIC(15,2),  -- corrections of the buy price
@@ -15,14 +16,14 @@ CREATE TABLE INVENTORY_TEMP (
 );
 CREATE SEQUENCE INVENTORY_TEMP_ID;
 
--- Running inventory: what has been counted.
+-- The articles that the running inventory has counted.
 CREATE TABLE INVENTORY_CHECK (
     ID         INTEGER NOT NULL PRIMARY KEY,
     ARTICLE_ID INTEGER NOT NULL UNIQUE REFERENCES ARTICLE ON DELETE CASCADE
 );
 CREATE SEQUENCE INVENTORY_CHECK_ID;
 
--- What took part in a finished inventory.
+-- The articles of a finished inventory.
 CREATE TABLE INVENTORIZED_ITEMS (
     ID         INTEGER NOT NULL PRIMARY KEY,
     ARTICLE_ID INTEGER NOT NULL REFERENCES ARTICLE ON DELETE CASCADE,
@@ -52,7 +53,7 @@ CREATE TABLE INVENTORY_FULL_INFO (
 CREATE SEQUENCE INVENTORY_FULL_INFO_ID;
 CREATE INDEX INVENTORY_FULL_INFO_INV_COR ON INVENTORY_FULL_INFO (INV_COR_ID);
 
--- Goods moved between free sale and the fund: out with one document, in with another.
+-- Goods moved between free sale and the fund: one document takes them out, another one brings them in.
 CREATE TABLE STORE_TRANSFER (
     ID               INTEGER NOT NULL PRIMARY KEY,
     TRANSFER_DATE    DATE,
@@ -88,25 +89,26 @@ CREATE TABLE CONSIGN_REPORT (
 CREATE SEQUENCE CONSIGN_REPORT_ID;
 CREATE INDEX CONSIGN_REPORT_SUPPLIER ON CONSIGN_REPORT (SUPPLIER_ID);
 
--- What was changed of a sale's line after a report had settled it. That report still states the line as it was.
+-- Changes of a sale's line after a consignment report has
+-- settled it. The report still states the line as it was.
 CREATE TABLE CONSIGN_CHANGE (
     ID                INTEGER NOT NULL PRIMARY KEY,
     DELIVERY_ITEM_ID  INTEGER NOT NULL,
-    QUANTITY          INTEGER NOT NULL,  -- below 0 for what came back
-    SETTLED_BY        INTEGER NOT NULL,  -- that report
-    CONSIGN_REPORT_ID INTEGER            -- the later one that took the change up
+    QUANTITY          INTEGER NOT NULL,  -- below 0 for goods that came back
+    SETTLED_BY        INTEGER NOT NULL,  -- the report that had settled the line
+    CONSIGN_REPORT_ID INTEGER            -- the later report that includes the change
 );
 CREATE SEQUENCE CONSIGN_CHANGE_ID;
 CREATE INDEX CONSIGN_CHANGE_LOT ON CONSIGN_CHANGE (DELIVERY_ITEM_ID);
 
--- What was asked for and not there.
+-- Articles that customers asked for and didn't get.
 CREATE TABLE DENIAL (
     ID              INTEGER NOT NULL PRIMARY KEY,
     USER_ID         INTEGER,
     ARTICLE_ID      INTEGER REFERENCES ARTICLE ON DELETE CASCADE,
     DENIED_QUANTITY INTEGER,
     DENIAL_DATE     TIMESTAMP,
-    BUY_PRICE_STAT  NUMERIC(18,4),  -- last one before
+    BUY_PRICE_STAT  NUMERIC(18,4),  -- the last buy price before
     DEL_TYPE_ID     INTEGER
 );
 CREATE SEQUENCE DENIAL_ID;

@@ -3,7 +3,7 @@
 CREATE TABLE EMVS_CLIENT (
     ID        INTEGER NOT NULL PRIMARY KEY,
     CLIENT_ID VARCHAR(100),
-    LK        VARCHAR(50),  -- workstation
+    LK        VARCHAR(50),  -- name of the workstation
     UNIQUE (CLIENT_ID, LK)
 );
 CREATE SEQUENCE EMVS_CLIENT_ID;
@@ -34,7 +34,7 @@ CREATE TABLE EMVS_OFFLINE_BULK_OPERATION (
     DOCUMENT_TYPE_ID       INTEGER,  -- 1 delivery, 2 sale, 3 issue document, 4 credit note
     DOCUMENT_ID            INTEGER,
     LOCK_DATE              TIMESTAMP,
-    LOCKER_ID              INTEGER,  -- EMVS_CLIENT that repeats it now
+    LOCKER_ID              INTEGER,  -- the EMVS_CLIENT that repeats it now
     EMVS_CLIENT_ID         INTEGER,
     WARNING_COUNT          INTEGER,
     ALERT_COUNT            INTEGER
@@ -42,7 +42,7 @@ CREATE TABLE EMVS_OFFLINE_BULK_OPERATION (
 CREATE SEQUENCE EMVS_OFFLINE_BULK_OPERATION_ID;
 CREATE INDEX EOBO_EMVS_BULK_OPERATION ON EMVS_OFFLINE_BULK_OPERATION (EMVS_BULK_OPERATION_ID);
 
--- Every pack that was scanned, once.
+-- Each pack that was scanned has one row.
 CREATE TABLE EMVS_PACK (
     ID            INTEGER NOT NULL PRIMARY KEY,
     PRODUCT_CODE  VARCHAR(50),
@@ -52,12 +52,12 @@ CREATE TABLE EMVS_PACK (
     BARCODE_TEXT  VARCHAR(500),
     REGISTER_DATE TIMESTAMP,
     USER_ID       INTEGER,
-    LOST_ANSWER   FLAG           -- 'T': it may have been given out though no saved document tells so
+    LOST_ANSWER   FLAG           -- T: it may have been given out, though no saved document says so
 );
 CREATE SEQUENCE EMVS_PACK_ID;
 CREATE INDEX EMVS_PACK_EXPIRY_DATE ON EMVS_PACK (PRODUCT_CODE, SERIAL_NUMBER, BATCH_ID, EXPIRY_DATE);
 
--- What was asked about a pack, and the answer.
+-- What the system was asked about a pack, and its answer.
 CREATE TABLE EMVS_PACK_OPERATION (
     ID                     INTEGER NOT NULL PRIMARY KEY,
     OPERATION_RESULT       FLAG,                  -- null = no answer yet
@@ -84,7 +84,7 @@ CREATE SEQUENCE EMVS_DELIVERY_ITEM_INFO_ID;
 CREATE INDEX EDII_DELIVERY_ITEM ON EMVS_DELIVERY_ITEM_INFO (DELIVERY_ITEM_ID);
 CREATE INDEX EDII_EMVS_PACK_OPERATION ON EMVS_DELIVERY_ITEM_INFO (EMVS_PACK_OPERATION_ID);
 
--- Kept under the first lot part of a sale line.
+-- Packs of a sale's line. SALE_ITEM_ID is the first of the line's rows.
 CREATE TABLE EMVS_SALE_ITEM_INFO (
     ID                     INTEGER NOT NULL PRIMARY KEY,
     SALE_ITEM_ID           INTEGER,

@@ -1,6 +1,6 @@
 -- Orders to suppliers.
 
--- The program inserts rows without naming columns, here and in the lines.
+-- The program inserts rows without naming columns, here and in DELIVERY_ORDER_ITEM.
 CREATE TABLE DELIVERY_ORDER (
     ID            INTEGER NOT NULL PRIMARY KEY,
     SUPPLIER_ID   INTEGER REFERENCES SUPPLIER,
@@ -24,17 +24,17 @@ CREATE SEQUENCE DELIVERY_ORDER_ITEM_ID;
 CREATE TABLE DELIVERY_ORDER_INV_SETTINGS (
     ID               INTEGER NOT NULL PRIMARY KEY,
     DOCUMENT_TYPE_ID INTEGER,
-    IS_ACTIVE        FLAG     -- counts as demand
+    IS_ACTIVE        FLAG     -- whether such documents count as demand
 );
 CREATE SEQUENCE DELIVERY_ORDER_INV_SETTINGS_ID;
 
--- Stock and sales of the other pharmacies of a chain, while an order for all is made.
+-- Stock and sales of the chain's other pharmacies, while an order for all of them is made.
 CREATE TABLE ORDER_CHAIN_INFO (
     LOCAL_CLIENT_ID  INTEGER NOT NULL,
     ORDER_SIGNATURE  VARCHAR(20) NOT NULL,  -- of the order being made
     PHARM_ID         INTEGER NOT NULL,
     ARTICLE_ID       INTEGER NOT NULL,
-    QUANTITY_LEFT1   INTEGER,               -- free sale; 2 = for the fund
+    QUANTITY_LEFT1   INTEGER,               -- for free sale; those with 2 are for the fund
     QUANTITY_LEFT2   INTEGER,
     QUANTITY_ORDERED INTEGER,
     MIN_EXPIRY_DATE  TIMESTAMP,

@@ -1,6 +1,6 @@
 -- Suppliers' ordering services: settings, catalogues, promotions, orders sent.
 
--- One row for each supplier with such a service.
+-- One row for each supplier that has an ordering service.
 CREATE TABLE WS_ORDER_SETTINGS (
     ID                   INTEGER NOT NULL PRIMARY KEY,
     SUPPLIER_ID          INTEGER REFERENCES SUPPLIER ON DELETE CASCADE,
@@ -37,13 +37,13 @@ CREATE SEQUENCE WS_ORDER_CO_SETTINGS_ID;
 
 CREATE TABLE WS_ORDER (
     ID                INTEGER NOT NULL PRIMARY KEY,  -- also the number that the supplier sees
-    WS_ORDER_CHAIN_OBJECT_ID INTEGER,                -- in whose name it was ordered; null: in this pharmacy's
+    WS_ORDER_CHAIN_OBJECT_ID INTEGER,                -- the pharmacy in whose name it was ordered; null: this one
     DOCUMENT_DATE     TIMESTAMP,
     SUPPLIER_ID       INTEGER REFERENCES SUPPLIER,
     DELIVERY_TYPE_ID  INTEGER,
     GEN_TYPE          INTEGER,                       -- 0 by hand, 1 reserves, 2 sales, 3 sales and stock, 4 refusals
     SUPPLIER_ORDER_ID VARCHAR(50),
-    SUPPLIER_DOC_NO   VARCHAR(20),                   -- invoice; null until delivered
+    SUPPLIER_DOC_NO   VARCHAR(20),                   -- the invoice; null until delivered
     SUPPLIER_DOC_DATE DATE,
     DISCOUNT_AMOUNT   NUMERIC(18,4),
     NET_AMOUNT_NO_VAT NUMERIC(18,4),
@@ -65,7 +65,7 @@ CREATE TABLE WS_ORDER_ITEM (
 );
 CREATE SEQUENCE WS_ORDER_ITEM_ID;
 
--- Catalogues of such suppliers.
+-- The catalogues of suppliers with an ordering service.
 CREATE TABLE SUPPLIER_ARTICLE (
     ID                            INTEGER NOT NULL PRIMARY KEY,
     SUPPLIER_ID                   INTEGER REFERENCES SUPPLIER ON DELETE CASCADE,

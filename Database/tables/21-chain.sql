@@ -1,6 +1,6 @@
 -- A pharmacy in a chain: central services, transfers, imports, loyalty programme.
 
--- One row.
+-- Holds one row: how this pharmacy works with its chain's server.
 CREATE TABLE PHARMACY_WORKING_MODE (
     ID                    INTEGER NOT NULL PRIMARY KEY,
     USE_VIRELAN           FLAG,         -- master data belongs to the chain's server
@@ -26,7 +26,7 @@ CREATE TABLE NOM_UPDATE_REQUEST (
 CREATE SEQUENCE NOM_UPDATE_REQUEST_ID;
 CREATE INDEX NOM_UPDATE_REQUEST_IS_SEND ON NOM_UPDATE_REQUEST (NOMENCLATURE_ID, IS_SEND);
 
--- What the central store has.
+-- The stock of the chain's central store.
 CREATE TABLE CENTRAL_AVAILABLE_ARTICLE (
     ID            INTEGER NOT NULL PRIMARY KEY,
     ARTICLE_ID    INTEGER,
@@ -40,7 +40,7 @@ CREATE INDEX CAA_ARTICLE ON CENTRAL_AVAILABLE_ARTICLE (ARTICLE_ID);
 CREATE TABLE CENTRAL_TRANSFER (
     EVENT_DATE  TIMESTAMP,
     PHARM_NAME  VARCHAR(200),
-    DELIVERY_ID INTEGER  -- that it made here
+    DELIVERY_ID INTEGER  -- the delivery that it became here
 );
 CREATE INDEX CENTRAL_TRANSFER_EVENT_DATE ON CENTRAL_TRANSFER (EVENT_DATE);
 
@@ -64,10 +64,10 @@ CREATE TABLE LOYALTY_CHANGED_CARD (
     KNOWN_CARD  VARCHAR(50) NOT NULL
 );
 
--- Points that a card has given, or may have given, for a discount. It belongs to one sale, which may change
--- until one with it is stored.
+-- Points that a card has given, or may have given, for a discount. A row belongs to one sale, which may still
+-- change until it is stored with that discount.
 CREATE TABLE LOYALTY_SPENT_POINTS (
-    ENTRY_KEY     BIGINT NOT NULL PRIMARY KEY,  -- of that sale
+    ENTRY_KEY     BIGINT NOT NULL PRIMARY KEY,  -- the sale's
     CARD          VARCHAR(50) NOT NULL,
     POINTS_BEFORE DOUBLE PRECISION,             -- on the card
     POINTS_GIVEN  DOUBLE PRECISION,
@@ -84,7 +84,7 @@ CREATE TABLE LOYALTY_INV_COR (
     LOYALTY_POINTS_USED DOUBLE PRECISION
 );
 
--- What points can buy.
+-- Articles that can be bought with points.
 CREATE TABLE LOYALTY_BONUS_ARTICLE (
     ID            INTEGER NOT NULL PRIMARY KEY,  -- the article, which may be unknown here
     PACK_QUANTITY NUMERIC(18,4),
@@ -105,11 +105,11 @@ CREATE TABLE IMPORT_DATA_ITEM (
     FILE_NAME      VARCHAR(255),
     FILE_DATA      BLOB SUB_TYPE BINARY,
     IS_IMPORTED    FLAG,
-    DELIVERY_ID    INTEGER  -- the newest one made from it
+    DELIVERY_ID    INTEGER  -- the newest delivery made from this file
 );
 CREATE SEQUENCE IMPORT_DATA_ITEM_ID;
 
--- Quantities that had to be rounded.
+-- Quantities that an import had to round.
 CREATE TABLE IMPORT_QUANTITY_COR (
     ID                  INTEGER NOT NULL PRIMARY KEY,
     IMPORT_DATA_ITEM_ID INTEGER REFERENCES IMPORT_DATA_ITEM ON DELETE CASCADE,

@@ -11,14 +11,14 @@ CREATE TABLE FUND_SALE (
 );
 
 CREATE TABLE FUND_SALE_ITEM (
-    ID                        INTEGER NOT NULL PRIMARY KEY,  -- of the SALE_ITEM
+    ID                        INTEGER NOT NULL PRIMARY KEY,  -- the SALE_ITEM
     FUND_ID                   INTEGER DEFAULT 1 NOT NULL,    -- the programme, as in FUND_SALE
     SALE_ID                   INTEGER,
     DISCOUNT                  DOUBLE PRECISION,
     DISCOUNT_SUM              NUMERIC(18,4),
     STANDARD_ARTICLE_DISCOUNT DOUBLE PRECISION,
     PRODUCT_CODE              VARCHAR(50),
-    USP_DISCOUNT_SUM          NUMERIC(18,4),                 -- of a pack
+    USP_DISCOUNT_SUM          NUMERIC(18,4),                 -- for a pack
     MAX_PACK_QUANTITY         DOUBLE PRECISION
 );
 CREATE INDEX FUND_SALE_ITEM_SALE ON FUND_SALE_ITEM (SALE_ID);
@@ -47,7 +47,7 @@ CREATE TABLE MERZ_ARTS_NEW (
 );
 CREATE SEQUENCE MERZ_ARTS_NEW_ID;
 
--- The older card programme, up to PFIZER_SALE_ITEM.
+-- The older card programme has the tables from here to PFIZER_SALE_ITEM.
 CREATE TABLE PFIZER_NOM (
     PRODUCT_CODE        VARCHAR(20),
     PRODUCT_DESCRIPTION VARCHAR(200),
@@ -72,12 +72,12 @@ CREATE TABLE PFIZER_LIMIT (
 );
 
 CREATE TABLE PFIZER_SALE (
-    ID          INTEGER,  -- of the SALE
+    ID          INTEGER,  -- the SALE
     CARD_NUMBER VARCHAR(20)
 );
 
 CREATE TABLE PFIZER_SALE_ITEM (
-    ID           INTEGER,  -- of the SALE_ITEM
+    ID           INTEGER,  -- the SALE_ITEM
     SALE_ID      INTEGER,
     PRODUCT_CODE VARCHAR(20),
     DISCOUNT     DOUBLE PRECISION,
@@ -91,7 +91,7 @@ CREATE TABLE ARTICLE_PRODUCER_PROMO (
     START_DATE           DATE,
     END_DATE             DATE,
     AMOUNT               NUMERIC(18,4),  -- for a pack
-    TARGET_PACK_QUANTITY NUMERIC(18,4),  -- from which it is paid
+    TARGET_PACK_QUANTITY NUMERIC(18,4),  -- the quantity from which it is paid
     REMARK               VARCHAR(200)
 );
 CREATE SEQUENCE ARTICLE_PRODUCER_PROMO_ID;
@@ -176,7 +176,7 @@ CREATE SEQUENCE SESPA_PLS_ID;
 CREATE UNIQUE INDEX SESPA_PLS_DRUG ON SESPA_PLS (DRUG_ID);
 CREATE INDEX SESPA_PLS_NSCRLP_CODE ON SESPA_PLS (NSCRLP_CODE);
 
--- Which of them our articles are; with a second one, each movement would be told twice.
+-- The agency's medicine that an article is. It has one only, or each movement would be told twice.
 CREATE TABLE SESPA_CODE (
     ARTICLE_ID        INTEGER NOT NULL PRIMARY KEY REFERENCES ARTICLE ON DELETE CASCADE,
     SESPA_PLS_DRUG_ID VARCHAR(20) NOT NULL
@@ -199,7 +199,7 @@ CREATE TABLE SESPA_CUSTOMER (
 CREATE TABLE N_SESPA_INV_COR_TYPE (
     ID            INTEGER NOT NULL PRIMARY KEY,
     NAME          VARCHAR(200),
-    DOCUMENT_TYPE INTEGER  -- where it may be chosen
+    DOCUMENT_TYPE INTEGER  -- the kind of document where it can be chosen; 0 = any
 );
 
 CREATE TABLE SESPA_SALE (
@@ -214,51 +214,51 @@ CREATE TABLE SESPA_SALE_COR (
 );
 
 CREATE TABLE SESPA_INV_COR (
-    ID                    INTEGER NOT NULL PRIMARY KEY,  -- of the INV_COR
+    ID                    INTEGER NOT NULL PRIMARY KEY,  -- the INV_COR
     SESPA_INV_COR_TYPE_ID INTEGER,
     COUNTRY_CODE          VARCHAR(20)
 );
 
--- How a movement of goods is told to the agency: by the type that its document names, else by its heading in TURNOVER_MOVE.
+-- The types under which movements of goods are told to the agency. The document names the type, or else the
+-- movement's heading in TURNOVER_MOVE tells it.
 CREATE TABLE N_SESPA_TRN_TYPE (
     ID              INTEGER NOT NULL PRIMARY KEY,
-    CODE            INTEGER NOT NULL,  -- the agency's; 0 = takes back what was told of its sale
+    CODE            INTEGER NOT NULL,  -- the agency's; 0 takes back part of a sale that was told
     NAME            VARCHAR(100),
-    DIRECTION       SMALLINT NOT NULL CHECK (DIRECTION IN (-1, 1)),  -- of the goods, as the sign of the movement
+    DIRECTION       SMALLINT NOT NULL CHECK (DIRECTION IN (-1, 1)),  -- 1 for goods that come in, -1 for those that go out
     HEADING         INTEGER,
     INV_COR_TYPE_ID INTEGER REFERENCES N_SESPA_INV_COR_TYPE
 );
 
--- What the agency knows of a line:
---
+-- What the agency knows of a line, by these columns:
 --   SESPA_TRANSACTION_ID  STATUS       QUANTITY
---   set                   null         that it holds; 0 when credit notes have taken all of it back
---   set                   -1           is being taken back; without an answer the user must settle it
+--   set                   null         what the agency holds; 0 when credit notes have taken all of it back
+--   set                   -1           is being taken back; if no answer comes, the user must settle it
 --   set                   -2           the agency has refused to take it back; the next report asks again
---   null                  null         was sent, and no answer came: it is sent again as it was, whatever its date
---   null                  null         0: was taken back, since the line has changed, and waits to be told anew, likewise; or
---                                      has come to a document that was told before
---   null                  -2           0: the same, but refused
+--   null                  null         not 0: sent without an answer; the next report sends the same again, whatever its date
+--   null                  null         0: to be told with the next report, whatever its date, since the line was taken back after
+--                                      a change, or was added to a document that had been told
+--   null                  -2           0: the same, but the agency has refused it
 --   null                  1 and more   0: refused
---   0                     null         null: a credit note, by which the agency holds less of its sale
+--   0                     null         null: a credit note, which has lowered what the agency holds of its sale
 --
--- QUANTITY has the sign of the movement. It is null in rows of older versions, which are never compared. A credit note whose
--- QUANTITY is below 0 is taking so much off its sale, and has the SESPA_TRANSACTION_ID of that.
+-- QUANTITY has the sign of the movement. Rows of older versions have null there, and are never compared with the stock. A credit
+-- note with a QUANTITY below 0 is just taking so much off its sale, and has the sale's SESPA_TRANSACTION_ID.
 CREATE TABLE SESPA_TRANSACTION (
     ID                     INTEGER NOT NULL PRIMARY KEY,
-    LOCAL_TABLE_INDEX      INTEGER,      -- the SOURCE in STOCK_MOVE
+    LOCAL_TABLE_INDEX      INTEGER,      -- SOURCE in STOCK_MOVE; the next is its LINE_ID
     LOCAL_DOCUMENT_ITEM_ID INTEGER,
     SESPA_TRANSACTION_ID   VARCHAR(20),
     STATUS                 INTEGER,
     ERROR_STATUS           VARCHAR(50),
-    ARTICLE_ID             INTEGER,      -- as it was told, with the next two
+    ARTICLE_ID             INTEGER,      -- with the next two: as the agency was told
     QUANTITY               INTEGER,
     ATOMIC_FACTOR          INTEGER,
-    DOC_ID                 INTEGER,      -- in STOCK_MOVE; null for what credit notes take off
-    DRUG_CODE              VARCHAR(20),  -- as it was told, like the next ones; null where they aren't compared
+    DOC_ID                 INTEGER,      -- DOC_ID in STOCK_MOVE; null for what credit notes take off a sale
+    DRUG_CODE              VARCHAR(20),  -- with the next three: as the agency was told; null where that isn't compared
     REPORT_DATE            TIMESTAMP,
     BATCH_NO               VARCHAR(50),
-    SUPPLIER_ID            INTEGER,      -- null where none was told
+    SUPPLIER_ID            INTEGER,      -- null also where no supplier was told
     UNIQUE (LOCAL_TABLE_INDEX, LOCAL_DOCUMENT_ITEM_ID)
 );
 CREATE INDEX SESPA_TRANSACTION_AGENCYS_ID ON SESPA_TRANSACTION (SESPA_TRANSACTION_ID);
@@ -267,7 +267,7 @@ CREATE INDEX SESPA_TRANSACTION_REPORT_DATE ON SESPA_TRANSACTION (REPORT_DATE);
 CREATE INDEX SESPA_TRANSACTION_STATUS ON SESPA_TRANSACTION (STATUS);
 CREATE SEQUENCE SESPA_TRANSACTION_ID;
 
--- Days without anything to report.
+-- Days for which the agency was told that nothing moved.
 CREATE TABLE SESPA_ZERO_DATE (
     ID             INTEGER NOT NULL PRIMARY KEY,
     REPORT_DATE    DATE,

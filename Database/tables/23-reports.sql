@@ -8,7 +8,7 @@ CREATE TABLE REPORT (
     SORT_NO               INTEGER,
     PARENT_MENU_ITEM_NAME VARCHAR(200),
     DATACLASS             VARCHAR(200),
-    REPORT_NAME           VARCHAR(200),  -- by which the program finds it
+    REPORT_NAME           VARCHAR(200),  -- the name by which the program finds it
     TEMPLATE              BLOB SUB_TYPE BINARY,
     OBJECT_ID             INTEGER,
     IS_MODIFIED           FLAG,          -- the layout was changed in this pharmacy

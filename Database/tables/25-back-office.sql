@@ -18,14 +18,14 @@ CREATE TABLE EXPENSE (
 CREATE SEQUENCE EXPENSE_ID;
 CREATE INDEX EXPENSE_EXPENSE_DATE ON EXPENSE (EXPENSE_DATE);
 
--- What was in the till at the beginning of a day, and when its page was last looked at.
+-- The cash at the beginning of a day, and when the day's page was last looked at.
 CREATE TABLE CASH_BOOK (
     SALDO_DATE     DATE NOT NULL PRIMARY KEY,
     KRAINO_SALDO   NUMERIC(18,4) NOT NULL,
     NACHALNO_SALDO NUMERIC(18,4) NOT NULL
 );
 
--- Which workstation saves the database when.
+-- Which workstation makes backups, and when.
 CREATE TABLE BACKUP_TASK (
     ID                    INTEGER NOT NULL PRIMARY KEY,
     STATION_ID            VARCHAR(100),  -- the workstation

@@ -1,8 +1,9 @@
 -- What orders to suppliers know of our articles, and what was demanded of them.
 
--- An article as it is ordered for a STORE: 1 free sale, 2 the fund. An order counts in the measure whose factor is
--- AUTO_DELIVERY_MEASURE_FACTOR; all quantities here are in the smallest unit, of which a pack holds ATOMIC_FACTOR. Stock is
--- what may be sold. Name the STORE, and reach the view by WHERE or LEFT JOIN.
+-- Articles as they are ordered for a STORE: 1 free sale, 2 the fund. All quantities are in the smallest unit,
+-- of which ATOMIC_FACTOR make a pack. Orders count in a measure of which AUTO_DELIVERY_MEASURE_FACTOR make a
+-- pack. QUANTITY_LEFT is what may be sold.
+-- Queries name the STORE, and reach the view by WHERE or LEFT JOIN; otherwise they are slow.
 CREATE VIEW ORDERED_ARTICLE AS
 SELECT
     T.ID AS STORE, A.ID AS ARTICLE_ID, A.CYR_NAME, Z.NZOK_CODE, A.GENERICA, A.ACTIVE_QUANTITY, A.GROUP_ID,
@@ -36,15 +37,18 @@ LEFT JOIN MEASURE M ON M.ID = A.AUTO_DELIVERY_MEASURE_ID
 LEFT JOIN MEASURE_NAME N ON N.ID = M.MEASURE_NAME_ID
 LEFT JOIN MEASURE R ON R.ID = IIF(T.ID = 2, Z.MIN_RESERVE_NZOK_MEASURE_ID, A.MIN_RESERVE_MEASURE_ID);
 
--- Each line that takes or gives back what an order replaces. Issue documents count by DELIVERY_ORDER_INV_SETTINGS; those that
--- carry goods over to another article or store (CUSTOMER_ID -100 and the customer of transfers), unless that is switched off.
--- What a sale takes over from a protocol (10) came back first with a document of type 9: it counts where protocols do.
+-- The demand on which orders are based: each line that takes goods, or brings them back.
+-- Issue documents count if DELIVERY_ORDER_INV_SETTINGS says so. The setting UseAutoTransferQuantitiesInOrders
+-- can leave out those that carry goods over to another article or store (their CUSTOMER_ID is -100, or the
+-- customer of transfers). A document of type 9 brings back the goods of a protocol (10) that becomes a sale,
+-- so it counts where protocols do.
 CREATE VIEW DEMANDED_LINE (STORE, ARTICLE_ID, DEMANDED_AT, UNITS) AS
 SELECT S.SALE_TYPE_ID, I.ARTICLE_ID, S.SALE_DATE, I.GIVEN_QUANTITY
 FROM SALE_ITEM I
 JOIN SALE S ON S.ID = I.SALE_ID
 WHERE I.SOLD_AT + 0 IS NULL
-UNION ALL  -- of sales that were merged into another one, less what came back; these few are read by their index
+-- Lines of merged sales, less what came back. They are few, and are read by their index.
+UNION ALL
 SELECT S.SALE_TYPE_ID, I.ARTICLE_ID, I.SOLD_AT,
        I.GIVEN_QUANTITY + COALESCE((SELECT SUM(DELTA_QUANTITY) FROM SALE_COR_ITEM WHERE SALE_ITEM_ID = I.ID), 0)
 FROM SALE_ITEM I
@@ -71,7 +75,7 @@ WHERE IIF(H.DOCUMENT_TYPE_ID = 9, 10, H.DOCUMENT_TYPE_ID)
           AND NOT EXISTS (SELECT 1 FROM TVN_ENV_VARS
                           WHERE VAR_NAME = 'AutoTransferCustomerID' AND VAR_VALUE = CAST(H.CUSTOMER_ID AS VARCHAR(12))));
 
--- What the chain's other pharmacies have of the articles of an order, in packs, for a STORE.
+-- What the chain's other pharmacies have of the articles of an order, in packs, for each STORE.
 CREATE VIEW ORDER_CHAIN_STOCK AS
 SELECT
     T.ID AS STORE, C.LOCAL_CLIENT_ID, C.ORDER_SIGNATURE, C.PHARM_ID, C.ARTICLE_ID, C.MIN_EXPIRY_DATE,

@@ -1,8 +1,9 @@
--- What the drug agency shall know of the stock ledger.
+-- The movements of the stock ledger as the drug agency is told of them.
 
--- The movements as the agency should know them; reach it like STOCK_MOVE. Without a DRUG_CODE nothing is told. Goods that
--- only change the store stay in the pharmacy: neither the new lot counts nor the protocol that took them out of the old one.
--- Under whatever article they are sold then, they are the medicine that was delivered.
+-- The movements that concern the agency; queries reach the view as they do STOCK_MOVE. Those without a
+-- DRUG_CODE aren't told. Goods that move from one store to another stay in the pharmacy, so neither the
+-- protocol that takes them out nor the new lot counts. Goods that are sold as another article keep the
+-- DRUG_CODE of the article that was delivered.
 CREATE VIEW SESPA_MOVE AS
 SELECT M.*, C.SESPA_PLS_DRUG_ID DRUG_CODE
 FROM TURNOVER_MOVE M
@@ -15,9 +16,9 @@ LEFT JOIN SESPA_CODE C ON C.ARTICLE_ID = COALESCE((
 WHERE M.QUANTITY <> 0 AND M.HEADING <> 11
   AND NOT (M.SOURCE = 3 AND EXISTS (SELECT 1 FROM STORE_TRANSFER T WHERE T.SRC_DOC_ID = M.DOC_ID));
 
--- The same with the type that its document names for the agency, and what the agency has answered. IS_OURS is F where the
--- supplier reports his deliveries himself. A credit note IS_STORNO when it takes back what was told of its sale, unless
--- the pharmacy is a wholesaler: then it is a movement like the others.
+-- The movements that are told, with the type that the document names for the agency, and with the agency's
+-- answer. IS_OURS is F where the supplier reports his deliveries himself. IS_STORNO is T for a credit note
+-- that takes back what was told of its sale; a wholesaler's is a movement like others.
 CREATE VIEW SESPA_LINE AS
 SELECT M.*,
        CASE M.SOURCE WHEN 3 THEN (SELECT SESPA_INV_COR_TYPE_ID FROM SESPA_INV_COR WHERE ID = M.DOC_ID)
