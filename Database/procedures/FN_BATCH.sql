@@ -1,5 +1,5 @@
--- What tells a maker's batch from others, however its number was typed: in capitals, with Latin letters for the Cyrillic ones
--- that look alike. Null without a number.
+-- The number of a batch in one spelling, however it was typed: in capitals, with Latin letters for the
+-- Cyrillic ones that look alike. Null without a number.
 
 SET TERM ^;
 

@@ -1,4 +1,4 @@
--- What part of a sale's money is cash: all, nothing, or of a mixed one what its payments say.
+-- The share of a sale's money that is cash, from 0 to 1. For a mixed payment its parts tell it.
 
 SET TERM ^;
 

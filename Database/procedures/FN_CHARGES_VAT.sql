@@ -1,4 +1,5 @@
--- Whether the pharmacy charged VAT at a moment: the next sale tells, since each keeps that; without one, as it is now.
+-- Whether the pharmacy charged VAT at a moment. The next sale tells it, since each sale stores that; if there
+-- is none, the present setting holds.
 
 SET TERM ^;
 

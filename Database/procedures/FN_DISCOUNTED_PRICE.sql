@@ -1,5 +1,6 @@
--- The price of a pack in a free sale, less the discount of its line and rounded as the counter does it (Src/sale/model,
--- Src/special-sales/drugs): the one method rounds the discount, the other the price.
+-- The price of a pack in a free sale after the discount of its line,
+-- rounded as the counter does it (Src/sale/model, Src/special-sales/drugs):
+-- DISCOUNT_METHOD 1 rounds the discount, the other method rounds the price.
 
 SET TERM ^;
 
@@ -7,7 +8,7 @@ CREATE FUNCTION FN_DISCOUNTED_PRICE (SALE_ID INTEGER, PRICE NUMERIC(18,4), DISCO
 RETURNS NUMERIC(18,4)
 AS
     DECLARE METHOD INTEGER;
-    DECLARE NUDGE DOUBLE PRECISION = 1e-9;  -- what a divided price may lack of a half cent and still go up
+    DECLARE NUDGE DOUBLE PRECISION = 1e-9;  -- a price this near below a half stotinka is rounded up
 BEGIN
     DISCOUNT = COALESCE(DISCOUNT, 0);
     IF (DISCOUNT = 0 AND PRICE = ROUND(PRICE, 2)) THEN

@@ -1,5 +1,5 @@
--- What the customer pays, or gets back, for lines of a sale that add up to an amount: that less the discount of the whole
--- sale, rounded as the counter does it for its kind.
+-- A sum of lines after the discount of their whole sale, rounded as the counter does it for this kind of
+-- sale. It holds for what a customer pays and for what he gets back.
 
 SET TERM ^;
 
@@ -9,7 +9,7 @@ AS
     DECLARE SALE_TYPE_ID INTEGER;
     DECLARE DISCOUNT DOUBLE PRECISION;
     DECLARE METHOD INTEGER;
-    DECLARE RATE NUMERIC(9,4);  -- the fund's arithmetic is exact
+    DECLARE RATE NUMERIC(9,4);  -- decimal, since the fund's arithmetic is exact
     DECLARE EXACT DOUBLE PRECISION;
 BEGIN
     SELECT SALE_TYPE_ID, DISCOUNT, DISCOUNT_METHOD FROM SALE WHERE ID = :SALE_ID INTO SALE_TYPE_ID, DISCOUNT, METHOD;

@@ -1,4 +1,5 @@
--- The lot that the supplier has delivered, of which transfers between stores and articles have made this one; mostly itself.
+-- The lot from the supplier whose goods are in this lot now, after transfers between stores and articles.
+-- Without transfers it is the lot itself.
 
 SET TERM ^;
 

@@ -1,5 +1,6 @@
--- Does the fund pay for an article on a day (T, F)? As its list of that day says, unless somebody has changed the present mark by
--- hand since the newest list: then that counts. Null for what is no medicine of the fund.
+-- Whether the fund pays for an article on a day (T, F), as its list of that day says. If somebody has changed
+-- the present mark by hand since the newest list, the mark counts instead. Null for articles that are no
+-- medicines of the fund.
 
 SET TERM ^;
 

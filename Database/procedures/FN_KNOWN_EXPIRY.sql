@@ -1,6 +1,6 @@
--- The expiry of a batch that is on the shelf, and of several the one nearest to what was entered; null when nobody has entered any, or
--- when only that lot has some of it. What was sold long ago doesn't count, and goods without a number of their own ("1", "-") say
--- nothing of others.
+-- The expiry date that a batch has on the shelf; if it has several, the one
+-- nearest to the entered date. Null when no other lot of the batch is left,
+-- or none has a date. Numbers like "1" or "-" name no batch (FN_NAMED_BATCH).
 
 SET TERM ^;
 

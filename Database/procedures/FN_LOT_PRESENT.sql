@@ -1,5 +1,5 @@
--- What lies on the shelf of a lot. While a protocol is being turned into a sale its goods are back in the books, but they
--- are with the customer: who counts doesn't find them, and only that sale may take them. Its connection has them, too.
+-- How much of a lot is on the shelf. While a protocol is being turned into a sale, its goods are in the books
+-- again, but the customer has them. They count only for the connection that makes this sale.
 
 SET TERM ^;
 

@@ -1,4 +1,5 @@
--- What has been made of a lot's goods elsewhere, in words, so that its line of the delivery has to stay; null: nothing.
+-- The documents for which a lot's line has to stay in the delivery, in words: sales, transfers or invoices.
+-- Null when there are none.
 
 SET TERM ^;
 

@@ -1,5 +1,6 @@
--- Whether goods of a lot may be sold at a connection, or anywhere (null). Those of a protocol that is being turned into a sale
--- there may: the customer has them, whatever holds the rest of the lot back.
+-- Whether goods of a lot may be sold at a connection, or at any (null). A lot
+-- that is blocked or held back can still be sold where a protocol with its
+-- goods is being turned into a sale, since the customer has them already.
 
 SET TERM ^;
 

@@ -1,5 +1,5 @@
--- The batch of a number that tells it from others, as FN_BATCH; null for a single sign or dashes, which suppliers write for each
--- batch when they have no number.
+-- The same as FN_BATCH for numbers that tell a batch from others. Null for a single sign or dashes, which
+-- suppliers write when they have no number.
 
 SET TERM ^;
 

@@ -1,5 +1,5 @@
--- How the money of a credit note goes back: what was paid at the counter in cash, also what was paid by card; a debt or a
--- transfer as it was to come.
+-- The type of payment by which a credit note gives money back. What was paid at the counter is refunded in
+-- cash, even if it was paid by card. A debt or a bank transfer keeps its type.
 
 SET TERM ^;
 

@@ -1,5 +1,5 @@
--- Opens the protocol of a quick inventory: type 12 counts free sale, 13 the fund's goods, 14 both. It gets its number at
--- the end. Shelves and groups are IDs parted by commas; no groups are all.
+-- Opens the protocol of a quick inventory: type 12 counts free sale, 13 the fund's goods, 14 both. It gets
+-- its number when it is finished. Shelves and groups are IDs parted by commas; no groups means all.
 
 SET TERM ^;
 

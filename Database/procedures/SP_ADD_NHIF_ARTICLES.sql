@@ -1,4 +1,4 @@
--- What the fund says now about each of its medicines that a period doesn't know yet becomes part of that period.
+-- Copies what the fund says now about its medicines into a period, for those medicines that the period lacks.
 
 SET TERM ^;
 

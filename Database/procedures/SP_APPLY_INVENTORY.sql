@@ -1,6 +1,6 @@
--- Writes what the running inventory has found of an article into its protocol and moves the lots. Of lots that were counted
--- as one, the oldest bear a shortage, none below 0, and the newest gets a surplus. What they can't bear, since their price
--- has changed after the counting, falls on the others of the parcel.
+-- Writes the differences that the running inventory has found for an article into its protocol, and changes
+-- the lots. Where several lots were counted as one, a surplus goes to the newest of them. A shortage is taken
+-- from the oldest ones first, then from the parcel's other lots, never below 0.
 
 SET TERM ^;
 
@@ -18,7 +18,8 @@ BEGIN
     DO
     BEGIN
         REST = T.QUANTITY_DELTA;
-        -- Where the prices have changed since the counting, no lot has them any more: then all of the parcel stand in.
+        -- CLOSENESS is 1 for the lots that were counted. If prices have changed since, no lot is like them,
+        -- and all of the parcel have 1.
         FOR SELECT ID, QUANTITY_LEFT, FROM_NEWEST, CLOSENESS
             FROM (SELECT ID, QUANTITY_LEFT, DEL_DATE,
                          RANK() OVER (ORDER BY IS_ALIKE DESC) CLOSENESS,
@@ -50,7 +51,7 @@ BEGIN
 
     INSERT INTO INVENTORIZED_ITEMS (ID, ARTICLE_ID, INV_COR_ID)
     VALUES (NEXT VALUE FOR INVENTORIZED_ITEMS_ID, :ARTICLE_ID, :PROTOCOL_ID);
-    IF (NOT HAS_MOVED) THEN  -- a lot that moves has its article recounted
+    IF (NOT HAS_MOVED) THEN  -- for lots that have moved, triggers did it
         EXECUTE PROCEDURE SP_FIX_SINGLE_ART_DENORM_VALUES (ARTICLE_ID);
 END^
 

@@ -1,5 +1,5 @@
--- A quantity in the smallest unit as users read it, "2/0/5", with the names of the measures: from the given one down, or
--- from the pack. Always one row.
+-- A quantity in the smallest unit as users read it, such as "2/0/5", with the names of the measures. The
+-- first one is the given measure, or the pack. Always one row.
 
 SET TERM ^;
 

@@ -1,4 +1,5 @@
--- Records a day's page of the cash book. One before all others begins the book anew: those had opened without its cash.
+-- Stores a day's page of the cash book. If the day lies before all pages, they are deleted, since they had
+-- begun without its cash.
 
 SET TERM ^;
 

@@ -1,5 +1,6 @@
--- The cash of a day has changed, or moved from one day to another. The pages after it have opened with a balance that no
--- longer holds: they go, and are carried on anew from the last one that stays. Days before the first page don't count.
+-- To be called when the cash of a day has changed, or has moved from one day to another. The book's later
+-- pages had begun with a balance that no longer holds: they are deleted, and made anew from the last one that
+-- stays. Days before the first page don't count.
 
 SET TERM ^;
 

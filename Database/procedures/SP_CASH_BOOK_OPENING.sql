@@ -1,5 +1,6 @@
--- The cash at the beginning of a day; 0 before the book's first page. It is carried on from the beginning of the last
--- page before, since that may have been looked at before its day was over, and the days between not at all.
+-- The cash at the beginning of a day; 0 before the book's first page. It is the balance with which the last
+-- page before has begun, and all cash since then. The balance at that page's end isn't used: somebody may
+-- have looked at the page before the day was over.
 
 SET TERM ^;
 

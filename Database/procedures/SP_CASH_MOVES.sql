@@ -1,6 +1,6 @@
--- All cash that came in (above 0) or went out from the first day up to the last, a row for each document; the sales of
--- a seller are one row. What is paid by card or through a bank, deferred sales included, is no cash. A debt is cash on
--- the days of its payments, and goods that only move inside the firm cost nothing.
+-- All cash that came in (above 0) or went out from the first day to the last, a row for each document; all
+-- sales of a seller are one row. Payments by card or through a bank are no cash, nor are deferred sales. A
+-- debt is cash on the days of its payments. Goods that only move inside the firm cost nothing.
 
 SET TERM ^;
 
@@ -20,7 +20,7 @@ BEGIN
           AND NOT EXISTS (SELECT 1 FROM SALE_ON_CREDIT WHERE ID = S.ID)
         GROUP BY S.SALE_TYPE_ID, U.NAME
 
-        UNION ALL  -- a sale that was merged into one of another day was paid on its own
+        UNION ALL  -- merged sales that were paid on another day than the sale they are in now
         SELECT S.DOCUMENT_NO,
                SUM(IIF(M.SOLD_AT >= :FIRST_DAY AND M.SOLD_AT < :LAST_DAY + 1, 1, -1)
                    * CAST((SELECT TOTAL FROM SP_SALE_TOTAL(M.SALE_ID, M.SOLD_AT)) * FN_CASH_SHARE(S.ID) AS NUMERIC(18,2))),
@@ -33,14 +33,14 @@ BEGIN
               <> IIF(S.SALE_DATE >= :FIRST_DAY AND S.SALE_DATE < :LAST_DAY + 1, 1, 0)
         GROUP BY S.DOCUMENT_NO, U.NAME
 
-        UNION ALL  -- a payment is of the kind of its sale, and of a mixed one it has the same share in cash
+        UNION ALL  -- payments of debts, with the share of cash that the sale has
         SELECT S.DOCUMENT_NO, CAST(P.AMOUNT * FN_CASH_SHARE(S.ID) AS NUMERIC(18,2)), COALESCE(C.NAME, ''), 'Плащане от клиент', NULL
         FROM SALE_PAYMENT P
         LEFT JOIN SALE S ON S.ID = P.SALE_ID
         LEFT JOIN CUSTOMER C ON C.ID = S.CUSTOMER_ID
         WHERE P.PAYMENT_DATE BETWEEN :FIRST_DAY AND :LAST_DAY AND S.PAYMENT_TYPE_ID + 0 IN (1, 14)
 
-        UNION ALL  -- what was paid at the counter is given back in cash, a prescription only as a whole; a debt just shrinks
+        UNION ALL  -- refunds of what was paid at the counter, for a prescription always as a whole; a debt just shrinks
         SELECT C.DOCUMENT_NO,
                IIF(S.SALE_TYPE_ID = 2, (SELECT REIMBURSED - TOTAL FROM SP_PURCHASE_VALUE(S.ID)),
                    (SELECT TOTAL FROM SP_SALE_COR_TOTAL(C.ID))),
@@ -51,7 +51,7 @@ BEGIN
         WHERE C.DOCUMENT_DATE >= :FIRST_DAY AND C.DOCUMENT_DATE < :LAST_DAY + 1 AND FN_REFUND_PAYMENT_TYPE(S.ID) = 1
           AND NOT EXISTS (SELECT 1 FROM SALE_ON_CREDIT WHERE ID = S.ID)
 
-        UNION ALL  -- invoiced and paid on the spot
+        UNION ALL  -- protocols that were invoiced and paid on the spot
         SELECT H.DOCUMENT_NO, (SELECT TOTAL FROM SP_INV_COR_TOTAL(H.ID)), COALESCE(C.NAME, ''), 'Протокол', NULL
         FROM INV_COR H
         LEFT JOIN INV_COR_INVOICE N ON N.ID = H.ID
@@ -69,7 +69,7 @@ BEGIN
         LEFT JOIN CUSTOMER C ON C.ID = H.CUSTOMER_ID
         WHERE P.PAYMENT_DATE BETWEEN :FIRST_DAY AND :LAST_DAY AND COALESCE(A.INV_PAYMENT_TYPE_ID, 1) = 1
 
-        UNION ALL  -- paid on the spot
+        UNION ALL  -- deliveries that were paid on the spot
         SELECT D.DOCUMENT_NO, -D.TOTAL_BUY_PRICE, R.NAME, 'Доставка', U.NAME
         FROM DELIVERY D
         LEFT JOIN SUPPLIER R ON R.ID = D.SUPPLIER_ID

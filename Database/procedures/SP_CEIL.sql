@@ -1,4 +1,4 @@
--- The number rounded up to a whole one; always one row, so that it can be joined to any query.
+-- Rounds a number up to a whole one. Always one row, so that any query can join it.
 
 SET TERM ^;
 

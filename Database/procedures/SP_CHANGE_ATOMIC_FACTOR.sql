@@ -1,5 +1,6 @@
--- Lots and documents of an article in its new atomic measure: with 20 units in a pack instead of 10, every quantity
--- doubles. Answers F, and changes nothing, when one of them isn't a whole number of the new units.
+-- Converts the lots and documents of an article to its new atomic measure: with 20 units in a pack instead of
+-- 10, every quantity doubles. Answers F, and changes nothing, when a quantity would not be a whole number of
+-- the new units.
 
 SET TERM ^;
 
@@ -14,10 +15,10 @@ AS
     DECLARE FOUND INTEGER;
 BEGIN
     ARES = 'F';
-    WHILE (PASS <= 2) DO  -- look at all of them first
+    WHILE (PASS <= 2) DO  -- the first pass only checks
     BEGIN
         FOR WITH
-            OWNERS AS (  -- joined, since IN would read all documents that the pharmacy has
+            OWNERS AS (  -- they are joined, since IN would read all documents of the pharmacy
                 SELECT 1 KIND, 'ARTICLE' T, 'ID' ARTICLE, 'ARTICLE_ID' LINK FROM RDB$DATABASE UNION ALL
                 SELECT 2, 'ARTICLE', 'ID', 'ARTICLEID' FROM RDB$DATABASE UNION ALL
                 SELECT 3, 'DELIVERY_ITEM', 'ARTICLEID', 'DELIVERY_ITEM_ID' FROM RDB$DATABASE UNION ALL
@@ -62,13 +63,14 @@ BEGIN
                     || NEW_FACTOR || ' / ' || OLD_FACTOR) (ARTICLE_ID);
         END
         PASS = PASS + 1;
-        FOUND = RDB$SET_CONTEXT('USER_TRANSACTION', 'IS_NEW_MEASURE', IIF(PASS = 2, 'T', NULL));  -- for SALE_ITEM_SETTLED
+        -- Tells the trigger SALE_ITEM_SETTLED that the goods stay the same.
+        FOUND = RDB$SET_CONTEXT('USER_TRANSACTION', 'IS_NEW_MEASURE', IIF(PASS = 2, 'T', NULL));
     END
-    UPDATE DELIVERY_ITEM  -- both at once, since one limits the other
+    UPDATE DELIVERY_ITEM  -- sets both at once, since a constraint compares them
     SET QUANTITY = CAST(QUANTITY AS BIGINT) * :NEW_FACTOR / :OLD_FACTOR,
         QUANTITY_LEFT = CAST(QUANTITY_LEFT AS BIGINT) * :NEW_FACTOR / :OLD_FACTOR
     WHERE ARTICLEID = :ARTICLE_ID;
-    UPDATE SESPA_TRANSACTION SET ARTICLE_ID = 0  -- is told anew
+    UPDATE SESPA_TRANSACTION SET ARTICLE_ID = 0  -- makes the next report to the agency tell the line anew
     WHERE ARTICLE_ID = :ARTICLE_ID AND MOD(CAST(QUANTITY AS BIGINT) * :NEW_FACTOR, :OLD_FACTOR) <> 0;
     UPDATE SESPA_TRANSACTION SET QUANTITY = CAST(QUANTITY AS BIGINT) * :NEW_FACTOR / :OLD_FACTOR, ATOMIC_FACTOR = :NEW_FACTOR
     WHERE ARTICLE_ID = :ARTICLE_ID;

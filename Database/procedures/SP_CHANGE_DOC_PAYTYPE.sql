@@ -1,4 +1,4 @@
--- How a document of a supplier is to be paid. Payments that it has already keep their own types.
+-- Sets how a document of a supplier is to be paid. Payments that were made already keep their own types.
 
 SET TERM ^;
 

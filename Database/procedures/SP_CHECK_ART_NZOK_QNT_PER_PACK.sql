@@ -1,5 +1,6 @@
--- What was sold for the fund from the first moment to before the second, and has other units in a pack than the fund says,
--- then and now: the report itself sees to packs that have changed with its lists.
+-- The medicines that were sold for the fund in a period, and whose packs have another number of units here
+-- than the fund says, both in the list of that time and in the present one. Packs that have changed with a
+-- list are converted by the report itself. END_DATE is the first moment after the period.
 
 SET TERM ^;
 

@@ -1,4 +1,4 @@
--- Each real customer: how his consent stands, and how many documents of each kind name him.
+-- For each real customer, how his consent stands, and how many documents of each kind name him.
 
 SET TERM ^;
 

@@ -1,4 +1,5 @@
--- Has an invoice of the pharmacy this number, and has one a higher number? Each answer is 0 or 1.
+-- Tells whether an invoice of the pharmacy has this number, and whether one has a higher number. Each answer
+-- is 0 or 1.
 
 SET TERM ^;
 

@@ -1,4 +1,4 @@
--- Counts the totals of all articles anew, and answers those that were wrong.
+-- Counts the stock totals of all articles anew. Answers the articles whose totals were wrong.
 
 SET TERM ^;
 

@@ -1,5 +1,6 @@
--- What orders of a day to ordering services have asked for, of an article of ours or by a supplier's code. Only
--- those count that the supplier has taken, and that were in the name of the same site of the chain; 0: in our own.
+-- What suppliers' ordering services were asked for on a day, of one of our articles or by a supplier's code.
+-- Only orders count that the supplier has taken, and that were made in the name of the same pharmacy of the
+-- chain; SITE_ID 0 is this one.
 
 SET TERM ^;
 

@@ -1,4 +1,4 @@
--- The articles of which a delivery brought more or less than an order asked for, in packs.
+-- The articles of which a delivery has brought more or less than an order had asked for, in packs.
 
 SET TERM ^;
 

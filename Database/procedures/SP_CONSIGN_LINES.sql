@@ -1,13 +1,15 @@
--- The lines of sales and of credit notes by which a supplier's consignment goods are owed: those that a report has settled,
--- or for -1 those that the next would. It takes the sales from one day to another, and all that customers have brought back
--- of these and of sales reported before, or that was changed of those: such goods are on the shelf again, and are owed when
--- they are sold anew. Goods that went on to another store or article stay the supplier's: LOT_ID is the lot that he has
--- delivered.
+-- The lines of sales and credit notes for which a supplier of consignment goods is owed money: those that a
+-- report has settled, or for CONS_REPORT_ID -1 those that the next report will settle.
+-- The next report takes the sales from START_DATE to END_DATE. It also takes off what customers have brought
+-- back, or what was changed, of these sales and of those that were settled before: such goods are on the
+-- shelf again, and are owed when they are sold anew.
+-- Goods that went on to another store or article stay the
+-- supplier's. LOT_ID is the lot that he has delivered.
 
 SET TERM ^;
 
 CREATE PROCEDURE SP_CONSIGN_LINES (START_DATE DATE, END_DATE DATE, SUPPLIER_ID INTEGER, CONS_REPORT_ID INTEGER)
-RETURNS (LOT_ID INTEGER, SALE_ITEM_ID INTEGER, SALE_COR_ITEM_ID INTEGER, CHANGE_ID INTEGER,  -- a line has one of these three
+RETURNS (LOT_ID INTEGER, SALE_ITEM_ID INTEGER, SALE_COR_ITEM_ID INTEGER, CHANGE_ID INTEGER,  -- a row has one of these three
          QUANTITY INTEGER)
 AS
     DECLARE PRESENT_LOT_ID INTEGER;

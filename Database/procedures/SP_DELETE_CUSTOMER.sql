@@ -1,4 +1,5 @@
--- Answers F, and deletes nothing, when documents name the customer, and for those that the program itself needs.
+-- Deletes a customer. Answers F, and deletes nothing, when
+-- documents name him, or when the program itself needs him.
 
 SET TERM ^;
 

@@ -1,4 +1,5 @@
--- Deletes a lot with the lines that corrected it, and logs that. 'F', and no change, when its goods went on.
+-- Deletes a lot with the lines that corrected it, and logs that. Answers F, and changes nothing, when other
+-- documents need the lot (FN_LOT_WENT_ON).
 
 SET TERM ^;
 

@@ -1,4 +1,4 @@
--- Answers F, and deletes nothing, when the type has expenses or subtypes.
+-- Deletes a type of expenses. Answers F, and deletes nothing, when it has expenses or subtypes.
 
 SET TERM ^;
 

@@ -1,4 +1,5 @@
--- Deletes a parcel that no lot belongs to; 'F' for any other. A blocked one stays, since it may come again.
+-- Deletes a parcel that has no lots any more. Answers F, and keeps it, when it has some, or when it is
+-- blocked: the same batch may come again.
 
 SET TERM ^;
 

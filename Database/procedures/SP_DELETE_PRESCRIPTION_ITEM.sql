@@ -1,4 +1,4 @@
--- A line of the fund's prescriptions goes like that of any sale.
+-- Deletes a line of a fund's prescription. It is the same as for any sale.
 
 SET TERM ^;
 

@@ -1,4 +1,5 @@
--- Deletes a sale of any kind and gives its goods back. Its payments go with it; the keys of a credit note refuse it.
+-- Deletes a sale of any kind with its payments, and gives its goods back. Foreign keys refuse a sale that has
+-- a credit note.
 
 SET TERM ^;
 
@@ -11,7 +12,7 @@ BEGIN
     DELETE FROM PRESCRIPTION_PROTOCOL WHERE PRESCRIPTION_ID = :ASALE_ID;
     DELETE FROM E_PRESCRIPTION WHERE ID = :ASALE_ID;
     DELETE FROM SALE_RECEIVER WHERE ID = :ASALE_ID;
-    -- Who gives back what was paid with points is the loyalty programme.
+    -- The loyalty programme gives the points back that were paid for the sale.
     DELETE FROM LOYALTY_SPENT_POINTS WHERE ENTRY_KEY = (SELECT ENTRY_KEY FROM SALE WHERE ID = :ASALE_ID);
     DELETE FROM SALE WHERE ID = :ASALE_ID;
 END^

@@ -1,5 +1,6 @@
--- Deletes a credit note with all its lines, or answers F with the line whose goods are gone and changes nothing. The sale's
--- last note takes the mark of a storno with it. The caller writes the log.
+-- Deletes a credit note with all its lines. If the goods that a line brought back are gone, it changes
+-- nothing, and answers F with that line. When it was the sale's only note, the sale loses its mark of a
+-- storno. The caller writes the log.
 
 SET TERM ^;
 

@@ -1,4 +1,4 @@
--- Takes its number in the series of invoices from a credit note, and notes who did it. No stock moves.
+-- Takes the invoice number from a credit note, and logs who did it. No stock moves.
 
 SET TERM ^;
 

@@ -1,5 +1,5 @@
--- Removes a line of a credit note and takes the goods that it returned from their lot again. Answers F, and changes nothing,
--- when they are gone.
+-- Deletes a line of a credit note, and takes the goods that it had brought back out of their lot again.
+-- Answers F, and changes nothing, when they are gone.
 
 SET TERM ^;
 

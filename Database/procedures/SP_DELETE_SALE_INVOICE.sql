@@ -1,5 +1,6 @@
--- Takes the invoice of this number from the document that has it: a sale of that kind (1 free, 2 the fund's) or an issue
--- document; for kind 1 also a report's accounting document, which goes whole. No stock moves. Answers with a sentence.
+-- Takes an invoice number from the document that has it, and answers with a sentence for the user. No stock
+-- moves. It looks among the sales of that kind (1 free, 2 the fund's), then among issue documents. For kind 1
+-- it also finds an invoice to the fund for veterans, and deletes that as a whole.
 
 SET TERM ^;
 

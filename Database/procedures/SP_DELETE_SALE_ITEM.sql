@@ -1,4 +1,4 @@
--- Removes a line of a sale of any kind, gives its goods back, and notes who did it.
+-- Deletes a line of a sale of any kind, gives its goods back, and logs who did it.
 
 SET TERM ^;
 

@@ -1,4 +1,4 @@
--- Answers F, and deletes nothing, when documents name the supplier.
+-- Deletes a supplier. Answers F, and deletes nothing, when documents name him.
 
 SET TERM ^;
 

@@ -1,4 +1,4 @@
--- Deletes a group of veterans unless it has members. ARES tells whether it did.
+-- Deletes a group of veterans. Answers F, and deletes nothing, when it has members.
 
 SET TERM ^;
 

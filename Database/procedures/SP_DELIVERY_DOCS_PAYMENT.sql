@@ -1,9 +1,11 @@
--- What a supplier is owed by his documents of a period, both days included: deliveries, their corrections and returns
--- from consignment, and his credit notes. What he credits is below 0. ORIG_ names the delivery that is corrected.
--- A delivery without days for paying was paid on the spot, unless payments say otherwise. Consigned goods are owed when they
--- are sold, also by another store: what was sold up to AT_DATE, or up to now, at its price of that day. What goes back to the
--- consignor never was, nor what the pharmacy's own firm has sent: of that there is only what somebody has paid.
--- Supplier -1 stands for all producers, with their compensations.
+-- A supplier's documents of a period, both days included, with what was paid for each
+-- and what is still owed: deliveries, their corrections, returns from consignment,
+-- and his credit notes, which are below 0. ORIG_ columns name the delivery that is
+-- corrected. Supplier -1 stands for all producers, with their compensations.
+-- A delivery without days for paying was paid on the spot, unless payments say otherwise. Consignment goods
+-- are owed when they are sold, from whatever store: those sold up to AT_DATE (null: today), at the prices of
+-- that day. Goods that go back to the consignor were never owed. Goods from the pharmacy's own firm aren't
+-- owed either; such documents appear only if something was paid for them.
 
 SET TERM ^;
 

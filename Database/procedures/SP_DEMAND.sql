@@ -1,5 +1,6 @@
--- How many units of each article were demanded in a time, returned ones taken off. It runs up to TO_TIME, and to the end of
--- that day where TO_TIME is its 00:00: whole days are told by their dates, and who orders twice a day asks for each sale once.
+-- How many units of each article were demanded in a time, less what came back. If TO_TIME is 00:00, that
+-- whole day counts, since a period of days is given by its dates. Any other TO_TIME is exact, so that two
+-- orders on one day don't count a sale twice.
 
 SET TERM ^;
 

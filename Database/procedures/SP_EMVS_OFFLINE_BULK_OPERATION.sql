@@ -1,5 +1,5 @@
--- The bulk requests to the verification system that were deferred in a period. One that was given up
--- unanswered is processed, but has no date of that: it shows as expired.
+-- The bulk requests to the verification system that were deferred in a period. Requests that were given up
+-- without an answer are processed, but have no date for that; they show as expired.
 
 SET TERM ^;
 

@@ -1,5 +1,5 @@
--- Removes a person from where he stands outside his own rows: his files, the electronic papers of his
--- prescriptions and what was noted on them, and every place that knows him by his personal number.
+-- Erases what is stored about a person outside his own rows: his files, the electronic papers of his
+-- prescriptions and the notes on them, and his personal number wherever it stands.
 
 SET TERM ^;
 
@@ -36,7 +36,7 @@ BEGIN
         UPDATE PRESCRIPTION SET BLANK_RECIPIENT_EGN = NULL WHERE BLANK_RECIPIENT_EGN = :PERSON;
         UPDATE INVOICE
         SET RECIPIENT_NAME = '', RECIPIENT_EGN = '',
-            RECIPIENT_PASSPORT_NO = IIF(BULSTAT <> '', RECIPIENT_PASSPORT_NO, ''), -- a firm's licence
+            RECIPIENT_PASSPORT_NO = IIF(BULSTAT <> '', RECIPIENT_PASSPORT_NO, ''), -- for firms it holds their licence
             RECIPIENT_PASSPORT_DATE = IIF(BULSTAT <> '', RECIPIENT_PASSPORT_DATE, NULL)
         WHERE RECIPIENT_EGN = :PERSON;
         DELETE FROM VOID_PATIENTS WHERE EGN = :PERSON;

@@ -1,6 +1,8 @@
--- The parcel of this number and expiry, for a lot; a new one when there is none. A batch that is on the shelf keeps its expiry,
--- unless IS_AGREED says that all of it shall get this one; without any the last known one is taken. Other goods than the lot's
--- never change theirs otherwise: then the batch gets a second parcel. So do goods without a number of their own.
+-- Finds the parcel of this number and expiry date for a lot, or adds it.
+-- If the batch is on the shelf with another date, that date is taken over, unless IS_AGREED says that all of
+-- the batch shall get the new one. Without a date the last known one is taken. A parcel that other lots have,
+-- too, keeps its date otherwise: then the batch gets a second parcel. Goods without a real number
+-- (FN_NAMED_BATCH) get a parcel for each date.
 
 SET TERM ^;
 

@@ -1,4 +1,5 @@
--- Makes the open protocol of a quick inventory the next of the finished ones. Its lots have moved already.
+-- Closes the open protocol of a quick inventory, which gets the next number of the finished ones. Its lots
+-- were changed during the counting.
 
 SET TERM ^;
 

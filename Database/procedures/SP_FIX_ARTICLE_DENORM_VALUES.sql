@@ -1,4 +1,4 @@
--- Puts right what all articles repeat of their lots.
+-- Corrects what the rows of all articles repeat of their lots.
 
 SET TERM ^;
 

@@ -1,4 +1,4 @@
--- Articles with a ministry's price take the base price that the distributor has for them in his catalogue.
+-- Gives the articles with a ministry's price the base price that they have in the distributor's catalogue.
 
 SET TERM ^;
 

@@ -1,4 +1,5 @@
--- Raises the sequence of every table to the highest ID in use, so that new rows find a free one. One row for each.
+-- Raises the sequence of every table to the highest ID in use, so that new rows find a free one. Answers a
+-- row for each sequence.
 
 SET TERM ^;
 

@@ -1,5 +1,5 @@
--- Sets the number of the next report to the fund: the given one, or one more than the reports that were written since that
--- day. F when there are none; the number then stays.
+-- Sets the number of the next report to the fund to EXPORT_NO. If that is null, it is one more than the
+-- number of reports written since START_DATE. Answers F, and changes nothing, when there are none.
 
 SET TERM ^;
 

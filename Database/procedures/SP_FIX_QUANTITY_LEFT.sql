@@ -1,4 +1,4 @@
--- Sets all lots to the sum of their movements, 0 at least. Answers a row for each lot put right.
+-- Sets all lots to the sum of their movements, but not below 0. Answers a row for each lot that was wrong.
 
 SET TERM ^;
 

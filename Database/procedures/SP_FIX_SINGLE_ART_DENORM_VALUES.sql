@@ -1,4 +1,4 @@
--- Puts right what an article repeats of its lots: the totals and the newest price in free sale.
+-- Corrects what an article's row repeats of its lots: the totals, and the newest price in free sale.
 
 SET TERM ^;
 

@@ -1,4 +1,5 @@
--- Sets the lots of an article to the sum of their movements, 0 at least. Answers a row for each lot put right.
+-- Sets the lots of an article to the sum of their movements,
+-- but not below 0. Answers a row for each lot that was wrong.
 
 SET TERM ^;
 

@@ -1,6 +1,6 @@
--- A service protocol has put a protocol's goods back for a sale. What the sale has not taken stays with the customer: it
--- leaves the lots again, and the service protocol, unless that KEEPS_ALL. Without a sale nothing is left of it. Answers how
--- much has left.
+-- Settles a protocol that was turned into a sale. A service protocol has put all of its goods back for the
+-- sale. What the sale hasn't taken is still with the customer, so it leaves the lots and the service protocol
+-- again, unless KEEPS_ALL. A service protocol that becomes empty is deleted. Answers how much has left.
 
 SET TERM ^;
 

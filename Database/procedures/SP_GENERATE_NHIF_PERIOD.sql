@@ -1,4 +1,4 @@
--- The fund's period with these days, which is added when there is none. A period is known by its first day.
+-- Finds the fund's period that begins on START_DATE and sets its last day, or adds the period.
 
 SET TERM ^;
 

@@ -1,4 +1,5 @@
--- The sale price that a lot had at a moment: the one that the next change found. Without a moment, the present one.
+-- The sale price that a lot had at a moment, as the next change of its price has stored it. Without a moment,
+-- the present price.
 
 SET TERM ^;
 

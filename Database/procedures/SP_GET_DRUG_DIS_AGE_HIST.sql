@@ -1,4 +1,4 @@
--- From and up to which age, in months, the fund pays a medicine, by diagnosis and as it was on a day.
+-- The ages, in months, between which the fund paid a medicine on a day, for each diagnosis.
 
 SET TERM ^;
 
@@ -9,7 +9,7 @@ AS
 BEGIN
     SELECT PERIOD_ID FROM SP_GET_NHIF_LIST('AGES', :DOC_DATE) INTO LIST;
 
-    -- Where only a later period has a list, there were no such limits.
+    -- If only later periods have such a list, there were no limits on that day.
     FOR SELECT MKB, MIN_AGE, MAX_AGE FROM NHIF_DRUG_DIS_AGE_HIST WHERE NHIF_PERIOD_ID = :LIST AND NZOK_CODE = :NZOK_CODE
         UNION ALL
         SELECT MKB, MIN_AGE, MAX_AGE FROM DRUG_DISEASE_AGE

@@ -1,5 +1,5 @@
--- The fee that a prescription earns, once, when the fund paid one of its medicines in full on the day of the sale; else 0.
--- One that was taken back earns none. Always one row.
+-- The fee that a prescription earns if the fund paid at least one of its medicines in full on the day of the
+-- sale; otherwise 0. A prescription that was taken back earns none. Always one row.
 
 SET TERM ^;
 

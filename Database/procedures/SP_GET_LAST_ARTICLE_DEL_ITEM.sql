@@ -1,5 +1,6 @@
--- What a pack of an article cost for free sale (1) or for the fund (2), and at whom: the last time, or with T where it was
--- cheapest in the period, whose ends may be null. Goods that came free are no price to hope for.
+-- What a pack of an article cost for free sale (1) or for the fund (2), and the name of the supplier. It is
+-- the last purchase, or with USE_BEST_DELIVERY_PRICES the cheapest one of a period, whose ends may be null.
+-- Goods that came free aren't taken for the cheapest.
 
 SET TERM ^;
 

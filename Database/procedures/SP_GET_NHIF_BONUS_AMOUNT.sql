@@ -1,5 +1,6 @@
--- The fee that the fund pays on that day for a prescription with a fully paid medicine, without a protocol and with one.
--- The pharmacy's settings know one fee for both, and the one before it. Always one row.
+-- The fee that the fund pays on a day for a prescription with a fully paid
+-- medicine, without a protocol (ARES) and with one. The settings have one
+-- fee for both, and the fee that was in force before. Always one row.
 
 SET TERM ^;
 

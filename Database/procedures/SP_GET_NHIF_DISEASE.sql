@@ -1,4 +1,4 @@
--- The fund's diagnoses as they were on a day, or only the one that is asked for.
+-- The fund's diagnoses as they were on a day; with a code only that one.
 
 SET TERM ^;
 

@@ -1,5 +1,5 @@
--- For which diagnoses the fund paid its medicines on a day; with a code or a diagnosis, only those. What had left its list of
--- medicines by then isn't paid, whatever the links say.
+-- The diagnoses for which the fund paid its medicines on a day; with a code or a diagnosis, only those.
+-- Medicines that had left the fund's list by then weren't paid, even if their diagnoses are still stored.
 
 SET TERM ^;
 

@@ -1,5 +1,6 @@
--- The period whose list of that kind (see NHIF_LIST) held on a day; null for the present one. That also holds in a period
--- which brought no list, until one for a later period is taken over: then the newest that had begun by the day counts.
+-- The period whose list of this kind (see NHIF_LIST) held on a day: the newest one that had begun by then.
+-- Null means the present list. That holds after the last period which has a list, until a list for a later
+-- period is taken over.
 
 SET TERM ^;
 

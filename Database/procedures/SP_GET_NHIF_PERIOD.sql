@@ -1,4 +1,4 @@
--- The fund's period that holds a day; no row when there is none.
+-- The fund's period to which a day belongs; no row when there is none.
 
 SET TERM ^;
 

@@ -1,4 +1,4 @@
--- The stickers of those from whom the fund's medicines might come on a day.
+-- The stickers of the suppliers from whom the fund's medicines could come on a day.
 
 SET TERM ^;
 

@@ -1,8 +1,9 @@
--- The movements of all controlled drugs, and of one further article if it is named, from the new year before START_DATE up
--- to END_DATE, the first day that is left out. What one document does with one drug is an operation; each year counts them
--- from 1. Those that the register has shown keep their numbers (DRUG_OPERATION), and the others follow behind them in the
--- order of time. An article that is not controlled has the number 0; of one that was, there are the operations that have
--- kept theirs.
+-- The movements of all controlled drugs, with the numbers of their operations in the register. They begin
+-- with the year of START_DATE and end before END_DATE. FURTHER_ARTICLE_ID adds an article that isn't
+-- controlled; its number is 0.
+-- What one document does with one drug is an operation. Each year counts its operations from 1. Those that
+-- the register has shown already keep their numbers (DRUG_OPERATION); the others follow behind them in the
+-- order of time. Drugs that are no longer controlled have only the operations that have kept a number.
 
 SET TERM ^;
 

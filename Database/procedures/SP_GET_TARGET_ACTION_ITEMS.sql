@@ -1,5 +1,6 @@
--- The goods of a target action under their heading (1, 2), and under another one what it gives free (3, 4).
--- Conditions of a producer hold for his goods together: they stand in the heading when he is the only one.
+-- The goods of a target action (ORD 2) under their heading (1), and what it gives free (4) under another one
+-- (3). A producer's conditions hold for all his goods together. They stand in the heading if the action has
+-- no other conditions.
 
 SET TERM ^;
 

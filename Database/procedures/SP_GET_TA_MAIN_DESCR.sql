@@ -1,4 +1,4 @@
--- The conditions that a target action sets for all of its goods together, for this many packages of it.
+-- The conditions that a target action sets for all its goods together, when it is ordered so many times.
 
 SET TERM ^;
 

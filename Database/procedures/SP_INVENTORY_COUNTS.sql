@@ -1,5 +1,6 @@
--- The rows of INVENTORY_TEMP that tell what was found of lots that are counted as one. A count outlives a change of the sale
--- price: where no lot has its price any more, it goes with the newest lot that is like it in all else.
+-- What the running inventory has found of lots that are counted as one, as rows of INVENTORY_TEMP. If a sale
+-- price was changed after the count, no lot has the counted price any more. The count then belongs to the
+-- newest lot that is alike otherwise.
 
 SET TERM ^;
 

@@ -1,12 +1,13 @@
--- What is counted as one: an article's lots that are alike in parcel, supplier, prices and store. QUANTITY_DELTA and
--- SHELF_ID are what was found of them so far. DELTA_PRICE is by how much suppliers have corrected the buy price, on average.
+-- An article's lots as an inventory counts them: those that are alike in parcel, supplier, prices and store
+-- are one row. QUANTITY_DELTA and SHELF_ID are what was found so far. DELTA_PRICE is the mean of the
+-- suppliers' corrections of the buy price.
 
 SET TERM ^;
 
 CREATE PROCEDURE SP_INVENTORY_GROUPS (ARTICLE_ID INTEGER, STORE INTEGER)
 RETURNS (
     PARCEL_ID INTEGER, SUPPLIER_ID INTEGER, BUY_PRICE NUMERIC(18,4), SALE_PRICE NUMERIC(18,4), DELIVERY_TYPE_ID INTEGER,
-    DELTA_PRICE NUMERIC(18,4), QUANTITY_LEFT INTEGER, LOT_ID INTEGER,  -- the last of them
+    DELTA_PRICE NUMERIC(18,4), QUANTITY_LEFT INTEGER, LOT_ID INTEGER,  -- the newest of these lots
     QUANTITY_DELTA INTEGER, SHELF_ID INTEGER)
 AS
 BEGIN

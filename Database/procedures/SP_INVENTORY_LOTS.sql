@@ -1,5 +1,5 @@
--- The lots of an article that a full inventory counts in a store: 0 all, 1 free sale and consignment but for what is held
--- back, 2 the fund's.
+-- The lots of an article that a full inventory counts in a store: 0 all, 1 free sale and consignment without
+-- what is held back, 2 the fund's.
 
 SET TERM ^;
 

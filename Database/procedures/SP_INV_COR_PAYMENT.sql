@@ -1,6 +1,7 @@
--- The protocols of a period with which a customer got goods, at their lots' corrected buy prices, as they are printed, with
--- what is paid and still open. One without days for paying was paid at once, and one that had become a sale by
--- AT_DATE, or by now, is paid with that: they are among them only with payments of their own. SECOND_PASS means nothing.
+-- The protocols of a period by which a customer got goods, with what he has paid and what he still owes. The
+-- amounts are those on the printed protocol.
+-- Protocols without days for paying were paid at once. Those that had become a sale by AT_DATE (null: by now)
+-- are paid with the sale. Both appear only if they have payments of their own. SECOND_PASS isn't used.
 
 SET TERM ^;
 
@@ -18,7 +19,7 @@ BEGIN
           AND C.DOCUMENT_DATE >= :START_DATE AND C.DOCUMENT_DATE < :END_DATE + 1
           AND (A.INV_PAYMENT_DATE > CAST(C.DOCUMENT_DATE AS DATE)
                AND NOT EXISTS (SELECT 1 FROM INV_COR_TRANSFORM T
-                               LEFT JOIN INV_COR B ON B.ID = T.SVC_INV_COR_ID  -- brought the goods back first
+                               LEFT JOIN INV_COR B ON B.ID = T.SVC_INV_COR_ID  -- the document that put the goods back for the sale
                                WHERE T.INV_COR_ID = C.ID AND T.CONNECTION_ID IS NULL
                                  AND (:AT_DATE IS NULL OR B.DOCUMENT_DATE < :AT_DATE + 1))
                OR EXISTS (SELECT 1 FROM INV_COR_PAYMENT P WHERE P.INV_COR_ID = C.ID))

@@ -1,5 +1,5 @@
--- What a customer pays for a protocol: what its invoice says; without one its lots' buy prices with the corrections up to
--- its day, rounded for each article. Always one row.
+-- What a customer pays for a protocol. Its invoice tells it. Without an invoice it is the sum of the lots'
+-- buy prices, with the corrections up to the protocol's day, rounded for each article. Always one row.
 
 SET TERM ^;
 

@@ -1,4 +1,5 @@
--- From now on the operations up to a day keep the numbers that the register of controlled drugs shows.
+-- Stores the numbers that the register of controlled drugs shows
+-- for the operations up to a day. They never change again.
 
 SET TERM ^;
 

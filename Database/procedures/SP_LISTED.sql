@@ -1,4 +1,4 @@
--- The items of a list, each in its own row, so that one statement can join what the program names: one item a line.
+-- Splits a text into rows, one for each line. By this a statement can join a list that the program gives it.
 
 SET TERM ^;
 

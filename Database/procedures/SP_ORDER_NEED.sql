@@ -1,9 +1,9 @@
 -- Which articles an order should hold, and how much of each.
 --
---   KIND 1  what is below its minimum reserve, up to the maximum, or to the minimum where there is none
+--   KIND 1  articles below their minimum reserve: what is lacking to the maximum, or to the minimum where there is no maximum
 --        2  what was demanded in the time
---        3  the same less what is there
---        4  what customers asked for in vain; in packs, the others are in the smallest unit
+--        3  what was demanded in the time, less the stock
+--        4  what customers asked for and didn't get; this is in packs, the others are in the smallest unit
 
 SET TERM ^;
 

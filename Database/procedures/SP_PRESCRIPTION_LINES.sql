@@ -14,7 +14,7 @@ AS
     DECLARE FIVE_SIGNS BOOLEAN;
     DECLARE ROUNDS_PATIENT BOOLEAN;
     DECLARE CUTS_FUND BOOLEAN;
-    DECLARE PRICE BIGINT;  -- of a pack, after the line's discount
+    DECLARE PRICE BIGINT;  -- for a pack, after the line's discount
     DECLARE FUND BIGINT;
     DECLARE LINE BIGINT;
 

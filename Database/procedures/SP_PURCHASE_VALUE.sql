@@ -1,5 +1,5 @@
--- What a sale is worth after the discounts of its lines and its own, and how much of that the fund pays. Discounts are
--- given on the patient's share only.
+-- What a sale costs after all discounts, and how much of that
+-- the fund pays. Discounts lower only the patient's share.
 
 SET TERM ^;
 

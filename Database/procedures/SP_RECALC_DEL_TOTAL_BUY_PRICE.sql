@@ -1,4 +1,4 @@
--- Adds up a delivery anew, after one of its lots was changed by itself.
+-- Adds up a delivery anew, after a change to one of its lots.
 
 SET TERM ^;
 

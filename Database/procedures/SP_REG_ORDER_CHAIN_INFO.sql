@@ -1,5 +1,5 @@
--- What another pharmacy of the chain has of an article that is being ordered. Asked again, the article keeps what was
--- ordered of it there.
+-- Stores what another pharmacy of the chain has of an article that is being ordered. A second call leaves the
+-- quantity that was ordered there.
 
 SET TERM ^;
 

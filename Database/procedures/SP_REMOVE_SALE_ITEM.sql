@@ -1,5 +1,5 @@
--- Gives the goods of a sale's line back to their lot and removes the line with all that hangs on it. The key of
--- SALE_COR_ITEM refuses a line that a credit note corrects.
+-- Gives the goods of a sale's line back to their lot, and deletes the line with all that belongs to it.
+-- Foreign keys refuse a line that a credit note corrects.
 
 SET TERM ^;
 

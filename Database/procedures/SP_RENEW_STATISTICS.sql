@@ -1,6 +1,6 @@
--- Tells the optimizer what the tables hold now. It plans by what each index held when this last ran: in a database that has
--- grown since, reports and lists read thousands of times too much. Connections that are open keep their plans. Of two that
--- run this at once the second gets a conflict.
+-- Tells the optimizer how much the tables hold now. It plans by the numbers of the last time this ran: when a
+-- database has grown since, reports and lists read thousands of times too much. Open connections keep their
+-- plans. If two connections run this at once, the second gets a conflict.
 
 SET TERM ^;
 

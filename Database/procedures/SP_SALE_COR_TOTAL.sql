@@ -1,6 +1,6 @@
--- What a credit note for a free sale gives back, below 0, rounded as the program does it (Src/sale/corrections). It counts
--- from the quantities and prices that earlier notes have left. It never gives more than is left of the money, and with
--- the last goods all of that. Always one row.
+-- What a credit note for a free sale gives back, below 0, rounded as the program does it
+-- (Src/sale/corrections). It starts from the quantities and prices that earlier notes have left. It never
+-- gives back more money than is left, and with the last goods all that is left. Always one row.
 
 SET TERM ^;
 

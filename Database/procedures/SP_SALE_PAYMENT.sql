@@ -1,5 +1,5 @@
--- A customer's free sales of a period that are paid later, with what is paid, credited (below 0) and still open.
--- SECOND_PASS means nothing.
+-- A customer's free sales of a period that are paid later, with what is paid, credited (below 0) and still
+-- open. SECOND_PASS isn't used.
 
 SET TERM ^;
 

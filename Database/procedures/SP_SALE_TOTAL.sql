@@ -1,12 +1,13 @@
--- What the customer pays for a free sale, rounded step by step as the counter does it (Src/sale/model), and
--- what it would cost without any discount. A controlled drug has one price, and is rounded once for all its lots
--- (Src/special-sales/drugs). Of a sale that was merged into it, with its moment, only that one. Always one row.
+-- What the customer pays for a free sale, and what it would cost without any discount (GROSS). It is rounded
+-- step by step as the counter does it (Src/sale/model). Controlled drugs are rounded once for all lots of a
+-- line (Src/special-sales/drugs). With MERGED_OF only the lines of the merged sale of that moment count.
+-- Always one row.
 
 SET TERM ^;
 
 CREATE PROCEDURE SP_SALE_TOTAL (SALE_ID INTEGER, MERGED_OF TIMESTAMP = NULL)
 RETURNS (TOTAL NUMERIC(18,2), GROSS NUMERIC(18,2),
-         REIMBURSED NUMERIC(18,2))  -- the discount of a veteran, which the fund makes up
+         REIMBURSED NUMERIC(18,2))  -- the discount of a veteran, which the fund pays
 AS
     DECLARE IS_DRUG_SALE BOOLEAN;
     DECLARE OF_LINES NUMERIC(18,2);
@@ -17,7 +18,7 @@ BEGIN
                  CAST(SUM(CAST(PACKS * PRICE AS NUMERIC(18,4))) AS NUMERIC(18,2)) LINE_GROSS
           FROM (SELECT SI.ARTICLE_ID, SI.UNIT_SALE_PRICE PRICE, SI.DISCOUNT,
                        IIF(:IS_DRUG_SALE,
-                           (SELECT IIF(MIN(L.ID) = SI.ID, SUM(L.GIVEN_QUANTITY), 0)  -- all with the first lot
+                           (SELECT IIF(MIN(L.ID) = SI.ID, SUM(L.GIVEN_QUANTITY), 0)  -- the first lot stands for all
                             FROM SALE_ITEM L
                             WHERE L.SALE_ID = SI.SALE_ID AND L.ARTICLE_ID + 0 = SI.ARTICLE_ID),
                            SI.GIVEN_QUANTITY) / CAST(COALESCE(M.FACTOR, 1) AS DOUBLE PRECISION) PACKS

@@ -1,4 +1,5 @@
--- Keeps all that the running inventory has before it, also what was found in order. It comes before the lots are moved.
+-- Stores what the running inventory should find and what it has found, even where nothing was wrong. To be
+-- called before SP_APPLY_INVENTORY changes the lots.
 
 SET TERM ^;
 

@@ -1,8 +1,10 @@
--- The rows of SESPA_TRANSACTION by which the drug agency holds something else than the stock ledger has by now, whatever their
--- date, batch and supplier included. Of a sale those credit notes are taken off that were told by taking back a part of it.
--- Leaves out what the user has still to settle. An article that was linked to another medicine is told anew, but not when the
--- agency has given up the old one: then that is only its new name. The ledger's view would take three times as long for a million
--- of lines.
+-- The rows of SESPA_TRANSACTION whose line has changed since the drug agency was told of it: its article,
+-- quantity, day, batch or supplier. Lines of all times count, except those that the user has still to settle.
+-- Credit notes that the agency was told of as a smaller sale are taken off that sale. An article that is
+-- linked to another medicine now counts as changed, but not when the agency has given up the old one: then
+-- the medicine only has a new code.
+-- This reads the tables themselves, since the ledger's
+-- view would take three times as long for a million lines.
 
 SET TERM ^;
 

@@ -1,5 +1,6 @@
--- Links the articles that have none to the drug agency's active medicine whose product code is one of their barcodes, with
--- or without the zero that packs carry before it, where only one is. Answers how many.
+-- Links articles that have no medicine of the drug agency to the active one whose product code is among their
+-- barcodes, with or without the zero that packs carry before it. Articles that would match several are left
+-- out. Answers how many were linked.
 
 SET TERM ^;
 

@@ -1,5 +1,6 @@
--- Links the articles that have none to the drug agency's active medicine with their code of the health fund, where only one
--- has it. Those for veterans (the second letter is V) on demand. Answers how many.
+-- Links articles that have no medicine of the drug agency to the active one with the same code of the health
+-- fund. Articles that would match several are left out, and so are those for veterans (the second letter is
+-- V), unless they are asked for. Answers how many were linked.
 
 SET TERM ^;
 

@@ -1,5 +1,6 @@
--- By how much the supplier has corrected the buy price of a lot, up to and with a day, wherever it was transferred since. Always
--- one row. What is past is priced by its own day, and who means now says CURRENT_DATE: null is refused.
+-- By how much the supplier has corrected the buy price of a lot, up to and including a day. It holds for all
+-- lots that transfers have made of it. Always one row. A document is priced by its own day, the present stock
+-- by CURRENT_DATE; null is refused.
 
 SET TERM ^;
 

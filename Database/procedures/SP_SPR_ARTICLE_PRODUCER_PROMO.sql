@@ -1,5 +1,5 @@
--- Packs with a producer's bonus that were sold from one moment up to another, by seller, article and bonus period. What came back
--- in that time counts below 0, with the bonus of the day on which it was sold.
+-- Packs with a producer's bonus that were sold from one moment up to another, by seller, article and bonus
+-- period. Packs that came back in that time count below 0, with the bonus of the day on which they were sold.
 
 SET TERM ^;
 
@@ -19,7 +19,7 @@ BEGIN
                     JOIN ARTICLE_PRODUCER_PROMO P ON P.ARTICLE_ID = I.ARTICLE_ID
                                                   AND CAST(S.SALE_DATE AS DATE) BETWEEN P.START_DATE AND P.END_DATE
                     WHERE S.SALE_DATE >= :START_DATE AND S.SALE_DATE < :END_DATE AND I.SOLD_AT + 0 IS NULL
-                    UNION ALL  -- of sales that were merged into another one; these few are read by their index
+                    UNION ALL  -- lines of merged sales; they are few, and are read by their index
                     SELECT S.USER_ID, P.ID, I.GIVEN_QUANTITY
                     FROM SALE_ITEM I
                     LEFT JOIN SALE S ON S.ID = I.SALE_ID

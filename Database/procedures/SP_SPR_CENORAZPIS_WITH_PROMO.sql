@@ -1,6 +1,8 @@
--- The price list: articles in stock for free sale (AKIND 1) or for the fund (2), of one group or of all, with the price
--- of the dearest lot that is left: the counter takes no more. Where promotions are in force, what the counter makes of them (the lowest price less the
--- highest discount), and the time in which all of them hold. A label asks for one article only.
+-- The price list: articles in stock for free sale (AKIND 1) or for the fund
+-- (2), of one group or of all. A label asks for one article only. The price
+-- is that of the dearest lot that is left, since the counter takes no more.
+-- With promotions there is also the price that the counter makes of them (the lowest price less the highest
+-- discount), and the time in which all of them hold.
 
 SET TERM ^;
 
@@ -32,7 +34,7 @@ BEGIN
         FROM ARTICLE_PROMOTIONS
         WHERE ARTICLE_ID = :AARTICLE_ID AND START_DATE <= :AMOMENT
           AND COALESCE(IIF(CAST(END_DATE AS TIME) = TIME '0:00', DATEADD(86399999 MILLISECOND TO END_DATE), END_DATE), :AMOMENT)
-              >= :AMOMENT  -- an end without a time is that of its day
+              >= :AMOMENT  -- an end without a time means the end of that day
         INTO PROMO_PRICE, DISCOUNT, PROMO_START_DATE, PROMO_END_DATE;
         PROMO_PRICE = MINVALUE(COALESCE(PROMO_PRICE, SALE_PRICE), SALE_PRICE);
         SALE_PRICE_PROMO = IIF(METHOD = 1,

@@ -1,5 +1,5 @@
--- What suppliers have corrected between two moments in the prices of goods that were gone by then, on the day of the correction:
--- below 0 for a credit. What is still there, and what leaves from that day on, has the new price.
+-- By how much suppliers have corrected, between two moments, the prices of goods that were gone by the day of
+-- the correction; below 0 for a credit. Goods that were still there have the new price from that day on.
 
 SET TERM ^;
 
@@ -14,7 +14,7 @@ BEGIN
                    FROM STOCK_MOVE S
                    WHERE S.LOT_ID = L.ID AND S.MOVED_AT + 0 < CAST(H.DOCUMENT_DATE AS DATE)
                      AND (S.SOURCE IN (2, 4)
-                          OR (S.SOURCE = 3 AND S.DOC_TYPE_ID NOT IN (1, 5, 6)  -- but for what the supplier took back
+                          OR (S.SOURCE = 3 AND S.DOC_TYPE_ID NOT IN (1, 5, 6)  -- without what the supplier took back
                               AND NOT EXISTS (SELECT 1 FROM STORE_TRANSFER WHERE SRC_DOC_ID = S.DOC_ID))))
         FROM INV_COR H
         LEFT JOIN INV_COR_ITEM I ON I.INV_COR_ID = H.ID AND I.DELTA_PRICE <> 0

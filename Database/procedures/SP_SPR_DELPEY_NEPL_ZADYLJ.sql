@@ -1,5 +1,6 @@
--- The documents of all suppliers from one day to another, with what was open of each at the end of AT_DATE; now, for null.
--- A correction has the ORIG_DOCUMENT_ID of its delivery, and so has the delivery itself.
+-- The documents of all suppliers from one day to another, with what was still
+-- owed for each at the end of AT_DATE (null: now). ORIG_DOCUMENT_ID is the
+-- delivery that a correction belongs to; a delivery has its own ID there.
 
 SET TERM ^;
 
@@ -22,7 +23,7 @@ BEGIN
              PAYMENT_DATE, DEL_PAYMENT_TYPE_ID, ORIG_DOCUMENT_ID, TOTAL, PAID
     DO
     BEGIN
-        IF (DELIVERY_TYPE_ID = 2 AND DOCUMENT_TYPE_ID <> 2) THEN  -- each store counts its own; corrections are named so
+        IF (DELIVERY_TYPE_ID = 2 AND DOCUMENT_TYPE_ID <> 2) THEN  -- corrections have it in their name
             DOCUMENT_TYPE_NAME = DOCUMENT_TYPE_NAME || ' НЗОК';
         NOT_PAID = TOTAL - PAID;
         SUSPEND;

@@ -1,5 +1,5 @@
--- What customers asked for in vain, by article: anywhere (0), in free sale (1) or from the fund's stock (2); of one group or,
--- for -1, of all. END_DATE is the first day after the period.
+-- What customers asked for and didn't get, by article: from any stock (0), in free sale (1) or from the
+-- fund's stock (2); of one group or, for -1, of all. END_DATE is the first day after the period.
 
 SET TERM ^;
 

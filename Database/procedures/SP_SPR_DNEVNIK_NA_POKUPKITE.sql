@@ -1,10 +1,15 @@
--- The purchases from one day to another, both included: a row for each delivery, each correction (with an INV_COR_ID), and for
--- each store that a change of sale prices touched (with SUPPLIER_ID 0); also for each credit note over a sum (IS_CREDIT_NOTE), with
--- the standard rate. With a producer only his goods count. CONSIGNED_AS_REPORTED has consigned goods when a report to their
--- supplier settles them, at what was sold, and not when they come.
--- SUM_RABAT_ is the rebate in goods, at the supplier's and at the sale prices; SUM_SRABAT that in money, which comes later.
--- IS_INNER is what nobody has invoiced: goods of the own firm, of another store of the pharmacy, which is a transfer, and those from
--- before the program. MARGIN is what the sale prices leave, without the VAT that the pharmacy pays or deducts.
+-- The purchases from one day to another, both included, a row for each of these:
+--
+--   a delivery
+--   a correction of a delivery, with its INV_COR_ID
+--   a change of sale prices, for each store that it touched, with SUPPLIER_ID 0
+--   a supplier's credit note over a sum (IS_CREDIT_NOTE), at the standard rate of VAT
+--   with CONSIGNED_AS_REPORTED a report about consignment goods, at what was sold of them, instead of their deliveries
+--
+-- With a PRODUCER_ID only his goods count. SUM_RABAT_ columns are the rebate in goods, at the supplier's
+-- prices and at the sale prices; SUM_SRABAT is the rebate in money, which comes later. IS_INNER marks goods
+-- that nobody has invoiced: those from the pharmacy's own firm, from another of its stores, and from before
+-- the program. MARGIN is what the sale prices leave, without the VAT that the pharmacy pays or deducts.
 
 SET TERM ^;
 
@@ -92,7 +97,7 @@ BEGIN
         DOCUMENT_NAME = TRIM(IIF(DELIVERY_ID IS NULL,
                                  IIF(IS_CREDIT_NOTE, 'Кредитно известие', IIF(SUPPLIER_ID = 0, 'Нови цени', 'Отчет')),
                                  IIF(INV_COR_ID IS NOT NULL, 'Корекция', IIF(IS_TRANSFER, 'Трансфер', 'Доставка'))))
-            || DECODE(DELIVERY_TYPE_ID, 2, ' НЗОК', 3, ' конс.', '');  -- each store counts its own
+            || DECODE(DELIVERY_TYPE_ID, 2, ' НЗОК', 3, ' конс.', '');  -- since each store has its own numbers
         PAYMENT_TYPE_NAME = (SELECT NAME FROM N_DEL_PAYMENT_TYPE WHERE ID = :DEL_PAYMENT_TYPE_ID);
         USER_NAME = (SELECT NAME FROM APP_USER WHERE ID = :USER_ID);
         SUPPLIER_NAME = 'Промяна на продажни цени';

@@ -1,6 +1,6 @@
--- The prescriptions for controlled drugs that were filled in a period and not reversed: green (1), yellow (2) or both (0); in
--- free sale (1), for the fund (2) or both (0). A storno marks the sale however little it takes back: one of which the patient
--- kept a part stays.
+-- The prescriptions for controlled drugs that were filled in a period and not taken back as a whole: green
+-- (1), yellow (2) or both (0); in free sale (1), for the fund (2) or both (0). The mark of a storno doesn't
+-- tell that: a sale also gets it when the patient has kept a part.
 
 SET TERM ^;
 

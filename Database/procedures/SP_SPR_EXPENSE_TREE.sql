@@ -1,6 +1,6 @@
--- The kinds of expenses below one, for null all, each before its own and with all that was spent on them from one day to
--- another. A kind that has expenses of its own, or no kinds below it, is listed itself.
--- EXPENSE_COST lacks the VAT only where the pharmacy deducts it.
+-- The types of expenses below TYPE_ID, or all for null, with what was spent from one day to another. Each
+-- stands before its subtypes, and its sums include theirs. TYPE_ID itself is listed, too, if it has expenses
+-- of its own or no subtypes. EXPENSE_COST is without VAT only where the pharmacy deducts it.
 
 SET TERM ^;
 

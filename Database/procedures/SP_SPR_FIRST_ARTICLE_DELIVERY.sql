@@ -1,5 +1,5 @@
--- The articles that came for the first time on a day or later, to any store (0), for free sale (1) or for the fund (2), with
--- that delivery and the packs that are left there now.
+-- The articles that came for the first time on a day or later, to any store (0), for free sale (1) or for the
+-- fund (2), with that first delivery and the packs that are left there now.
 
 SET TERM ^;
 

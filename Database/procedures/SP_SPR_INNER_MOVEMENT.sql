@@ -1,5 +1,6 @@
--- The documents of the internal turnover between two moments, at buy prices: deliveries from the pharmacy's own firm or from
--- another of its stores (DOC_TYPE 1), and protocols (2). A supplier or customer 0 is any.
+-- The documents of the internal turnover between two moments, at buy prices:
+-- deliveries from the pharmacy's own firm or from another of its stores
+-- (DOC_TYPE 1), and protocols (2). 0 stands for any supplier or customer.
 
 SET TERM ^;
 
@@ -15,7 +16,7 @@ BEGIN
                MAX(C.CUSTOMER_ID), MIN(M.DEL_TYPE_ID),
                SUM(IIF(M.SOURCE = 1, 1, -1) * (L.BUY_PRICE + (
                        SELECT DELTA_PRICE
-                       FROM SP_SPR_ARTICLE_PRICE_COR(M.MOVED_AT, IIF(M.SOURCE <> 1, L.ID, (  -- a paper keeps its own prices
+                       FROM SP_SPR_ARTICLE_PRICE_COR(M.MOVED_AT, IIF(M.SOURCE <> 1, L.ID, (  -- a delivery keeps its prices
                            SELECT MAX(SRC_DEL_ITEM_ID) FROM STORE_TRANSFER_ITEM WHERE DEST_DEL_ITEM_ID = L.ID)))))
                    * 1E0 * M.QUANTITY / COALESCE(U.FACTOR, 1))
         FROM (SELECT *

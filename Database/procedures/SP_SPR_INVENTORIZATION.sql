@@ -1,7 +1,8 @@
--- The differences of one inventory protocol, or without one those of a period, whose END_DATE is the first day after it. A
--- period has the shortages too, and unless T hides them what was written off or given as a sample. What was left and found
--- is known of inventories only. The prices are those of the document's day. A quick inventory lasts for days: each of its
--- lines belongs to the day of its count.
+-- The differences that an inventory has found. Without an INV_COR_ID: those of all inventories in a period,
+-- whose END_DATE is the first day after it, and also shortages, write-offs and samples;
+-- HIDE_DISCHARGES_AND_REJECTS leaves out the last two.
+-- Only inventories know what was left and what was found. Prices are those of the document's day. A quick
+-- inventory lasts for days, so each of its lines belongs to the day of its count.
 
 SET TERM ^;
 

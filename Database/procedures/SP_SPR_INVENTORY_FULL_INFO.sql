@@ -1,4 +1,4 @@
--- All that an inventory had before it, with the columns of SP_SPR_INVENTORIZATION.
+-- What an inventory should have found and what it has found, with the columns of SP_SPR_INVENTORIZATION.
 
 SET TERM ^;
 

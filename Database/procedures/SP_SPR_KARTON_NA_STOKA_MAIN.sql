@@ -1,9 +1,10 @@
--- The movements of an article from one day to another, both included, in the order of time. QUANTITY came in, GIVEN_QUANTITY
--- went out; corrections of deliveries and of sales stand on the side of what they correct, below 0.
+-- The movements of an article from one day to another, both included, in the order of time. QUANTITY came in,
+-- GIVEN_QUANTITY went out. Corrections of deliveries and credit notes stand in the column of what they
+-- correct, below 0.
 --
--- DOCUMENT_TYPE_INFO_ID: 1 delivery, 2 sale, 3 any other document, 6 credit note. BUY_PRICE has the corrections made until the
--- movement, and the sale price of a lot is that of the moment, too. SALE_ITEM_SPR_UNIT_TOTAL_PRICE is the price of a pack after
--- the discounts, but of a credit note the value of its whole line.
+-- DOCUMENT_TYPE_INFO_ID: 1 delivery, 2 sale, 3 any other document, 6 credit note. All prices are those of the
+-- movement's moment, with the corrections made by then. SALE_ITEM_SPR_UNIT_TOTAL_PRICE is the price of a pack
+-- after all discounts; for a credit note it is the value of the whole line.
 
 SET TERM ^;
 
@@ -21,7 +22,7 @@ AS
 BEGIN
     FOR SELECT M.SOURCE, M.LINE_ID, M.DOC_ID, M.DOC_TYPE_ID, M.MOVED_AT, M.LOT_ID, M.QUANTITY
         FROM STOCK_MOVE M
-        WHERE M.ARTICLE_ID = :ARTICLE_ID  -- from the article, not from the period's sales
+        WHERE M.ARTICLE_ID = :ARTICLE_ID  -- reads by the article, not all sales of the period
           AND M.MOVED_AT + 0 >= :START_DATE AND M.MOVED_AT + 0 < :END_DATE + 1
         ORDER BY M.MOVED_AT, M.SOURCE, M.LINE_ID
         AS CURSOR M
@@ -54,7 +55,7 @@ BEGIN
             FROM INV_COR_ITEM I
             LEFT JOIN INV_COR H ON H.ID = I.INV_COR_ID
             LEFT JOIN N_INV_COR_TYPE T ON T.ID = H.DOCUMENT_TYPE_ID
-            LEFT JOIN CUSTOMER C ON C.ID = NULLIF(H.CUSTOMER_ID, 1)  -- 1 is nobody in particular
+            LEFT JOIN CUSTOMER C ON C.ID = NULLIF(H.CUSTOMER_ID, 1)  -- 1 is whoever buys without a name
             WHERE I.ID = :M.LINE_ID
             INTO DOCUMENT_NO_SALE_DELIV_INV_COR, USER_ID, SUPPLIER_OR_CUSTOMER_NAME, DELTA_PRICE, OLD_QUANTITY_LEFT;
 
@@ -73,7 +74,7 @@ BEGIN
             INTO SALE_ITEM_SPR_UNIT_TOTAL_PRICE;
         END
 
-        IF (M.SOURCE = 4) THEN  -- a note counts from the price that the earlier ones have left
+        IF (M.SOURCE = 4) THEN  -- the price that earlier credit notes have left
             SELECT DOCUMENT_NO, USER_ID,
                    :SALE_ITEM_UNIT_SALE_PRICE + (SELECT COALESCE(SUM(DELTA_PRICE), 0)
                                                  FROM SALE_COR_ITEM

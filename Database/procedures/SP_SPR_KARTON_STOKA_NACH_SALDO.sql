@@ -1,4 +1,5 @@
--- The stock of an article as a day begins, in a range of stores; free sale brings consignment with it. Always one row.
+-- The stock of an article when a day begins, in a range of
+-- stores; consignment counts as free sale. Always one row.
 
 SET TERM ^;
 
@@ -14,7 +15,7 @@ BEGIN
           UNION ALL
           SELECT DEL_TYPE_ID, -QUANTITY
           FROM STOCK_MOVE
-          WHERE ARTICLE_ID = :ARTICLE_ID AND MOVED_AT + 0 >= :START_DATE)  -- from the article, not from the day's sales
+          WHERE ARTICLE_ID = :ARTICLE_ID AND MOVED_AT + 0 >= :START_DATE)  -- reads by the article, not all sales since the day
     WHERE DEL_TYPE_ID + 0 BETWEEN :FROM_DEL_TYPE_ID AND :TO_DEL_TYPE_ID OR (DEL_TYPE_ID + 0 = 3 AND :FROM_DEL_TYPE_ID = 1)
     INTO NACHALNO_SALDO;
     SUSPEND;

@@ -1,5 +1,5 @@
--- The lines of a correction to a delivery as they are printed. AMOUNT is what a line changes in the value of its lot:
--- the corrected packs at the new buy price, and the change of price on those that the lot had before.
+-- The lines of a correction to a delivery as they are printed. AMOUNT is the change in the value of a lot:
+-- the corrected packs at the new buy price, and the change of price for the packs that the lot had before.
 
 SET TERM ^;
 

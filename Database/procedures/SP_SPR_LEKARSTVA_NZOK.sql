@@ -1,5 +1,5 @@
--- The fund's medicines that were dispensed in a period, its last day included: on the prescriptions of a doctor, or to a
--- patient. What was brought back doesn't count.
+-- The fund's medicines that were dispensed in a period, its last day included, on the prescriptions of a
+-- doctor or to a patient. What was brought back doesn't count.
 
 SET TERM ^;
 
@@ -18,13 +18,13 @@ BEGIN
                      CAST(I.GIVEN_QUANTITY + (SELECT COALESCE(SUM(DELTA_QUANTITY), 0) FROM SALE_COR_ITEM
                                               WHERE SALE_ITEM_ID = I.ID) AS DOUBLE PRECISION)
                          / COALESCE(M.FACTOR, 1) PACKS
-              FROM (SELECT S.ID, S.SALE_DATE, S.CUSTOMER_ID, P.PRESCRIPTION_NO, D.NAME DOCTOR_NAME  -- only theirs are valued
+              FROM (SELECT S.ID, S.SALE_DATE, S.CUSTOMER_ID, P.PRESCRIPTION_NO, D.NAME DOCTOR_NAME  -- only these are valued
                     FROM SALE S
                     JOIN PRESCRIPTION P ON P.ID = S.ID
                     LEFT JOIN DOCTOR D ON D.ID = P.DOCTOR_ID
                     WHERE S.SALE_DATE >= :START_DATE AND S.SALE_DATE < :END_DATE + 1 AND S.SALE_TYPE_ID + 0 = 2
                       AND (P.DOCTOR_ID = :DOCTOR_ID OR S.CUSTOMER_ID = :PATIENT_ID
-                           OR D.UIN = (SELECT NULLIF(UIN, '') FROM DOCTOR WHERE ID = :DOCTOR_ID))) S  -- from another practice
+                           OR D.UIN = (SELECT NULLIF(UIN, '') FROM DOCTOR WHERE ID = :DOCTOR_ID))) S  -- at another practice
               LEFT JOIN SP_SPR_STAT_NA_PRODAVBITE(S.SALE_DATE, DATEADD(1 MILLISECOND TO S.SALE_DATE), FALSE, S.ID, FALSE) V ON TRUE
               LEFT JOIN SALE_ITEM I ON I.ID = V.SALE_ITEM_ID AND V.QUANTITY > 0
               LEFT JOIN PRESCRIPTION_ITEM PI ON PI.ID = I.ID

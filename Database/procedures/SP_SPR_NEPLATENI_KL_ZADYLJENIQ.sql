@@ -1,5 +1,5 @@
--- The sales and protocols from one day to another of which something was still open at the end of AT_DATE; now, for null.
--- DOC_TYPE is 1 for a sale, and 10 or 11 for a protocol. COR_SUM, what was credited, is below 0.
+-- The sales and protocols from one day to another for which something was still owed at the end of AT_DATE
+-- (null: now). DOC_TYPE is 1 for a sale, and 10 or 11 for a protocol. COR_SUM is what was credited, below 0.
 
 SET TERM ^;
 

@@ -1,4 +1,5 @@
--- The articles that have run out for free sale (consignment is part of it) or for the fund, each with its newest lot.
+-- The articles that have run out, each with its newest lot: in free sale, to which consignment belongs, or
+-- for the fund.
 
 SET TERM ^;
 

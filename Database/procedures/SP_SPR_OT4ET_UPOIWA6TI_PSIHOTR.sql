@@ -1,6 +1,6 @@
--- The turnover in packs of the drugs for green (1) or yellow (2) prescriptions, in all stores (0), for free sale (1) or for
--- the fund (2). What customers gave back is taken off the sales. Protocols, returns to a consignor and what came from
--- another store of the pharmacy count as corrections.
+-- The turnover in packs of the drugs for green (1) or yellow (2) prescriptions, in all stores (0), for free
+-- sale (1) or for the fund (2). What customers gave back is taken off the sales. Protocols, returns to a
+-- consignor and transfers from another store of the pharmacy count as corrections.
 
 SET TERM ^;
 
@@ -22,7 +22,7 @@ BEGIN
         LEFT JOIN MEASURE U ON U.ARTICLE_ID = A.ID AND U.IS_ATOMIC = 'T'
         WHERE NULLIF(A.DRUG_TYPE_ID, 0) = :DRUG_TYPE_ID
         UNION
-        SELECT A.ID, A.CYR_NAME, A.IS_SALABLE, COALESCE(U.FACTOR, 1)  -- it has left the list since
+        SELECT A.ID, A.CYR_NAME, A.IS_SALABLE, COALESCE(U.FACTOR, 1)  -- drugs that have left the list since
         FROM DRUG_OPERATION K
         JOIN ARTICLE A ON A.ID = K.ARTICLE_ID AND COALESCE(A.DRUG_TYPE_ID, 0) = 0
         LEFT JOIN MEASURE U ON U.ARTICLE_ID = A.ID AND U.IS_ATOMIC = 'T'
@@ -39,7 +39,7 @@ BEGIN
                   UNION ALL
                   SELECT HEADING, QUANTITY
                   FROM TURNOVER_MOVE
-                  WHERE ARTICLE_ID = :ARTICLE_ID  -- from the article, not from the period's sales
+                  WHERE ARTICLE_ID = :ARTICLE_ID  -- reads by the article, not all sales of the period
                     AND MOVED_AT + 0 >= :START_DATE AND MOVED_AT + 0 < :END_DATE + 1
                     AND :DELIVERY_TYPE_ID IN (0, IIF(DEL_TYPE_ID = 2, 2, 1)))
             HAVING SUM(ABS(Q)) > 0

@@ -1,6 +1,7 @@
--- The overall balance as lines of HTML: the stock before and after a period and what moved it in between, for both
--- stores. The stock before has the prices of the day before, so that a period begins where the last one ended; all else those
--- that its lots had at the end, and what has changed in them stands with the corrections.
+-- The overall balance as lines of HTML: the stock before and after a period, and what moved it in between,
+-- for both stores. The stock before has the prices of the day before, so that a period begins with the sums
+-- by which the last one ended. All else has the prices at the period's end; what prices have changed stands
+-- with the corrections.
 
 SET TERM ^;
 
@@ -23,7 +24,7 @@ BEGIN
            || '<tr><th>покупни цени</th><th>продажни цени</th><th>покупни цени</th><th>продажни цени</th></tr>';
     SUSPEND;
 
-    -- What is left now counts for both ends; a movement is taken off the ends that lie before it.
+    -- The present stock is added to both ends of the period. Movements after an end are taken off it again.
     FOR WITH MOVED AS (SELECT LOT_ID, SUM(QUANTITY) QUANTITY, IIF(MOVED_AT > :TO_DATE, -1, SOURCE) KIND
                        FROM STOCK_MOVE
                        WHERE MOVED_AT >= :FROM_DATE
@@ -52,7 +53,9 @@ BEGIN
                                         UNION ALL SELECT 5, '<b>Наличност в края</b>' FROM RDB$DATABASE),
              SHARES AS (SELECT N.PLACE, N.CAPTION, W.IS_FUND, W.BOUGHT, W.SOLD, W.BOUGHT - W.BOUGHT_BEFORE BUY_CHANGE,
                                W.SOLD - W.SOLD_BEFORE SALE_CHANGE,
-                               DECODE(N.PLACE, 0, -1, 3, 1, 0) * IIF(W.KIND = 0, 1, -1) CHANGED,  -- of the stock before
+                               -- Whether the change of prices is taken off (the
+                               -- stock before) or added (the corrections).
+                               DECODE(N.PLACE, 0, -1, 3, 1, 0) * IIF(W.KIND = 0, 1, -1) CHANGED,
                                CASE WHEN N.PLACE BETWEEN 1 AND 4 THEN IIF(W.KIND = N.PLACE, 1, 0)
                                     WHEN W.KIND = 0 THEN 1
                                     WHEN W.KIND = -1 OR N.PLACE = 0 THEN -1

@@ -1,5 +1,5 @@
--- What the report to the drug agency would send empty, a row for each missing item: NOM_TYPE 1 of a supplier, 2 of a
--- customer, 0 of the pharmacy's own settings. Of its customers only a wholesaler must know so much.
+-- What the report to the drug agency lacks, a row for each item: NOM_TYPE 1 for a supplier, 2 for a customer,
+-- 0 for the pharmacy's own settings. Only a wholesaler has to report data of his customers.
 
 SET TERM ^;
 
@@ -16,7 +16,7 @@ BEGIN
     UNTIL = CAST(TO_DATE AS DATE) + 1;
     NOM_TYPE = 1;
     NOM_DESCRIPTION = 'Доставчици';
-    -- By the documents that name a supplier: a period has many times as many sales.
+    -- Begins with documents that can name a supplier, since a period has many more sales.
     FOR SELECT D.SUPPLIER_ID, MAX(IIF(S.POST_CODE <> '', 0, 1)),
                MAX(IIF(S.LICENCE <> '' OR (A.IS_DRUG = 'T' AND S.LICENCE_DRUGS <> ''), 0, 1))
         FROM (SELECT 1 SOURCE, ID FROM DELIVERY WHERE DEL_DATE >= :SINCE AND DEL_DATE < :UNTIL
@@ -27,7 +27,7 @@ BEGIN
         LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
         LEFT JOIN SESPA_SUPPLIER S ON S.ID = D.SUPPLIER_ID
         LEFT JOIN ARTICLE A ON A.ID = M.ARTICLE_ID
-        WHERE M.LOT_ID > 0  -- without a line IS_OURS and HEADING aren't null
+        WHERE M.LOT_ID > 0  -- leaves out documents without lines, for which IS_OURS and HEADING aren't null
           AND M.IS_OURS = 'T' AND M.SESPA_TRANSACTION_ID IS NULL AND M.HEADING IN (1, 4, 5, 10)
           AND (:DEL_TYPE_ID = 0 OR M.DEL_TYPE_ID = :DEL_TYPE_ID)
         GROUP BY 1

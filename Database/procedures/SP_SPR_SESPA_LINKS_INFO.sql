@@ -1,4 +1,4 @@
--- The articles that are one medicine of the drug agency's list.
+-- The articles that are linked to a medicine of the drug agency's list.
 
 SET TERM ^;
 

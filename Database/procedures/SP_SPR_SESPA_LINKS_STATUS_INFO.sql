@@ -1,4 +1,5 @@
--- How many medicines of the drug agency's list have an article: of all (0), the active (1) or the others (2).
+-- How many medicines of the drug agency's list have an article
+-- here: of all (0), of the active (1) or of the others (2).
 
 SET TERM ^;
 

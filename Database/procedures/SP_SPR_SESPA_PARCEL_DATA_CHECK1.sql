@@ -1,4 +1,5 @@
--- The lots that moved in a period, are told to the drug agency and lack the number of their batch or its date.
+-- The lots that moved in a period, that the drug agency is
+-- told of, and whose batch has no number or no expiry date.
 
 SET TERM ^;
 

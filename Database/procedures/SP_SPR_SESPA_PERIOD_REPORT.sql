@@ -1,11 +1,13 @@
--- What the drug agency is told of a period of whole days: a row for each line, with what it has answered. Without a period:
--- the lines that wait to be told again, were refused or must be settled (SESPA_TRANSACTION), whatever their date.
+-- What the drug agency is told about a period of whole days, a row for each
+-- line, with its answer. Without a period: the lines of any date that have to be
+-- told again, were refused, or must be settled by the user (SESPA_TRANSACTION).
 --
--- Quantities are those of the smallest unit, of which ATOMIC_FACTOR make a pack; MOVED and TOLD have their signs. DEL_TYPE_ID 0 means all
--- stores. TRADE_OBJECT_TYPE is 1 for a wholesaler. The type 0 isn't sent: it takes back so much of its sale.
+-- Quantities are in the smallest unit, of which ATOMIC_FACTOR make a pack; MOVED and TOLD have the sign of
+-- the movement. DEL_TYPE_ID 0 means all stores. TRADE_OBJECT_TYPE is 1 for a wholesaler. Lines with
+-- P_TRANSACTION_TYPE 0 aren't sent: they take back a part of their sale.
 --
--- DOC_TYPE_INFO_ID: 1 delivery, 2 document with a supplier, 3 other issue document, 4 sale, 5 fund's sale, 6 credit note,
--- 0 none any more.
+-- DOC_TYPE_INFO_ID: 1 delivery, 2 document with a supplier, 3 other issue document, 4 sale, 5 fund's sale, 6
+-- credit note, 0 deleted document.
 
 SET TERM ^;
 
@@ -114,7 +116,7 @@ BEGIN
             DOC_TYPE_NAME = TRIM(DECODE(DOC_TYPE_INFO_ID, 4, 'Продажба', 5, 'Продажба НЗОК', 'Кредитно известие'));
         END
 
-        -- Who gave the goods or got them: a supplier, a firm, the pharmacy itself. People aren't named.
+        -- The other party: a supplier, a firm, or the pharmacy itself. People aren't named.
         P_RECIPIENT_CODE = '';
         P_RCPT_POSTCODE = '';
         IF (DOC_TYPE_INFO_ID IN (1, 2)) THEN

@@ -1,5 +1,6 @@
--- The days of a period of which the drug agency is told no movement, and holds none since before a document was dated
--- otherwise. Only days that are over: what was registered as empty stays so.
+-- The days of a period for which the drug agency has no movement, neither to be told now nor told before a
+-- document got another date. Only days that are over count, since a day can't be changed once it was
+-- registered as empty.
 
 SET TERM ^;
 

@@ -1,9 +1,10 @@
--- The register of the controlled drugs in a range of articles, or of any single article, in a range of stores; free sale
--- brings consignment with it. Each article has its opening balance, then its movements in the order of time, in the smallest
--- unit: QUANTITY came in, GIVEN_QUANTITY went out, NACHALNO_SALDO is what was there afterwards.
+-- The register of the controlled drugs in a range of articles, or of any single article,
+-- in a range of stores; consignment counts as free sale. Each article has its opening
+-- balance, then its movements in the order of time, in the smallest unit: QUANTITY came
+-- in, GIVEN_QUANTITY went out, NACHALNO_SALDO is what was there afterwards.
 --
--- DOCUMENT_TYPE_INFO_ID: 0 opening balance, 1 delivery, 2 and 3 any other document that brings or takes, 4 free sale,
--- 5 the fund's prescription, 6 credit note.
+-- DOCUMENT_TYPE_INFO_ID: 0 opening balance, 1 delivery, 2 another document that brings goods, 3 one that
+-- takes them, 4 free sale, 5 the fund's prescription, 6 credit note.
 
 SET TERM ^;
 
@@ -27,7 +28,7 @@ BEGIN
               WHERE ID + 0 BETWEEN :FROM_ARTICLE_ID AND :TO_ARTICLE_ID
                 AND (NULLIF(IS_DRUG, 'F') = 'T' OR ID = IIF(:FROM_ARTICLE_ID = :TO_ARTICLE_ID, :TO_ARTICLE_ID, NULL))
               UNION ALL
-              SELECT DISTINCT 0, A.ID, CAST(:BEGIN_DATE AS TIMESTAMP), 0, 0, 0, 0, NULL, 0  -- controlled until later
+              SELECT DISTINCT 0, A.ID, CAST(:BEGIN_DATE AS TIMESTAMP), 0, 0, 0, 0, NULL, 0  -- drugs that are no longer controlled
               FROM DRUG_OPERATION K
               JOIN ARTICLE A ON A.ID = K.ARTICLE_ID AND A.IS_DRUG IS DISTINCT FROM 'T'
               WHERE K.YEAR_NO BETWEEN EXTRACT(YEAR FROM :BEGIN_DATE) AND EXTRACT(YEAR FROM :END_DATE)
@@ -72,7 +73,7 @@ BEGIN
         FROM RDB$DATABASE
         LEFT JOIN DELIVERY D ON D.ID = :DELIVERY_ID
         LEFT JOIN INV_COR I ON I.ID = :INV_COR_ID
-        LEFT JOIN STORE_TRANSFER X ON X.SRC_DOC_ID = I.ID  -- nobody gets what only changes the store
+        LEFT JOIN STORE_TRANSFER X ON X.SRC_DOC_ID = I.ID  -- transfers name no customer
         LEFT JOIN DELIVERY_SENDER V ON V.ID = COALESCE(D.ID, I.DELIVERY_ID)
         LEFT JOIN SUPPLIER U ON U.ID = V.SUPPLIER_ID
         LEFT JOIN N_INV_COR_TYPE T ON T.ID = I.DOCUMENT_TYPE_ID

@@ -1,4 +1,5 @@
--- The lots in stock that expire by a day or have then less than AMIN_DAYS left; of one producer or, for null, of all.
+-- The lots in stock that expire by a day, or that have fewer than AMIN_DAYS left on it; of one producer or,
+-- for null, of all.
 
 SET TERM ^;
 

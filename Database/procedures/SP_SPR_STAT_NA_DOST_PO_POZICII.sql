@@ -1,7 +1,7 @@
--- What was bought from one day to another, both included, lot by lot: the lines of deliveries, and with an INV_COR_ID what
--- corrections and returns to a consignor changed in them. Sale prices are those of the document's day. A lot that cost nothing
--- is a rebate in goods. IS_TRANSFER tells what came from another store of the pharmacy, and so wasn't bought. MARGIN is what the sale
--- prices leave, without the VAT that the pharmacy pays or deducts.
+-- What was bought from one day to another, both included, lot by lot: the lines of deliveries, and with an
+-- INV_COR_ID the changes by corrections and by returns to a consignor. IS_TRANSFER marks goods from another
+-- store of the pharmacy, which weren't bought. A lot that cost nothing is a rebate in goods. Sale prices are
+-- those of the document's day. MARGIN is what they leave, without the VAT that the pharmacy pays or deducts.
 
 SET TERM ^;
 
@@ -45,12 +45,12 @@ BEGIN
         DO
         BEGIN
             BOUGHT_WITH_VAT = 1 + IIF(IS_TAXED = 'T', COALESCE(VAT, 0), 0) / 100;
-            IF (IS_TAXED IS DISTINCT FROM 'T') THEN  -- we charge the VAT of the article
+            IF (IS_TAXED IS DISTINCT FROM 'T') THEN  -- then the pharmacy charges the VAT of the article
                 VAT = (SELECT VAT FROM ARTICLE WHERE ID = :ARTICLE_ID);
             SOLD_WITH_VAT = 1 + IIF(WE_CHARGE_VAT, COALESCE(VAT, 0), 0) / 100;
             TOTAL_BUY_PRICE = COALESCE(TOTAL_BUY_PRICE, PACKS * UNIT_BUY_PRICE);
             LIST_PRICE = LIST_PRICE * BOUGHT_WITH_VAT;
-            IF (LIST_PRICE IS NULL OR ABS(LIST_PRICE - UNIT_BUY_PRICE) < 0.0061) THEN  -- one was rounded off the other
+            IF (LIST_PRICE IS NULL OR ABS(LIST_PRICE - UNIT_BUY_PRICE) < 0.0061) THEN  -- they differ only by rounding
                 LIST_PRICE = UNIT_BUY_PRICE;
             TOTAL_SUPPLIER_PRICE = PACKS * LIST_PRICE;
             TOTAL_SALE_PRICE = PACKS * (SELECT DEL_ITEM_SALE_PRICE FROM SP_GET_DI_SALE_PRICE(:LOT_ID, :MOMENT));

@@ -1,15 +1,16 @@
--- What was sold from one moment up to another, lot by lot, and what credit notes of that time took back, below 0. All reports
--- take the worth of a line from here. It is paid by the CLIENT, who gets the discounts, by the FUND, and by the state for a
--- VETERAN. Money is with VAT; divide by WITH_VAT for the net. PACK_PRICE is what all of them pay for a pack.
+-- What was sold from one moment up to another, lot by lot, and what credit notes of that time took back,
+-- below 0. All reports take the worth of a line from here.
 --
--- The rows of a document add up to its receipt: what the rounding of the whole leaves over follows its last line as a row
--- without quantity. Lines that came with a merged sale stand at the moment when they were sold, and add up to its receipt.
--- The lots of a prescription's medicine add up to its line; a prescription is only taken back whole.
+-- A line is paid by the CLIENT, who gets the discounts, by the FUND, and by the state for a VETERAN.
+-- PACK_PRICE is what they pay together for a pack. Money is with VAT; divide by WITH_VAT for the net.
 --
--- COST has the corrections of suppliers up to the day of the row. COST_NET lacks the VAT only where the pharmacy deducted it: one
--- that charged none had to bear it.
+-- The rows of a document add up to its receipt. If rounding leaves a difference, it follows the last line as
+-- a row without quantity. Lines of a merged sale have the moment when they were sold, and add up to the
+-- receipt of that sale. The lots of a prescription's medicine add up to its line; a prescription is only
+-- taken back as a whole.
 --
--- Who needs neither the cost nor the store saves half of the time without WITH_COST.
+-- COST has the corrections of suppliers up to the day of the row. COST_NET is without VAT where the pharmacy
+-- deducted it. Callers that need neither the cost nor the store save half of the time without WITH_COST.
 
 SET TERM ^;
 
@@ -23,11 +24,11 @@ RETURNS (
     VETERAN NUMERIC(18,2), TOTAL NUMERIC(18,2), WITH_VAT DOUBLE PRECISION, COST DOUBLE PRECISION, COST_NET DOUBLE PRECISION,
     PACK_PRICE NUMERIC(18,4))
 AS
-    DECLARE MERGED_OF TIMESTAMP;  -- when the lines of a merged sale were sold
+    DECLARE MERGED_OF TIMESTAMP;  -- the moment of the merged sale whose lines are read; else null
     DECLARE SALE_DISCOUNT DOUBLE PRECISION;
     DECLARE METHOD INTEGER;
     DECLARE IS_VETERAN BOOLEAN;
-    DECLARE IS_ROUNDED BOOLEAN;  -- else the lines are whole stotinki, and their sum needs no second look
+    DECLARE IS_ROUNDED BOOLEAN;  -- whether rounding can leave a difference between the lines and the receipt
     DECLARE CLIENT_SUM NUMERIC(18,2);
     DECLARE FUND_SUM NUMERIC(18,2);
     DECLARE UNITS INTEGER;
@@ -36,13 +37,14 @@ AS
     DECLARE EARLIER_UNITS INTEGER;
     DECLARE LOWERED_BY NUMERIC(18,4);
     DECLARE DISCOUNT DOUBLE PRECISION;
-    DECLARE KEPT DOUBLE PRECISION;  -- of a price, by the discount of the sale
+    DECLARE KEPT DOUBLE PRECISION;  -- the part of a price that the discount of the sale leaves
     DECLARE EXACT DOUBLE PRECISION;
     DECLARE BUY_PRICE NUMERIC(18,4);
     DECLARE BOUGHT_WITH_VAT DOUBLE PRECISION;
 
-    -- Of an article in a free sale, rounded as on its line, once a document has been applied up to an item: a note takes
-    -- back from all, the sale itself gives them one after the other.
+    -- The worth of an article in a free sale, rounded as on its line, after
+    -- a document has been counted up to an item. NOTE_ID is a credit note,
+    -- whose items are taken off all that was sold; null is the sale itself.
     DECLARE FUNCTION WORTH_SO_FAR (SALE_ID INTEGER, ARTICLE_ID INTEGER, NOTE_ID INTEGER, ITEM_ID INTEGER)
     RETURNS NUMERIC(18,2) AS
     BEGIN
@@ -97,7 +99,7 @@ BEGIN
         DO
         BEGIN
             QUANTITY = UNITS;
-            IF (SALE_COR_ID IS NOT NULL) THEN  -- goods come back, or those that stay cost less; both as earlier notes left them
+            IF (SALE_COR_ID IS NOT NULL) THEN  -- goods come back or get cheaper, starting from what earlier notes have left
             BEGIN
                 SELECT SUM(IIF(SALE_COR_ID = :SALE_COR_ID, COALESCE(DELTA_QUANTITY, 0), 0)),
                        SUM(IIF(SALE_COR_ID = :SALE_COR_ID, -COALESCE(DELTA_PRICE, 0), 0)),
@@ -137,7 +139,7 @@ BEGIN
                 PACK_PRICE = PRICE * IIF(IS_VETERAN, 1, KEPT);
                 EXACT = UNITS / FACTOR * PRICE;
                 CLIENT = EXACT * KEPT;
-                IF (IS_VETERAN) THEN  -- what comes from several lots, or back in steps, is worth what it is together
+                IF (IS_VETERAN) THEN  -- rounded for the whole article, whatever its lots and credit notes
                     VETERAN = WORTH_SO_FAR(SALE_ID, ARTICLE_ID, SALE_COR_ID, SALE_ITEM_ID)
                               - WORTH_SO_FAR(SALE_ID, ARTICLE_ID, SALE_COR_ID, SALE_ITEM_ID - 1) - CLIENT;
                 IS_ROUNDED = TRUE;

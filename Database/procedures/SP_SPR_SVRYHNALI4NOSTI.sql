@@ -1,6 +1,6 @@
--- The articles of which more is in stock than was sold, and not given back, since a day; in all stores (0), for free sale (1)
--- or for the fund (2); of one group or, for null, of all.
--- Quantities are packs; the surplus is valued at the mean buy price of the stock.
+-- The articles of which more is in stock than was sold since a day, less what came back; in all stores (0),
+-- for free sale (1) or for the fund (2); of one group or, for null, of all. Quantities are packs. The surplus
+-- is valued at the mean buy price of the stock.
 
 SET TERM ^;
 

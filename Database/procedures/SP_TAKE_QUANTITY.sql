@@ -1,5 +1,6 @@
--- Takes a quantity from a lot, or gives one below 0 back. Answers F, and changes nothing, when the lot is missing or holds
--- less beside what is kept for somebody else. Whether the lot may be sold is for the caller to know.
+-- Takes a quantity from a lot, or gives one below 0 back. Answers F, and changes nothing, when the lot is
+-- missing, or when too little is left beside what is kept for somebody else. Whether the lot may be sold is
+-- for the caller to check.
 
 SET TERM ^;
 

@@ -1,4 +1,5 @@
--- The lots in which goods of a lot are now: itself, and all that transfers to other stores and articles have made of it.
+-- The lots in which the goods of a lot are now: the lot itself, and all that transfers to other stores and
+-- articles have made of it.
 
 SET TERM ^;
 

@@ -1,7 +1,7 @@
--- Gives the lots, sales, orders and denials of an article to the one that replaces it; both must have the same measures.
--- Its barcodes go along, and a batch that either has blocked is blocked. So do its suppliers' codes. Where a supplier has
--- one for either, that of the source holds, unless KEEP_DESTINATION_CODES is T. Answers T, or F when nothing was changed,
--- with a sentence.
+-- Gives the lots, sales, orders and denials of an article to the one that replaces it. Both must have the
+-- same measures. Its barcodes and its suppliers' codes go along. Where a supplier has a code for each of the
+-- two, that of the source is kept, or with KEEP_DESTINATION_CODES the other one. A batch that is blocked for
+-- one of them is blocked for both. Answers T; or F and a sentence when nothing was changed.
 
 SET TERM ^;
 
@@ -50,7 +50,7 @@ BEGIN
     UPDATE DELIVERY_ORDER_ITEM SET ARTICLE_ID = :DESTINATION_ARTICLE_ID WHERE ARTICLE_ID = :SOURCE_ARTICLE_ID;
     UPDATE DENIAL SET ARTICLE_ID = :DESTINATION_ARTICLE_ID WHERE ARTICLE_ID = :SOURCE_ARTICLE_ID;
     UPDATE INVENTORY_CHECK SET ARTICLE_ID = :DESTINATION_ARTICLE_ID WHERE ARTICLE_ID = :SOURCE_ARTICLE_ID;
-    UPDATE PARCEL SET ARTICLE_ID = :DESTINATION_ARTICLE_ID WHERE ARTICLE_ID = :SOURCE_ARTICLE_ID;  -- its lots follow
+    UPDATE PARCEL SET ARTICLE_ID = :DESTINATION_ARTICLE_ID WHERE ARTICLE_ID = :SOURCE_ARTICLE_ID;  -- a trigger changes its lots
     UPDATE PARCEL P
     SET IS_BLOCKED = 'T'
     WHERE ARTICLE_ID = :DESTINATION_ARTICLE_ID AND IS_BLOCKED IS DISTINCT FROM 'T'
@@ -87,7 +87,7 @@ BEGIN
       AND NOT EXISTS (SELECT 1 FROM DRUG_OPERATION
                       WHERE YEAR_NO = O.YEAR_NO AND SOURCE = O.SOURCE AND DOC_ID = O.DOC_ID AND ARTICLE_ID = :DESTINATION_ARTICLE_ID);
 
-    -- What the drug agency was told of the same medicine needn't be told anew.
+    -- Takes over what the agency was told, if both articles are the same medicine: it needn't be told anew.
     AGENCYS_CODE = (SELECT SESPA_PLS_DRUG_ID FROM SESPA_CODE WHERE ARTICLE_ID = :SOURCE_ARTICLE_ID);
     UPDATE SESPA_CODE SET ARTICLE_ID = :DESTINATION_ARTICLE_ID
     WHERE ARTICLE_ID = :SOURCE_ARTICLE_ID AND NOT EXISTS (SELECT 1 FROM SESPA_CODE WHERE ARTICLE_ID = :DESTINATION_ARTICLE_ID);

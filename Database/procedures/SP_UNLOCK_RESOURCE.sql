@@ -1,4 +1,4 @@
--- Releases an application lock that the connection holds; nobody else's.
+-- Releases an application lock if this connection holds it.
 
 SET TERM ^;
 

@@ -1,5 +1,5 @@
--- The newest price in free sale, for after a lot has come or changed; triggers have counted the totals.
--- What the caller reckons is not used: the lots themselves tell.
+-- Stores the newest price in free sale, after a lot has come or changed. The totals are counted by triggers.
+-- The quantities that callers pass aren't used.
 
 SET TERM ^;
 

@@ -1,4 +1,4 @@
--- Notes when a stored sale got its invoice.
+-- Notes in MODIFIED_DATE that a stored sale has just got its invoice.
 
 SET TERM ^;
 

@@ -1,4 +1,5 @@
--- Gives linked articles the codes by which their suppliers know them. A code or an article that the supplier has a link for keeps it.
+-- Stores the suppliers' codes of articles that are linked to the shared product list. Codes and articles that
+-- have a link with the supplier already keep it.
 
 SET TERM ^;
 

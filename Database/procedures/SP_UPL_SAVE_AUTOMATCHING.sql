@@ -1,5 +1,5 @@
--- Links articles with products of the shared list: 1 by the fund's code, 2 by barcodes. Only where one article meets one product,
--- and neither is linked yet.
+-- Links articles with products of the shared list: 1 by the fund's code, 2 by barcodes. A pair is linked only
+-- if neither of the two has a link or another match.
 
 SET TERM ^;
 

@@ -1,4 +1,5 @@
--- The products of Pfizer's older card programme, each with the first of our articles that has its code as a barcode.
+-- The products of Pfizer's older card programme, each with the first of our articles that has the product's
+-- code as a barcode.
 
 SET TERM ^;
 

@@ -1,4 +1,4 @@
--- Every user and group has its N-18 data from the start.
+-- Every user and group gets a row for N-18 as soon as it is added.
 
 SET TERM ^;
 

@@ -1,4 +1,4 @@
--- Whatever needs a special form is a controlled drug.
+-- An article that needs a special form is a controlled drug.
 
 SET TERM ^;
 
@@ -9,7 +9,8 @@ BEGIN
 END^
 
 SET TERM ;^
--- Goods that were merged into others come again under their own name when somebody, or the fund's list, makes them active again.
+-- An article that was merged into another one comes back under its own name when somebody, or the fund's
+-- list, makes it active again.
 
 SET TERM ^;
 

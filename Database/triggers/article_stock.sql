@@ -1,4 +1,4 @@
--- The totals of an article follow everything that decides whether a lot may be sold.
+-- These count the totals of an article anew when anything changes that decides whether its lots may be sold.
 
 SET TERM ^;
 

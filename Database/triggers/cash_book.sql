@@ -1,4 +1,4 @@
--- The documents that SP_CASH_MOVES reads tell the cash book when they change.
+-- Documents that SP_CASH_MOVES reads tell the cash book when they change.
 
 SET TERM ^;
 
@@ -6,7 +6,7 @@ CREATE TRIGGER SALE_CASH FOR SALE AFTER INSERT OR UPDATE OR DELETE
 AS
 BEGIN
     EXECUTE PROCEDURE SP_CASH_BOOK_CHANGED (OLD.SALE_DATE, NEW.SALE_DATE);
-    IF (OLD.PAYMENT_TYPE_ID <> NEW.PAYMENT_TYPE_ID) THEN  -- also of sales of earlier days that were merged into it
+    IF (OLD.PAYMENT_TYPE_ID <> NEW.PAYMENT_TYPE_ID) THEN  -- merged sales of earlier days change with it
         EXECUTE PROCEDURE SP_CASH_BOOK_CHANGED ((SELECT MIN(SOLD_AT) FROM SALE_ITEM WHERE SALE_ID = NEW.ID), NULL);
 END^
 

@@ -1,5 +1,6 @@
--- A sale that a consignment report has settled may still be changed or given up. The supplier's next report needs the difference.
--- The same goods in another measure are none.
+-- A sale can still be changed or given up after a consignment report has settled
+-- it. The difference is kept for the supplier's next report. A new atomic
+-- measure changes the quantities, but not the goods, so it makes no difference.
 
 SET TERM ^;
 

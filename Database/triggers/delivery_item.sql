@@ -1,5 +1,6 @@
--- A lot repeats the article of its parcel, since most lists of stock start from the article. One that a transfer has made repeats
--- what the delivery tells of its goods, and follows its source wherever it still says the same.
+-- Lots repeat the article of their parcel, since most lists of stock start from the article.
+-- A lot that a transfer has made repeats what the delivery says about its goods. When that is corrected in
+-- the first lot, the second one follows, except where somebody has given it a value of its own.
 
 SET TERM ^;
 
@@ -52,7 +53,7 @@ BEGIN
     DO
     BEGIN
         PARCEL_ID = IIF(OLD_PARCEL_ID = OLD.PARCEL_ID, NEW.PARCEL_ID, OLD_PARCEL_ID);
-        IF (PARCEL_ID = OLD_PARCEL_ID AND IS_SAME_BATCH) THEN  -- of another article
+        IF (PARCEL_ID = OLD_PARCEL_ID AND IS_SAME_BATCH) THEN  -- the same batch, as a parcel of another article
             SELECT PARCEL_ID FROM SP_FIND_PARCEL(:ARTICLE_ID, :NEW_NO, :NEW_EXPIRY, 'F', :LOT_ID) INTO PARCEL_ID;
         UPDATE DELIVERY_ITEM L
         SET PARCEL_ID = :PARCEL_ID,

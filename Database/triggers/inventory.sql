@@ -1,5 +1,6 @@
--- What the running inventory has found of a lot follows it to a corrected batch or supplier. Where other lots were counted with
--- it, nobody knows whose it is: then the article has to be counted anew.
+-- When the batch or supplier of a lot is corrected, the running inventory's
+-- count goes along. If other lots were counted together with it, nobody
+-- knows what was found of which: then the article has to be counted anew.
 
 SET TERM ^;
 

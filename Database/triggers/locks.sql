@@ -1,5 +1,5 @@
--- A restored database counts its connections from 1 again. Whoever gets the number of a former holder
--- frees that one's locks, which were in the backup.
+-- A restored database counts its connections from 1 again, and the backup may hold locks of connections that
+-- are long gone. Whoever gets such a connection's number frees its locks.
 
 SET TERM ^;
 

@@ -1,4 +1,4 @@
--- Prescriptions are numbered within the year of their sale.
+-- Prescriptions are numbered by the year of their sale, which this keeps beside the number.
 
 SET TERM ^;
 

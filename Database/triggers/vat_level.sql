@@ -1,4 +1,5 @@
--- When the law changes a rate, or a level goes, sales at the old rate still come back.
+-- Keeps a VAT rate that the law has changed, or whose level
+-- was deleted: goods sold at that rate can still come back.
 
 SET TERM ^;
 
