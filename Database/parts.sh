@@ -1,4 +1,4 @@
-# What create and upgrade share. Both name their own folder "here" before.
+# What create and upgrade share. Both set "here" to their own folder before they read this file.
 
 # isql and gbak are to use the settings of our embedded engine, as the program does.
 use_embedded_engine() {
@@ -29,7 +29,7 @@ procedures() (
     done
 )
 
-# The layouts of the reports, each for those that its first line names. What a pharmacy has changed stays.
+# Prints the SQL that stores each layout in the reports that its first line names. Reports that a pharmacy has changed stay.
 layouts() {
     local file names
     for file in "$here"/reports/*.layout; do
@@ -41,7 +41,7 @@ layouts() {
 
 release() { sed -n 's/^project(Tavorin VERSION \([0-9.]*\).*/\1/p' "$here/../CMakeLists.txt"; }
 
-# Notes in the database to which release it belongs.
+# Prints the SQL that notes in the database to which release it belongs.
 release_note() {
     local major minor build
     IFS=. read -r major minor build < <(release)

@@ -1,4 +1,4 @@
--- Removes all procedures, functions, views and triggers, whatever calls whatever: upgrade makes them anew. No row changes.
+-- Removes all procedures, functions, views and triggers, even if they call each other. The script upgrade makes them anew.
 
 SET TERM ^;
 
