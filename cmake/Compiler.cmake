@@ -1,4 +1,4 @@
-# One set of compiler rules for every target.
+# The compiler options of all targets.
 set(CMAKE_CXX_STANDARD 20)
 set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
@@ -13,7 +13,7 @@ endif()
 
 find_program(CCACHE ccache)
 if(CCACHE)
-    # Relative paths let several checkouts share their objects; with dependency files nothing is preprocessed twice.
+    # Relative paths let several checkouts share their objects. By dependency files ccache needn't preprocess the sources.
     set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env
         CCACHE_SLOPPINESS=pch_defines,time_macros
         CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1 CCACHE_PCH_EXTSUM=1 ${CCACHE})
@@ -31,13 +31,13 @@ else()
     endif()
 endif()
 
-# The presets choose Clang, which takes half of GCC's time. Each has a warning that is wrong here, and needs some words for
-# ccache to reuse what was built with precompiled headers.
+# The presets choose Clang, which takes half of GCC's time. Each of the two has a warning that is wrong here, and needs an option
+# by which ccache can reuse objects that were built with precompiled headers.
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
-    add_compile_options(-Wno-subobject-linkage) # in a batch it takes the private types of a source for those of a header
+    add_compile_options(-Wno-subobject-linkage) # GCC takes the private types in a batch of sources for those of a header
     add_compile_options(-fpch-preprocess -fpch-deps)
 elseif(CMAKE_CXX_COMPILER_ID STREQUAL Clang AND NOT MSVC)
-    add_compile_options(-Wno-deprecated-declarations) # it blames us for what std::stable_sort calls
+    add_compile_options(-Wno-deprecated-declarations) # Clang warns of what std::stable_sort itself calls
     add_compile_options("SHELL:-Xclang -fno-pch-timestamp")
     set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -Xclang -include-pch -Xclang <PCH_FILE>)
 endif()
@@ -50,7 +50,7 @@ endif()
 
 add_compile_definitions(QT_NO_CAST_TO_ASCII QT_NO_FOREACH)
 
-# Once Qt is found.
+# Sets QUICK_MOC to the faster moc of cmake/moc.in. To be called after Qt is found.
 function(tavorin_quick_moc)
     if(CMAKE_HOST_UNIX)
         get_target_property(QT_MOC Qt6::moc LOCATION)

@@ -1,4 +1,4 @@
-# tavorin_folder(Src/sale LINK Src/core ...): one static library of all sources below a folder, named after it
+# tavorin_folder(Src/sale LINK Src/core ...) makes a static library of all sources below a folder, named after it
 # (Src_sale). The variable FLOORS collects the folders in the order of their declaration.
 function(tavorin_folder FOLDER)
     cmake_parse_arguments(ARG "" "" "LINK" ${ARGN})
@@ -13,7 +13,7 @@ function(tavorin_folder FOLDER)
     set(FLOORS ${FLOORS} ${FOLDER} PARENT_SCOPE)
 endfunction()
 
-# The folders among the names become their targets; other libraries stay as they are.
+# Turns names of folders into those of their targets. Names of other libraries stay as they are.
 function(tavorin_target_names RESULT)
     set(NAMES)
     foreach(NAME ${ARGN})
@@ -25,9 +25,9 @@ function(tavorin_target_names RESULT)
     set(${RESULT} ${NAMES} PARENT_SCOPE)
 endfunction()
 
-# tavorin_sources(TARGET SIZE FOLDER ...): all files below the folders. Much of a compiler's time goes into the headers
-# that neighbours share, so the sources are compiled together, up to SIZE at once. Names that are private to a source must
-# therefore differ within its target.
+# tavorin_sources(TARGET SIZE FOLDER ...) adds all files below the folders to a target. Much of a compiler's time goes into
+# the headers that neighbours share, so the sources are compiled in batches of up to SIZE. Names that are private to a source
+# must therefore differ within its target.
 function(tavorin_sources TARGET SIZE)
     list(TRANSFORM ARGN APPEND /* OUTPUT_VARIABLE PATTERNS)
     list(TRANSFORM PATTERNS PREPEND ${CMAKE_SOURCE_DIR}/)
@@ -40,7 +40,8 @@ function(tavorin_sources TARGET SIZE)
     tavorin_batches(${TARGET} ${SIZE} ${SOURCES})
 endfunction()
 
-# Batches of equal size. CMake's own would name their sources by full paths, and no other checkout could use their objects.
+# Makes batches of equal size. CMake could do that by itself, but would name the sources by full paths: no other checkout
+# could reuse the objects.
 function(tavorin_batches TARGET SIZE)
     list(LENGTH ARGN COUNT)
     math(EXPR SIZE "(${COUNT} - 1) / ((${COUNT} - 1) / ${SIZE} + 1) + 1")
@@ -57,7 +58,8 @@ function(tavorin_batches TARGET SIZE)
     endforeach()
 endfunction()
 
-# The moc step notices changed sources by itself, but not new ones: it runs again when its time stamp is gone.
+# Makes the moc step run again when a target has got new sources, by deleting its time stamp. Changes in sources it
+# notices by itself.
 function(tavorin_moc NAME)
     set_target_properties(${NAME} PROPERTIES AUTOMOC_EXECUTABLE "${QUICK_MOC}")
     get_target_property(SOURCES ${NAME} SOURCES)
@@ -72,7 +74,7 @@ function(tavorin_moc NAME)
     endif()
 endfunction()
 
-# What every target with sources gets: the moc step and its precompiled headers.
+# Gives a target the moc step and its precompiled headers. Every target with sources needs this.
 function(tavorin_precompile NAME)
     tavorin_moc(${NAME})
     target_precompile_headers(${NAME} REUSE_FROM ${PRECOMPILED})

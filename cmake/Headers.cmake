@@ -1,6 +1,6 @@
-# Most of a compiler's time goes into the headers that nearly every source includes, so those are compiled once. A target
-# takes the set that the variable PRECOMPILED names where it is declared. A set holds nothing from above its users' floor.
-set(CMAKE_PCH_PROLOGUE "") # not all are the system's: warnings count
+# Most of a compiler's time goes into the headers that nearly every source includes, so these are compiled once, as a set. The
+# variable PRECOMPILED names the set for the targets that are declared after it. No header may lie above a floor that uses its set.
+set(CMAKE_PCH_PROLOGUE "") # otherwise our own headers would count as the system's, without warnings
 set(GROUND_HEADERS <QtCore> <QtWidgets> <functional> <memory> <optional> <span> <vector>
     <Platform/forms/Form.h> <Platform/values/Currency.h> <Platform/values/Errors.h>)
 set(SESSION_HEADERS ${GROUND_HEADERS}
@@ -8,7 +8,7 @@ set(SESSION_HEADERS ${GROUND_HEADERS}
     <Src/core/Messages.h> <Src/core/database/DatabaseRoutines.h> <Src/core/database/RecordTable.h> <Src/core/users/Session.h>
     <Src/settings/AppGeneralOptions.h> <Src/core/workstation/AppOptions.h> <Src/shared-ui/lists/GridForm.h>)
 
-# tavorin_headers(NAME HEADER ...) declares a set. It is a target, to be given the options of those who use it.
+# tavorin_headers(NAME HEADER ...) declares a set. The set is a target, which needs the same options as the targets that use it.
 function(tavorin_headers NAME)
     file(CONFIGURE OUTPUT ${NAME}.cpp CONTENT "")
     add_library(${NAME} OBJECT ${CMAKE_CURRENT_BINARY_DIR}/${NAME}.cpp)
@@ -17,8 +17,8 @@ function(tavorin_headers NAME)
     target_link_libraries(${NAME} PRIVATE Qt6::Widgets Qt6::Network Qt6::PrintSupport)
     target_precompile_headers(${NAME} PRIVATE ${ARGN})
 
-    # The compiled set names its files by full paths, so ccache must not hand it to another checkout. The objects made with
-    # it serve all: ccache knows them by the headers' texts, and takes the list below for the set.
+    # The compiled set names its files by full paths, so a random seed keeps ccache from giving it to another checkout. Objects
+    # that were compiled with it can be shared: ccache tells the set by the .sum file, which has the same text everywhere.
     if(CCACHE AND NOT MSVC)
         set(SET ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${NAME}.dir/cmake_pch.hxx)
         string(MD5 CHECKOUT ${CMAKE_BINARY_DIR})

@@ -1,3 +1,3 @@
-# Part of every build of the tests: notes the day in a file, and touches that only when a new one has begun.
+# Runs with every build of the tests. Writes the date into a file, which changes only when a new day has begun.
 string(TIMESTAMP TODAY "%Y-%m-%d")
 file(CONFIGURE OUTPUT "${NOTE}" CONTENT "${TODAY}\n")

@@ -1,5 +1,5 @@
-# What Windows reads in the program's file: its icon, as the program draws it (Src/main-window/menu/ToolIcons.cpp), its
-# version, and what it may do.
+# What Windows reads in the program's file: the icon, which looks as the program draws it (Src/main-window/menu/ToolIcons.cpp),
+# the version, and the manifest.
 set(ICON ${CMAKE_BINARY_DIR}/program.ico)
 add_custom_command(OUTPUT ${ICON} VERBATIM
     COMMAND convert -size 256x256 xc:none -fill "rgb(0,164,138)" -draw "roundrectangle 0,0 255,255 48,48"
@@ -10,7 +10,7 @@ configure_file(${CMAKE_CURRENT_LIST_DIR}/program.rc.in program.rc @ONLY)
 set_source_files_properties(${CMAKE_BINARY_DIR}/program.rc PROPERTIES OBJECT_DEPENDS "${ICON};${MANIFEST}")
 target_sources(Tavorin PRIVATE ${CMAKE_BINARY_DIR}/program.rc ${ICON})
 
-# Under Wine the database's client is Linux's own library, which calls as Linux does (Tests/Wine).
+# For Tests/Wine the database's client is a library of Linux, whose functions are called as on Linux.
 option(TAVORIN_WINE "Build for Tests/Wine" OFF)
 if(TAVORIN_WINE)
     set(OWN_HEADERS ${CMAKE_BINARY_DIR}/client)

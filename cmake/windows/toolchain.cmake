@@ -8,16 +8,16 @@ set(CMAKE_CXX_COMPILER clang++-19)
 set(CMAKE_RC_COMPILER ${TRIPLE}-windres)
 set(CMAKE_AR ${TRIPLE}-ar CACHE FILEPATH "")
 set(CMAKE_RANLIB ${TRIPLE}-ranlib CACHE FILEPATH "")
-set(MOLD OFF) # it knows no Windows
+set(MOLD OFF) # mold can't link for Windows
 foreach(LANGUAGE C CXX)
     set(CMAKE_${LANGUAGE}_COMPILER_TARGET ${TRIPLE})
-    set(CMAKE_${LANGUAGE}_FLAGS_INIT -femulated-tls) # as in the C++ library, which GCC made
+    set(CMAKE_${LANGUAGE}_FLAGS_INIT -femulated-tls) # the C++ library was built by GCC, which does so
 endforeach()
 
-# Qt names libmingw32 before the C++ library. Both have this function, and ours must be the latter's.
+# Qt names libmingw32 before the C++ library. Both have this function, and the program needs that of the C++ library.
 set(CMAKE_EXE_LINKER_FLAGS_INIT "-Wl,-u,__cxa_thread_atexit -lstdc++")
 
-# The system's own, those that OpenSSL and libzip need, and the threads of the C++ library.
+# The libraries of Windows, also those that OpenSSL and libzip need, and the threads of the C++ library.
 foreach(LANGUAGE C CXX)
     set(CMAKE_${LANGUAGE}_STANDARD_LIBRARIES "-ladvapi32 -lbcrypt -lcomdlg32 -lcrypt32 -lgdi32 -lole32 -loleaut32 -lshell32\
  -luser32 -luuid -lwinspool -lws2_32 -lwtsapi32 -lpthread -lkernel32" CACHE STRING "" FORCE)
