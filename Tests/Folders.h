@@ -2,6 +2,6 @@
 
 #include <QString>
 
-// Files of this checkout and of its build folder, by their paths in there.
+// The path of a file in this checkout, and of one in its build folder.
 QString SourcePath(const QString& Name);
 QString BuildPath(const QString& Name);

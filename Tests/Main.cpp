@@ -8,8 +8,8 @@
 
 #include <gtest/gtest.h>
 
-// Every test program runs windows without a screen, talks Bulgarian and keeps Bulgarian time, like the
-// program itself.
+// Every test program runs its windows without a screen. It speaks Bulgarian and keeps Bulgarian time, like
+// the program itself.
 int main(int Count, char** Words)
 {
     if (const std::optional<int> Ended = RunAsRestorer(Count, Words))
@@ -21,7 +21,7 @@ int main(int Count, char** Words)
     qputenv("FIREBIRD", SourcePath("Database/firebird").toUtf8());
     qputenv("TZ", "Europe/Sofia");
     qputenv("TAVORIN_TEST", "1");
-    const QTemporaryDir Temporary; // what the program leaves there goes with the test
+    const QTemporaryDir Temporary; // deleted at the end, with all files that the program has left there
     qputenv("TMPDIR", Temporary.path().toUtf8());
     const QTemporaryDir Settings;
     qputenv("TAVORIN_SETTINGS", Settings.path().toUtf8());

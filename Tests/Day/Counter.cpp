@@ -85,8 +85,8 @@ void Day::SellAVerifiedPackForMixedPayment()
     EXPECT_EQ(Gateway->Verification.StateOf(SampleProductCode, "DAY1"), "SUPPLIED");
 }
 
-// The card has 120 points at 0.03 each. The pharmacy belongs to a chain for this sale only: it gets the
-// fund's lists by itself.
+// The card has 120 points at 0.03 each. The pharmacy belongs to a chain only during this sale, since a
+// chain's pharmacies get the fund's lists in another way.
 void Day::SellForPoints()
 {
     const QString Card = "7700000012";
@@ -98,12 +98,12 @@ void Day::SellForPoints()
         Scan(IbrelanCode);
         Total = Shown(Editor, "lblRedText") - Currency(3.6);
         Reply("Сигурни ли сте", mrYes);
-        Answers.Click("acOk"); // all of them
+        Answers.Click("acOk"); // takes all points
         RunAction(Editor, "acPointsToDiscountConversion");
         EXPECT_EQ(Shown(Editor, "lblRedText"), Total);
         Return(Editor);
         Press(Qt::Key_F3);
-        Answers.CloseWith(mrOk); // his points
+        Answers.CloseWith(mrOk); // shows the points that are left
     });
     InList("acDirectSales", "acAdd");
     GeneralOptions->Load();
@@ -122,7 +122,7 @@ void Day::SellFromTheRobot()
     EXPECT_EQ(Robot.Outputs(), QList({TRobotServer::TOutput{QByteArray::number(Tervadol), 2, Output}}));
 }
 
-// Another workstation applies them: this program once more.
+// Another workstation takes the lists over. It is this program, started once more (Office.cpp).
 void Day::SellWhileTheFundsListsChange()
 {
     QProcessEnvironment Place = QProcessEnvironment::systemEnvironment();
@@ -150,10 +150,10 @@ void Day::FillAPaperPrescription()
             GoTo("edMKB", Qt::Key_Return);
             Scan(Line[0]);
             Scan(Line[1]);
-            Answers.Do([](TForm&) { Confirm(); }); // the lots
+            Answers.Do([](TForm&) { Confirm(); }); // takes the proposed lots
             Scan("30");
             Return(Editor);
-            Scan("30"); // days
+            Scan("30"); // days of therapy
         }
         Shares = SharesOf(Editor);
         EXPECT_EQ(Shown(Editor, "lblPatientTotal"), Shares.Cash);
@@ -246,7 +246,7 @@ void Day::SellWholesale()
 void Day::TakeAPackBack(int SaleID)
 {
     const int Before = Stock(Tervadol);
-    Answers.Click("acConfirm"); // the next number
+    Answers.Click("acConfirm"); // takes the next number
     Answers.Do([&](TForm&) {
         GoTo("edSale");
         Type(There(QString("SELECT DOCUMENT_NO FROM SALE WHERE ID = %1").arg(SaleID)).toString());
@@ -255,7 +255,7 @@ void Day::TakeAPackBack(int SaleID)
     Answers.Do([this](TForm& Note) {
         Find<TGrid>(Note, "dgrItems")->SetCurrentField("DELTA_QUANTITY");
         Type("-1");
-        Answers.Click("acOk"); // the reason
+        Answers.Click("acOk"); // the reason for the credit note
         Reply("наличната сума");
         Confirm();
     });
@@ -264,7 +264,7 @@ void Day::TakeAPackBack(int SaleID)
     EXPECT_EQ(Stock(Tervadol), Before + 20);
 }
 
-// However it was paid, it is given back in cash.
+// The money is given back in cash, however it was paid.
 void Day::Storno(int SaleID)
 {
     TForm& Sales = Open("acDirectSales");
@@ -273,7 +273,7 @@ void Day::Storno(int SaleID)
         Reply("всички позиции", mrYes);
         Press(Qt::Key_Return, Qt::ShiftModifier);
         Return(Note);
-        Answers.Click("acOk"); // the reason
+        Answers.Click("acOk"); // the reason for the credit note
         Reply("наличната сума");
         Confirm();
     });

@@ -10,14 +10,14 @@
 
 #include <QTemporaryDir>
 
-// What changed hands at the counter, as the window showed it to the customer. Below 0 it was given back.
+// The takings at the counter, as the windows showed them to the customers. Refunds are below 0.
 struct TTakings {
     Currency Cash = {}, Card = {};
-    Currency Fund = {};  // a payment of its own on the receipt
-    Currency State = {}; // for a veteran; on no receipt
+    Currency Fund = {};  // on the receipt as another way of paying
+    Currency State = {}; // paid by the state for a veteran; not on the receipt
 };
 
-// Takes a picture of every window as it goes, with all that was entered.
+// Takes a picture of each window when it closes, with all that was entered.
 struct TPhotographer : QObject {
     TPhotographer() { qApp->installEventFilter(this); }
     bool eventFilter(QObject* Target, QEvent* Event) override
@@ -30,8 +30,8 @@ struct TPhotographer : QObject {
     const TAlbum Album{"Day"};
 };
 
-// The whole program on the sample pharmacy, with its cash register and gateway, and a pharmacist who works
-// through the menu and the windows. She keeps her own note of the takings, to check the evening's sums by.
+// A pharmacist's day in the whole program, with the sample pharmacy, a cash register and a gateway. She works
+// by the menu and the windows, and writes down the takings to check the evening's sums.
 class Day : public TMainWindowTest, protected TAtTheKeyboard {
 protected:
     using TWork = std::function<void(TForm& Window)>;
@@ -42,7 +42,7 @@ protected:
     static void SetUpTestSuite();
     void OpenThePharmacy();
 
-    // Goods.cpp
+    // These steps are in Goods.cpp.
     void OrderGoods();
     void OrderFromAService();
     void ReceiveGoodsByHand();
@@ -52,7 +52,7 @@ protected:
     void TakeInventory();
     void PayTheSupplier();
 
-    // Counter.cpp; those that answer a number give that of their sale
+    // These are in Counter.cpp. Those with an int answer the ID of their sale.
     void SellPacks(const QString& Code, int Packs);
     int SellForCash();
     int SellByCard();
@@ -68,7 +68,7 @@ protected:
     void TakeAPackBack(int SaleID);
     void Storno(int SaleID);
 
-    // Evening.cpp
+    // These are in Evening.cpp.
     void NoteWhatThereIs();
     void TellTheAgency();
     void ReportToTheFund();
@@ -76,12 +76,12 @@ protected:
     void CheckTheCashBook();
     void CheckTheReports();
 
-    void Menu(const QString& Action); // closes the lists that are open
+    void Menu(const QString& Action); // closes open lists first
     TForm& Open(const QString& Action);
     void InList(const QString& List, const QString& Action);
-    void Reply(const QString& Says, int Answer = mrOk); // to the next window, which must say so
-    void Choose(int ID);                                // in the next lookup
-    void Took(const TTakings& Takings);                 // for which there must be one more receipt
+    void Reply(const QString& Says, int Answer = mrOk); // answers the next window, which must say so
+    void Choose(int ID);                                // takes this row of the next lookup
+    void Took(const TTakings& Takings);                 // notes them; a receipt must have come out
     TTakings TakingsOfTheDay() const;
 
     static void Confirm() { Press(Qt::Key_Return, Qt::ControlModifier); }
@@ -95,7 +95,7 @@ protected:
     const TOrdersFolder Orders;
     TOrderServer Distributor;
     QList<TTakings> Noted;
-    QMap<QString, double> StockInTheMorning; // packs, by the agency's codes
-    Currency ClaimInTheMorning;              // what the fund owes for the half-month so far
+    QMap<QString, double> StockInTheMorning; // in packs, by the agency's codes
+    Currency ClaimInTheMorning;              // what the fund owes for this half-month
     TPhotographer Photographer;
 };

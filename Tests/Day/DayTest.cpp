@@ -45,7 +45,7 @@ TEST_F(Day, AtThePharmacy)
     EXPECT_EQ(FaultsInBooks(Pharmacy.Database()).join('\n'), "");
 }
 
-// A day that began in the last minute before midnight would end in the next one.
+// Waits when it is nearly midnight, since the test needs a whole day with one date.
 void Day::SetUpTestSuite()
 {
     while (QTime::currentTime() >= QTime(23, 59))
@@ -55,7 +55,7 @@ void Day::SetUpTestSuite()
 void Day::OpenThePharmacy()
 {
     for (
-        const char* Sql : // what the sample has of today becomes yesterday's
+        const char* Sql : // today's documents of the sample become yesterday's
         {"UPDATE SALE SET SALE_DATE = SALE_DATE - 1, PAYMENT_DATE = PAYMENT_DATE - 1 WHERE SALE_DATE >= CURRENT_DATE",
          "UPDATE SALE_COR SET DOCUMENT_DATE = DOCUMENT_DATE - 1 WHERE DOCUMENT_DATE >= CURRENT_DATE"})
         Execute(Pharmacy.Transaction(), Sql);
@@ -69,10 +69,10 @@ void Day::OpenThePharmacy()
     GeneralOptions->SetAUTOMATIC_ORDER_ADDRESS(TOrderServer::FirstAddress);
     GeneralOptions->SetAUTOMATIC_ORDER_PASS(TSecret("parola"));
     ChangeDatabase({}, [this] { WriteEnvVar("ListenerPort", Distributor.Port()); });
-    GeneralOptions->Save(); // with the gateway's port: they are read again in the course of the day
+    GeneralOptions->Save(); // with the gateway's port, since the program reads them again later
 }
 
-// The answers that a step has left over would meet the windows of the next.
+// Closes all windows before the next step, and fails if the last one has left answers over.
 void Day::Menu(const QString& Action)
 {
     Check(!HasFatalFailure(), "The day ends with the step that broke off");

@@ -60,8 +60,8 @@ void Day::CheckTheDevice()
     EXPECT_EQ(AsText(Paid), AsText({{"P", Takings.Cash}, {"D", Takings.Card}, {"I", Takings.Fund}}));
 
     Answers.Do([this](TForm& Operations) {
-        Answers.Click("OK"); // yes, with zeroing
-        Answers.Click("OK"); // done
+        Answers.Click("OK"); // confirms the report that sets the register to zero
+        Answers.Click("OK"); // the report is printed
         RunAction(Operations, "acZReport");
         Operations.close();
     });
@@ -83,7 +83,7 @@ void Day::CheckTheCashBook()
             Sales -= Rows["AMOUNT_PAID"].AsCurrency();
     }
     EXPECT_EQ(Sales, TakingsOfTheDay().Cash);
-    EXPECT_TRUE(Main->CloseChildren()); // now, for its picture
+    EXPECT_TRUE(Main->CloseChildren()); // closed here, so that its picture is taken
 }
 
 void Day::CheckTheReports()
@@ -115,14 +115,14 @@ void Day::NoteWhatThereIs()
     ClaimInTheMorning = ClaimOfThisHalfMonth();
 }
 
-// What has come and gone in the day is what the agency gets to know.
+// The agency is told of all goods that came and went during the day.
 void Day::TellTheAgency()
 {
     Execute(Pharmacy.Transaction(), "UPDATE SESPA_SUPPLIER SET POST_CODE = '4006' WHERE ID = 3");
     Pharmacy.Transaction().Commit();
     TIALReportForm Report({N18Date(), N18Date()});
     Report.show();
-    Answers.Do([](TForm& Batches) { // a lot of the morning came without
+    Answers.Do([](TForm& Batches) { // asks for the batch of a lot that came without one
         for (int Row = 0; Row < GridRows(Batches).RowCount(); ++Row)
             EnterCell(GridRows(Batches), Row, "PARCEL_NO", "7D0112");
         Batches.CloseWith(mrCancel);
@@ -138,7 +138,7 @@ void Day::TellTheAgency()
         EXPECT_NEAR(Told.value(Code), Packs, 1e-4) << qPrintable(Code);
 }
 
-// It answers the report with a notice, and that is answered by an invoice.
+// The fund answers the report with a notice, and the pharmacy answers that with an invoice.
 void Day::ReportToTheFund()
 {
     TForm& Papers = Open("acEReportNZOK2019");
@@ -149,7 +149,7 @@ void Day::ReportToTheFund()
     };
     Do("acLocalXMLGenerationLog", "OK");
     Do("acGenerateXML", "OK");
-    Do("acSendXML", "Yes"); // before the half-month is over
+    Do("acSendXML", "Yes"); // confirms that the half-month isn't over yet
     Do("acCheckXML", "acConfirm");
     Do("acRefreshMNData");
     for (int Notice = 0; Notice < GridRows(Papers).RowCount(); ++Notice) {
@@ -157,7 +157,7 @@ void Day::ReportToTheFund()
         Do("acSendEInvoice");
         Do("acCheckEInvoice", "acConfirm");
     }
-    EXPECT_TRUE(Main->CloseChildren()); // now, for its picture
+    EXPECT_TRUE(Main->CloseChildren()); // closed here, so that its picture is taken
 
     const auto Sum = [this](const QString& What) { return There("SELECT " + What).value<Currency>(); };
     const Currency Claimed = Sum("XML_TOTAL_REIMB FROM NHIF_REPORT_XML_DATA");

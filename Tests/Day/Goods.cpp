@@ -10,13 +10,13 @@
 #include <QComboBox>
 #include <QMenu>
 
-// What is below its reserve, from the distributor: he alone is in the list of suppliers.
+// Orders what is below its reserve from the distributor, who is the only one in the list of suppliers.
 void Day::OrderGoods()
 {
-    ChangeDatabase({}, [] { ExecSQL("DELETE FROM WS_ORDER_CHAIN_OBJECT"); }); // it orders for itself alone
+    ChangeDatabase({}, [] { ExecSQL("DELETE FROM WS_ORDER_CHAIN_OBJECT"); }); // it has no other sites
     const QDate Tour = QDate::currentDate().addDays(2);
     Distributor.Routes = {QString("%1-14:00-16:30").arg(Tour.dayOfWeek() % 7 + 1)};
-    Answers.Click("acConfirm"); // the next number
+    Answers.Click("acConfirm"); // takes the next number
     Answers.Do([](TForm&) {
         Press(Qt::Key_Tab);
         Press(Qt::Key_Down);
@@ -33,21 +33,21 @@ void Day::OrderGoods()
     const int Taken = GridRows(Share, "dgrOrder").RowCount();
     EXPECT_GT(Taken, 10);
     EXPECT_EQ(Lines.RowCount(), Proposed - Taken);
-    Reply("Датата на доставка е променена"); // there is no tour before
+    Reply("Датата на доставка е променена"); // since no tour comes earlier
     Answers.Click("acSendOrder");
     Answers.Click("Yes");
-    Answers.Click("OK"); // he has taken it
+    Answers.Click("OK"); // the distributor has taken the order
     RunAction(Share, "acSendOrder");
     EXPECT_EQ(Distributor.Orders().size(), 1);
-    RunAction(Order, "acOk"); // the rest is for somebody else
+    RunAction(Order, "acOk"); // leaves the other lines to other suppliers
 }
 
-// What he lacks, from a supplier with an ordering service.
+// Orders what the distributor lacks from a supplier with an ordering service.
 void Day::OrderFromAService()
 {
     constexpr int Lavelinda = 4;
     TOrderingService Service(TOrderingService::EDialect::Plain);
-    for (int ID = 3; ID <= 60; ++ID) // as the sample knows his goods
+    for (int ID = 3; ID <= 60; ++ID) // the codes by which the sample knows this supplier's goods
         Service.Goods.push_back({QString("L-%1").arg(ID), "Стока", "", 5, {}});
     ChangeDatabase({}, [&] {
         ExecSQL("UPDATE WS_ORDER_SETTINGS SET SERVER_URL1 = :ADDRESS WHERE SUPPLIER_ID = :ID",
@@ -58,15 +58,15 @@ void Day::OrderFromAService()
         Suppliers.setCurrentIndex(Suppliers.findData(Lavelinda));
         Confirm();
     });
-    Answers.Click("acConfirm"); // the next number
+    Answers.Click("acConfirm"); // takes the next number
     Answers.Do([](TForm&) {
         Press(Qt::Key_Tab);
         Press(Qt::Key_Down);
         Confirm();
     });
     TForm& Order = Open("acAutomaticOrders");
-    Reply("без код на съответствие", mrYes); // what this one lacks
-    Answers.CloseWith(mrOk);                 // his answer
+    Reply("без код на съответствие", mrYes); // some articles have no code of this supplier
+    Answers.CloseWith(mrOk);                 // shows the supplier's answer
     RunAction(Order, "acSendOrder");
     ASSERT_EQ(Service.Orders().size(), 1);
     EXPECT_GT(Service.Orders().first().Goods.size(), 0);
@@ -75,7 +75,7 @@ void Day::OrderFromAService()
 void Day::ReceiveGoodsByHand()
 {
     const int Before = Stock(Ibrelan);
-    Answers.Click("acConfirm"); // the next number
+    Answers.Click("acConfirm"); // takes the next number
     Answers.Do([](TForm&) {
         Scan("sa");
         Scan("5501");
@@ -96,7 +96,7 @@ void Day::ReceiveGoodsByHand()
     EXPECT_EQ(Stock(Ibrelan), Before + 200);
 }
 
-// One of its lines is known by no code yet.
+// One of the file's lines has a code that the pharmacy doesn't know yet.
 void Day::ReceiveGoodsFromAFile()
 {
     constexpr int Medorista = 3, Migrenelan = 5;
@@ -112,7 +112,7 @@ void Day::ReceiveGoodsFromAFile()
         Choose(Migrenelan);
         RunAction(Lines, "acLink");
         Reply("приключи без грешки");
-        Answers.Do([](TForm&) { Confirm(); }); // the terms of payment
+        Answers.Do([](TForm&) { Confirm(); }); // confirms the terms of payment
         RunAction(Lines, "acImport");
     });
     RunAction(Files, "acImport");
@@ -133,7 +133,7 @@ void Day::ChangeAPrice()
 void Day::WriteOff()
 {
     const int Before = Stock(Ibrelan);
-    Answers.Click("acConfirm"); // the next number
+    Answers.Click("acConfirm"); // takes the next number
     Answers.Click("acOk");
     Answers.Do([this](TForm& Editor) {
         Choose(Ibrelan);
@@ -143,14 +143,14 @@ void Day::WriteOff()
         });
         Press(Qt::Key_F5);
         Return(Editor);
-        Reply("Стр. 1 от 1"); // its printout
+        Reply("Стр. 1 от 1"); // the printed protocol
         Confirm();
     });
     Menu("acDiscardArticles");
     EXPECT_EQ(Stock(Ibrelan), Before - 20);
 }
 
-// Of the ten packs that came in the morning, one is missing.
+// One of the ten packs that came in the morning is missing.
 void Day::TakeInventory()
 {
     const int Before = Stock(Tervadol);

@@ -8,7 +8,8 @@
 #include <QTemporaryDir>
 #include <QTextEdit>
 
-// The workstation behind the counter: in a pharmacy of its own, or in the one where the day is under way.
+// The workstation in the back room. It runs with a pharmacy
+// of its own, or in the one where DayTest is under way.
 class Office : public TMainWindowTest {
 protected:
     Office()
@@ -18,7 +19,7 @@ protected:
         AppOptions->SetUseNZOKUpdateBackupConfirmation(false);
         ConnectServices();
         StartAs("Мария Петрова", "maria");
-        GeneralOptions->SetAutoUpdateSulfanylUreaProducrsList(false); // it comes from the web
+        GeneralOptions->SetAutoUpdateSulfanylUreaProducrsList(false); // the list would come from the web
     }
 };
 

@@ -8,14 +8,14 @@
 #include "Src/stock/inactive/InactiveArticles.h"
 #include "Tests/Detours/Events.h"
 
-// Each event by which a document becomes, changes or undoes another happens twice: by its detour, and
-// directly. Then the reports, and all that the program remembers, must read the same.
+// Each event by which a document becomes another one, changes it or undoes it happens twice: by a detour, and
+// directly. Afterwards the reports, and all that the program remembers, must be the same.
 
 namespace {
 
 using TTexts = std::map<QString, QString>;
 
-// What is remembered or reckoned somewhere, from FIRST_DAY to LAST_DAY.
+// A query for something that the program remembers or reckons from FIRST_DAY to LAST_DAY.
 struct TMemory {
     const char *Name, *Sql;
 };
@@ -90,7 +90,7 @@ const TMemory Memories[] = {
     {"balance", "SELECT ARES FROM SP_SPR_OVERALL_BALANCE(:FIRST_DAY, :LAST_DAY)"},
 };
 
-// Those that add up goods or days. Others list documents, of which a detour has more.
+// Reports that add up goods or days. Those that list documents differ, since a detour has more documents.
 const QStringList Reports{"Опис на продадените лекарства - НЗОК",
                           "Реализация за период от време - По дни",
                           "Реализация за период от време - По позиции",
@@ -325,7 +325,7 @@ const TDetour Events[] = {
      }},
 };
 
-// Where all of them have happened.
+// A pharmacy in which all events have happened, either by detours or directly.
 struct TDetours : TEventfulPharmacy {
     explicit TDetours(bool IsDetour)
     {
@@ -333,7 +333,7 @@ struct TDetours : TEventfulPharmacy {
             SCOPED_TRACE(Event.Name);
             const int Before = GetMaxValue("ID", "ARTICLE");
             EXPECT_NO_THROW(Event.Happen(IsDetour));
-            for (const char* Name : {"NAME", "CYR_NAME"}) // which the reports tell
+            for (const char* Name : {"NAME", "CYR_NAME"}) // reports show these names
                 Change(QString("UPDATE ARTICLE SET %1 = :EVENT || ID WHERE ID > :BEFORE").arg(Name),
                        {{"EVENT", Event.Name}, {"BEFORE", Before}});
         }

@@ -22,7 +22,7 @@ namespace {
 
 constexpr int Supplier = 3;
 
-// The helpers of tests on the free store's goods, and on the fund's.
+// Helpers for goods in free sale, and for the fund's.
 struct TFreeGoods : TOwnGoodsTest {
     using TOwnGoodsTest::Change, TOwnGoodsTest::Loaded, TOwnGoodsTest::NewArticle, TOwnGoodsTest::NewSale,
         TOwnGoodsTest::Sell;

@@ -19,7 +19,8 @@
 
 namespace {
 
-// A stored document or card that is opened, gone through with Enter and confirmed is as it was before.
+// Opens a stored document or card, goes through all fields with Enter and confirms. Afterwards everything
+// must be as it was before.
 class Unchanged : public TEventfulPharmacy, protected TAtTheKeyboard {
 protected:
     Unchanged()
@@ -44,7 +45,8 @@ protected:
         return Tables;
     }
 
-    // With Enter through all fields and into the first row of a list. A remark takes it for itself.
+    // Presses Enter in each field, up to the first row of a
+    // list. A remark takes Enter for itself, so Tab leaves it.
     static void GoThrough(TForm& Form)
     {
         bool IsThrough = false;
@@ -88,7 +90,7 @@ protected:
         }
     }
 
-    // As databases from before this program have it.
+    // Splits a row in two, as older databases have it.
     static void SplitRow(int DocumentID, int LotID, int Units)
     {
         ChangeDatabase({lkStock}, [&] {
@@ -115,7 +117,7 @@ TEST_F(Unchanged, AGoodsReceipt)
     Receipt.LoadByID(
         GetQueryValue("SELECT DELIVERY_ID FROM DELIVERY_ITEM WHERE ID = :ID", {{"ID", Lot}}).toInt());
     ExpectUnchanged("with a line opened", [&] {
-        Answers.Do(GoThrough); // the header
+        Answers.Do(GoThrough); // the document's header
         Answers.Do([](TForm& Editor) {
             RunAction(Editor, "acEdit");
             for (int Field = 0; Field < 20 && Find<QWidget>(Editor, "lblEdit")->isVisible(); ++Field)
@@ -140,7 +142,7 @@ TEST_F(Unchanged, AProtocolThatHasALotInTwoRows)
     ExpectUnchanged("protocol", [] { DiscardWithProtocol(); });
     EXPECT_THAT(Answers.Seen().join("\n---\n").toStdString(), testing::HasSubstr("Стр. 1 от 1")); // it was confirmed, and is printed
 
-    Protocol.Load(Protocol.ID); // and one unit less gives one back
+    Protocol.Load(Protocol.ID); // giving one unit less gives it back to the lot
     EXPECT_EQ(Protocol.Articles[0].Items[0].GivenQuantity, 8);
     Protocol.Articles[0].Items[0].GivenQuantity = 7;
     Protocol.Save();

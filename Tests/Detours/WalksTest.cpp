@@ -10,9 +10,9 @@
 
 #include <random>
 
-// Things happen by chance to one article, in any order. Some are refused, rightly or not; after each, what is
-// told in several places must agree. TAVORIN_WALKS=100 walks so many times; the seed in a failure repeats its
-// walk alone with TAVORIN_WALK.
+// Events happen to one article by chance, in any order. Some are refused, rightly or not. After each, all
+// places that tell about the article must agree. TAVORIN_WALKS=100 makes so many walks. A failure tells its
+// seed; TAVORIN_WALK repeats only that walk.
 
 namespace {
 
@@ -29,7 +29,7 @@ struct TWalk : TEventfulPharmacy {
         return IDs[Chance() % IDs.size()];
     }
 
-    // One of the supplier's, or of any, with at least so many packs left.
+    // Chooses a lot with at least so many packs left: one from the supplier himself, or any.
     int AnyLot(int Packs, bool IsOfSupplier = false)
     {
         std::vector<int> IDs;
@@ -113,7 +113,7 @@ struct TWalk : TEventfulPharmacy {
         return Faults.join("; ");
     }
 
-    // The walk up to the first disagreement, and that; nothing when there is none.
+    // Walks until something disagrees. Answers the steps and the disagreement, or nothing when there is none.
     QString Walk(const std::vector<TEvent>& Events, int Steps)
     {
         QStringList Past;
@@ -123,7 +123,7 @@ struct TWalk : TEventfulPharmacy {
                 Happen();
                 Past += Name;
             } catch (const EError&) {
-                continue; // it can't be now
+                continue; // the event isn't possible now
             }
             if (const QString Fault = Disagreement(); !Fault.isEmpty())
                 return Past.join(", ") + ": " + Fault;

@@ -127,7 +127,7 @@ TEST_F(BoundControls, WhatIsTypedTakesThePlaceOfAValueThatEscHasBroughtBack)
 TEST_F(BoundControls, TwoThatAreWrongDoNotPassTheFocusToEachOther)
 {
     EnterText(Form.edCount, "много");
-    QLineEdit Other; // a window in front: that is no leaving
+    QLineEdit Other; // another window in front doesn't count as leaving the field
     Other.show();
     Other.activateWindow();
     ASSERT_TRUE(QTest::qWaitForWindowActive(&Other));
@@ -155,7 +155,7 @@ TEST_F(BoundControls, KeepTheUserWhereAValueIsRefused)
             throw EError("Няма толкова.");
     };
     EnterText(Form.edCount, "4");
-    Form.acConfirm->Execute(); // a shortcut takes over what is being typed
+    Form.acConfirm->Execute(); // takes over the text that is being typed
     EXPECT_TRUE(Form.isVisible());
     EXPECT_EQ(Said.last(), "Няма толкова.");
     EXPECT_EQ(Lot.COUNT(), 3);
@@ -274,7 +274,7 @@ TEST_F(BoundControls, TakeADayWithoutItsYearForTheOneJustGoneUnlessTheyLookAhead
                                                        {Far.year(), Far, true, Far},
                                                        {Near.year(), Near, false, Near},
                                                        {Later.year(), Later, false, Later}}) {
-        Lot.SetSINCE(QDate(Year, 1, 1)); // which stands in the field
+        Lot.SetSINCE(QDate(Year, 1, 1)); // the date that stands in the field
         RefreshBoundControls(Form);
         Form.edName->setFocus();
         Form.dtSince->LooksAhead = LooksAhead;
@@ -321,7 +321,7 @@ TEST_F(BoundControls, LeadThroughADateByArrows)
 {
     const std::map<QChar, int> Keys{{'>', Qt::Key_Right}, {'<', Qt::Key_Backspace}};
     for (const auto& [Typed, After] : {
-             std::pair{"05>11>2025", QDate(2025, 11, 5)}, // the digits have led on before the arrow
+             std::pair{"05>11>2025", QDate(2025, 11, 5)}, // two digits have led on before the arrow
              {"5>11", QDate(2026, 11, 5)},
              {"1>1>2025", QDate(2025, 1, 1)},
              {"05>>2025", QDate(2025, 12, 5)},
@@ -406,7 +406,7 @@ TEST(ObjectSource, ShowsOneObjectInManyControls)
     Source.SetDataObject(&Lot);
     EXPECT_EQ(Same.text(), "3");
     EXPECT_EQ(Kind.currentText(), "НЗОК");
-    EXPECT_EQ(Changes, 0); // another object is no change
+    EXPECT_EQ(Changes, 0); // showing another object isn't a change
     Count.SetValue(8);
     EXPECT_EQ(Lot.COUNT(), 8);
     EXPECT_EQ(Same.text(), "8");
@@ -415,7 +415,7 @@ TEST(ObjectSource, ShowsOneObjectInManyControls)
     Source.SetDataObject(&Other);
     EXPECT_EQ(Kind.KeyValue(), 10);
     EXPECT_EQ(Lot.KIND(), 20);
-    Count.SetValue({}); // none is shown as nought
+    Count.SetValue({}); // a property that can't be null gets 0
     EXPECT_EQ(Other.COUNT(), 0);
 }
 

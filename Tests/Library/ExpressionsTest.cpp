@@ -6,7 +6,7 @@
 
 namespace {
 
-// A row of a list, as a filter sees it.
+// Gives the values of a row, as a list does for its filter.
 void GiveParam(const QString& Name, QVariant& Value)
 {
     static const QVariantMap Row{{"a", 1},
@@ -46,7 +46,7 @@ TEST(Parser, CutsAnExpressionIntoTokens)
 {
     const struct {
         const char* Text;
-        const char* Tokens; // with the code of their kind
+        const char* Tokens; // each with the number of its kind
     } Cases[] = {
         {"a-1", "a:4 -:2 1:3"},
         {"(-1) - 1", "(:6 -1:3 ):6 -:2 1:3"},
@@ -82,7 +82,7 @@ TEST(Evaluator, TellsWhichRowsPass)
         {"NOT (a = 2)", true},
         {"NOT NOT IS_ACTIVE", true},
         {"IS_ACTIVE XOR (a = 1)", false},
-        {"(a = 2) AND (EMPTY = 1)", false}, // the second side isn't asked
+        {"(a = 2) AND (EMPTY = 1)", false}, // the right side isn't evaluated
         {"IS_ACTIVE OR EMPTY", true},
         {"x IN (1, 2, 5)", true},
         {"x IN (1, (2), -5)", false},
@@ -97,7 +97,7 @@ TEST(Evaluator, TellsWhichRowsPass)
         {"NAME LIKE 'Аспирин%'", true},
         {"NAME LIKE 'аспирин%'", false},
         {"PRICE = 12.3", true},
-        {"PRICE * 3 = 36.9", true}, // not in floating point
+        {"PRICE * 3 = 36.9", true}, // exact, unlike floating point
         {"PRICE + 0.1 >= '12,4'", true},
         {"b = 'X'", false},
         {"b > 'X'", true},
@@ -212,7 +212,7 @@ TEST(Evaluator, SaysWhatIsWrong)
 
     TDVEvaluator Evaluator;
     Evaluator.SetText("a = 1");
-    EXPECT_REFUSAL(Evaluator.Evaluate(), "OnGetParam should"); // nobody gives values
+    EXPECT_REFUSAL(Evaluator.Evaluate(), "OnGetParam should"); // nobody has set OnGetParam
     Evaluator.SetText("1 + 1");
     Evaluator.Evaluate();
     EXPECT_REFUSAL(Evaluator.Result().AsBoolean(), "Invalid Variant Type");

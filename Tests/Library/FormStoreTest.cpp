@@ -71,7 +71,7 @@ TEST_F(FormStore, PlaceOffTheScreenIsMovedOntoIt)
 {
     const struct {
         QRect Stored;
-        QPoint Corner; // of the screen that the window touches
+        QPoint Corner; // the corner of the screen in which the window is put
     } Cases[] = {
         {{Screen.right() - 50, Screen.bottom() - 50, 300, 200}, Screen.bottomRight()},
         {{-5000, -5000, 300, 200}, Screen.topLeft()},

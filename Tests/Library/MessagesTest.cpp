@@ -14,8 +14,8 @@ namespace {
 struct TKeyCase {
     TMsgDlgButtons Buttons;
     QString Keys;
-    int Controller; // what the boxes of the controller answer
-    int Plain;      // and those of the utility unit
+    int Controller; // the answer of the controller's message boxes
+    int Plain;      // the answer of MessageDlgBg
 };
 
 } // namespace
@@ -89,7 +89,7 @@ TEST(InputQuery, TakesTheTextOnlyWhenConfirmed)
     QString Value = "12";
     Answers.Do([](TForm& Form) {
         auto* Edit = Find<QLineEdit>(Form, "edValue");
-        TypeText(Edit, "345"); // in place of the text, which is selected
+        TypeText(Edit, "345"); // replaces the selected text
         QTest::keyClick(Edit, Qt::Key_Escape);
     });
     EXPECT_FALSE(Controller.InputQuery("Код", "Въведете код:", mtCustom, Value));

@@ -122,7 +122,7 @@ TEST_F(ObjectView, SortsAsTheLocaleDoes)
         {"NAME", "аналгин Аналгин Бисептол Валидол"},
         {"NAME DESC", "Валидол Бисептол Аналгин аналгин"},
         {"QUANTITY DESC;PRICE", "Бисептол Аналгин аналгин Валидол"},
-        {"QUANTITY", "Валидол аналгин Аналгин Бисептол"}, // equal ones stay as they were
+        {"QUANTITY", "Валидол аналгин Аналгин Бисептол"}, // equal rows keep their order
         {"TOTAL", "Аналгин Валидол аналгин Бисептол"},
         {"EXPIRES", "аналгин Аналгин Бисептол Валидол"},
         {"", "Валидол аналгин Бисептол Аналгин"},
@@ -250,7 +250,7 @@ TEST_F(ObjectView, AnEditStaysWithItsObject)
     View.SetIndexFieldNames("NAME");
     View.Edit();
     View["NAME"] = "Яхния";
-    Lines.Refresh(); // somebody else changed the list meanwhile
+    Lines.Refresh(); // as if another user had changed the list
     EXPECT_EQ(View.Row(), 3);
     View["QUANTITY"] = 9;
     EXPECT_EQ(Lines[1].Quantity(), 9);
@@ -278,7 +278,8 @@ TEST_F(ObjectView, OutlivesItsList)
 
 namespace {
 
-// Written by hand as some documents do: silent, with fixed rows and one column that can be changed.
+// A view without TObjectView, as some documents have it: it tells of no changes, its rows are fixed, and one
+// column can be edited.
 class TCorrection : public IDataView {
 public:
     int RecordCount() const override { return 2; }

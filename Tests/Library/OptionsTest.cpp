@@ -133,7 +133,7 @@ TEST_F(Options, FirstStartWithAFileMovesTheSettingsIn)
     {
         const auto Options = Open("new.ini");
         ExpectChanged(*Options);
-        Options->SetPort(1); // back to the default
+        Options->SetPort(1); // the default value
     }
     EXPECT_EQ(Open("new.ini")->Port(), 1);
 }
@@ -152,7 +152,7 @@ TEST_F(Options, UsersMayHaveSettingsOfTheirOwn)
     EXPECT_EQ(Folder.Read("shared.ini"), Shared);
     EXPECT_EQ(Open("shared.ini")->Port(), 8);
 
-    // A file that so far only says so stays as the administrator wrote it.
+    // A new file that holds only this setting stays as the administrator wrote it.
     Folder.Write("new.ini", "[MainSection]\r\nSameSettingsForAllUsers=0\r\n");
     Open("new.ini");
     EXPECT_FALSE(Open("new.ini")->SameSettingsForAllUsers);

@@ -51,7 +51,7 @@ TEST(Running, GivesExitCodesAndFollowsTheProgram)
 
     EXPECT_TRUE(ExecNoWait("sh -c \"sleep 0.1; echo 1 > later\"", false, Folder.path()));
     EXPECT_FALSE(ExecNoWait("/no/such/program", false));
-    EXPECT_TRUE(Until(5000, [&] { return QFile::exists(Folder.filePath("later")); })); // outlived its object
+    EXPECT_TRUE(Until(5000, [&] { return QFile::exists(Folder.filePath("later")); })); // outlives its object
 
     TProcess Process;
     EXPECT_TRUE(StartProcess("sleep 0.1", false, Process));
@@ -59,7 +59,7 @@ TEST(Running, GivesExitCodesAndFollowsTheProgram)
     EXPECT_TRUE(Process.Wait(5000));
     EXPECT_EQ(Process.ExitCode(), 0);
 
-    Process.Input = "secret\n"; // and then nothing more
+    Process.Input = "secret\n"; // the program gets this line, then the end of its input
     EXPECT_TRUE(Process.Start("sh", {"-c", "read Word; ! read More && test $Word = secret"}));
     EXPECT_TRUE(Process.Wait(5000));
     EXPECT_EQ(Process.ExitCode(), 0);

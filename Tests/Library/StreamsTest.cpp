@@ -138,7 +138,7 @@ TEST(TypedStream, ReadsAnIntegerAsAnyNumber)
     EXPECT_EQ(Bytes.Reader.ReadInteger(), -1);
     EXPECT_EQ(Bytes.Reader.ReadBinary(), "A");
 
-    // More digits than a double has: the nearest one.
+    // A number with more digits than a double can hold is read as the nearest double.
     EXPECT_EQ(TBytes("05 CDCCCCCCCCCCCCCC FB3F").Reader.ReadFloat(), 0.1);
 }
 

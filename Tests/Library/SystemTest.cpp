@@ -9,7 +9,8 @@
 
 namespace {
 
-// The least of a Windows library: headers, one section, and in it the version resource 2.1.5.123.
+// The smallest Windows library with a version: headers and
+// one section, which holds the version resource 2.1.5.123.
 QByteArray LibraryWithVersion()
 {
     QByteArray File(0x400, '\0');

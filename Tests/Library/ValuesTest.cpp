@@ -30,7 +30,7 @@ TEST(Rounding, OfMoneyInEveryMode)
 TEST(Rounding, OfFloatingValues)
 {
     EXPECT_DOUBLE_EQ(RoundByMode(rmHalfUp, -2.345, 100), -2.35);
-    EXPECT_DOUBLE_EQ(RoundByMode(rmUp, 2.34000001, 100), 2.34); // an error of arithmetic is no remainder
+    EXPECT_DOUBLE_EQ(RoundByMode(rmUp, 2.34000001, 100), 2.34); // an arithmetic error is no remainder
     EXPECT_DOUBLE_EQ(RoundByMode(rmDown, 0.29 * 100, 1), 29);   // 28.999999999999996
     EXPECT_DOUBLE_EQ(RoundExtended(5, rmHalfUp, 1.000005), 1.00001);
     EXPECT_DOUBLE_EQ(RoundExtended(5, rmDown, 1.234569), 1.23456);
@@ -81,7 +81,7 @@ TEST(Variants, Compare)
         {"10", "9", vrLess},
         {"а", "Б", vrGreater},
         {QDate(2024, 1, 2), QDateTime(QDate(2024, 1, 2), QTime(8, 0)), vrLess},
-        {QDate(1991, 3, 31), "31.03.1991", vrEqual}, // a day without midnight in Bulgaria
+        {QDate(1991, 3, 31), "31.03.1991", vrEqual}, // a day that begins at 01:00 in Bulgaria
         {QVariant(), QVariant(), vrEqual},
         {QVariant(), 0, vrNotComparable},
         {QVariant(), Unassigned(), vrNotComparable},

@@ -13,19 +13,19 @@
 
 namespace {
 
-const QStringList Faults{"none",    // all is well
-                         "paper",   // it has run out
-                         "clock",   // not set
-                         "journal", // nearly full
-                         "memory",  // can't be written
+const QStringList Faults{"none",    // no fault
+                         "paper",   // the paper has run out
+                         "clock",   // the clock isn't set
+                         "journal", // the journal is nearly full
+                         "memory",  // the fiscal memory can't be written
                          "day",     // yesterday's report is due
-                         "slow",    // it prints for a while after each command
-                         "busy",    // it does what it is told, and never says that it has
-                         "silent",  // likewise, without a sign of life
-                         "late",    // each answer comes when the next one is due
+                         "slow",    // prints for a while after each command
+                         "busy",    // obeys each command, but says for ever that it is busy
+                         "silent",  // obeys each command, but never answers
+                         "late",    // each answer comes only when the next one is due
                          "twice",   // each answer comes twice
-                         "cut",     // half of each answer comes
-                         "noise"};  // now and then a byte arrives as another one
+                         "cut",     // only half of each answer comes
+                         "noise"};  // now and then a byte arrives wrong
 
 QByteArray Spoilt(const QString& Fault, const QByteArray& Answer)
 {

@@ -2,8 +2,8 @@
 //
 //     Chain [--port PORT]
 //
-// While it runs, GET /fault/NAME changes how it fails: none, dead, silent, lost, noxml, empty, cut or
-// encoded.
+// While it runs, GET /fault/NAME changes how it fails:
+// none, dead, silent, lost, noxml, empty, cut or encoded.
 
 #include "Tests/Peers/chain/ChainServer.h"
 
@@ -20,9 +20,9 @@ int main(int Count, char** Words)
     Parser.process(Application);
     TSimulatedChain Server(Parser.value("port").toInt());
     Server.Look([](TSimulatedChain& Chain) {
-        for (int ID = 6; ID < 200; ++ID) // more of the sample pharmacy's articles
+        for (int ID = 6; ID < 200; ++ID) // further articles of the sample pharmacy
             Chain.Stock[ID] = ID % 4 * 30;
-        Chain.Orders.insert(700, {900, 1, "Спешно", {{1, 2}, {2, 1}}}); // of another pharmacy, from this one
+        Chain.Orders.insert(700, {900, 1, "Спешно", {{1, 2}, {2, 1}}}); // from another pharmacy
     });
     if (Server.Port() == 0) {
         QTextStream(stderr) << "The port is taken: " << Parser.value("port") << Qt::endl;

@@ -1,5 +1,5 @@
-// A simulated gateway with the national services behind it; prints its port. The tool server for the
-// fund's checks runs beside it, where its port is free.
+// A simulated gateway with the national services behind it; prints its port. If its port is free, the
+// simulated tool server for the fund's checks runs, too.
 //
 //     Gateway [--port PORT] [--fault NAME]
 //

@@ -1,11 +1,11 @@
-// The services of the pharmacy's partners, for trying them by hand; prints where each listens.
+// Simulated services of the pharmacy's partners, for trying the program by hand; prints their ports.
 //
 //     Partners [--port PORT]
 //
-// The robot takes the first port. It hands out whatever it is asked for, and tells so here. The shared
-// product list takes the second one, the card programmes of Pfizer and Merz the next: user "apteka" with the
-// password "parola". The card 1234567 buys the sample pharmacy's products at a discount, 7654321 isn't
-// active.
+// The robot has the first port. It hands out whatever it is asked for, and prints
+// that. The shared product list has the second port, and the card programmes of
+// Pfizer and Merz have the next two: user "apteka", password "parola". The card
+// 1234567 buys the sample pharmacy's products at a discount, 7654321 isn't active.
 
 #include "Tests/Peers/partners/CardProgrammeServer.h"
 #include "Tests/Peers/partners/RobotServer.h"
@@ -17,7 +17,7 @@
 
 namespace {
 
-// What is new since the sample pharmacy last asked.
+// Adds a few products that the sample pharmacy doesn't know yet.
 void Publish(TSharedListServer& List)
 {
     List.Lists["getProducts"].Entries =

@@ -1,12 +1,14 @@
-// The distributor's order server and an ordering service of each dialect, for trying orders by hand; prints
-// their ports, the one of the order server first.
+// The simulated order server of the distributor, and an ordering service of each dialect, for trying orders
+// by hand; prints their ports, that of the order server first.
 //
 //     Suppliers [--port PORT] [--services PORT] [--catalogue FOLDER] [--prices FILE]
 //
-// The order server listens at 127.0.0.1 and 127.0.0.2, pharmacy 4711 with the password "parola", its sites
-// 4712 and 4713 with "parola2" and "parola3". The services are those of the distributor, of a supplier with
-// the sticker SA and of any other one, on ports that follow each other, at http://127.0.0.1:PORT/orders, user
-// "apteka" with the password "парола", for 4712 "apteka2" with "парола2".
+// The order server listens at 127.0.0.1 and 127.0.0.2. It knows the pharmacy 4711 with the password "parola",
+// and its sites 4712 and 4713 with "parola2" and "parola3".
+//
+// The services have ports in a row: that of the distributor, of a supplier with the sticker SA, and of any
+// other one. Their address is http://127.0.0.1:PORT/orders. The user is "apteka" with the password "парола",
+// for 4712 "apteka2" with "парола2".
 
 #include "Platform/files/Files.h"
 #include "Tests/Peers/orders/OrderingService.h"
@@ -53,7 +55,7 @@ int main(int Count, char** Words)
     };
     for (TOrderingService& Service : Services) {
         Service.Sites = {{"apteka2", "парола2", "4712"}};
-        for (int ID = 1; ID < 200; ++ID) // the rest of what it orders
+        for (int ID = 1; ID < 200; ++ID) // all other goods that the pharmacy orders
             if (const QString Code = CodeOf(Service, ID);
                 std::ranges::count(Service.Goods, Code, &TOrderingService::TGoods::Code) == 0) {
                 TOrderingService::TGoods Goods;

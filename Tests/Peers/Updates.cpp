@@ -1,4 +1,4 @@
-// The maker's update server over a folder on this computer; prints its address.
+// A simulated update server of the program's maker, over a folder on this computer; prints its address.
 //
 //     Updates FOLDER [--port PORT]
 //

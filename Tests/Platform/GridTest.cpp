@@ -216,8 +216,8 @@ TEST_F(Grid, FindsRowsByTyping)
     EXPECT_EQ(Goods["NAME"].AsString(), "Витамин C");
 }
 
-// A timer may renew the rows while the user reads what is wrong. The toolkit still asks the editor
-// afterwards.
+// A timer may renew the rows while the user reads what is
+// wrong. The toolkit still asks the editor afterwards.
 TEST_F(Grid, AnEditorOutlivesTheMessageAboutItsText)
 {
     Lines.SetCurrentField("QUANTITY");

@@ -80,8 +80,7 @@ void TAnswers::Choose(const QStringList& Paths)
 
 bool TAnswers::Answer(TForm& Form)
 {
-    FSeen +=
-        TextOf(Form).remove(QChar(0x200B)); // where a long path, such as that of this checkout, may be broken
+    FSeen += TextOf(Form).remove(QChar(0x200B)); // marks where a long path may be wrapped
     if (FAnswers.empty() && !FOtherwise) {
         ADD_FAILURE() << "nobody expected this window: "
                       << qPrintable(Form.windowTitle() + ": " + FSeen.last());
@@ -93,7 +92,7 @@ bool TAnswers::Answer(TForm& Form)
     EXPECT_FALSE(HoldsLocks) << "others wait for this answer: " << qPrintable(FSeen.last());
     Form.activateWindow();
     EXPECT_TRUE(QTest::qWaitFor(
-        [&] { return QGuiApplication::focusWindow() == Form.windowHandle(); })); // keys need it
+        [&] { return QGuiApplication::focusWindow() == Form.windowHandle(); })); // keys need the focus
     if (FAnswers.empty()) {
         FOtherwise(Form);
         return true;

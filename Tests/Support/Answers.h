@@ -7,8 +7,8 @@
 
 #include <deque>
 
-// Answers modal windows and file dialogs in the order of their coming, so that no test ever waits for a user.
-// A window that nobody expected is closed and fails the test.
+// Answers modal windows and file dialogs in the order in which they come, so that no test ever waits for a
+// user. An unexpected window is closed, and fails the test.
 //
 //     TAnswers Answers;
 //     Answers.Click("Yes");                                   // presses the button of that name
@@ -20,15 +20,15 @@
 class TAnswers {
 public:
     TAnswers();
-    ~TAnswers(); // an answer that was never asked for fails the test
+    ~TAnswers(); // an answer that wasn't needed fails the test
 
     void Click(const QString& ButtonOrAction, const QString& Words = {});
     void CloseWith(int Result);
     void Do(std::function<void(TForm& Form)> Work);
-    void DoOtherwise(std::function<void(TForm& Form)> Work); // with all that nobody has answered in advance
+    void DoOtherwise(std::function<void(TForm& Form)> Work); // for all windows without an answer of their own
     void Choose(const QStringList& Paths);
 
-    // What the windows said: their texts, and the titles of file dialogs, in the order of their coming.
+    // The texts of the windows and the titles of the file dialogs, in the order in which they came.
     const QStringList& Seen() const { return FSeen; }
     std::string Last() const { return FSeen.value(FSeen.size() - 1).toStdString(); }
 
@@ -41,7 +41,7 @@ private:
     QStringList FSeen;
 };
 
-// The control of a window by its name, for tests; fails with the names there are.
+// Finds a control of a window by its name. Raises when there is none.
 template <typename T>
 T* Find(QWidget& Window, const QString& Name)
 {

@@ -34,7 +34,7 @@ const char* const BookChecks[] = {
        FROM DELIVERY D
        WHERE NOT EXISTS (SELECT 1 FROM DELIVERY_ITEM WHERE DELIVERY_ID = D.ID))",
 
-    // The other series have unique indexes.
+    // Unique indexes check the numbers of all other documents.
     R"(SELECT 'sales of type ' || SALE_TYPE_ID || ' share the number ' || DOCUMENT_NO
        FROM SALE
        WHERE DOCUMENT_NO > 0

@@ -4,6 +4,6 @@
 
 class TDatabase;
 
-// What is wrong with the committed books of a pharmacy, a line for each finding: lots against their
-// movements, totals against lots, documents without lines, numbers given twice.
+// Checks the committed data of a pharmacy: lots against their movements, totals against lots, documents
+// without lines, numbers that were given twice. Answers a line for each fault.
 QStringList FaultsInBooks(TDatabase& Database);

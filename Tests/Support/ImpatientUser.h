@@ -4,8 +4,8 @@
 
 #include <QApplication>
 
-// Gives up, as long as he lives, whatever asks him to wait and lets him. No unit of work holds him up, as it
-// does timers.
+// While this object lives, it cancels every wait window that can be cancelled. It also works during a unit of
+// work, when timers wait.
 struct TImpatientUser : QObject {
     TImpatientUser() { startTimer(10); }
 

@@ -22,7 +22,7 @@ private:
         return false;
     }
 
-    quint64 FFirst = 0, FSinceFirst = 0; // milliseconds
+    quint64 FFirst = 0, FSinceFirst = 0; // in milliseconds
 };
 
 } // namespace

@@ -2,13 +2,12 @@
 
 #include <QWidget>
 
-// Types the text into the control that has the focus within this one, letter by letter, in any alphabet.
+// Types a text letter by letter, in any alphabet, into this control or the part of it that has the focus.
 void TypeText(QWidget* Control, const QString& Text);
 
-// Tabs into the control and types, as a user does: whether that takes the place of what stands there is the
-// control's affair.
+// Moves to the control by Tab and types. Whether the text replaces the present one is up to the control.
 void EnterText(QWidget* Control, const QString& Text);
 
-// A code and its Enter as a scanner sends them to the window: to whoever has the focus there, and in a
-// scanner's time however busy the machine is.
+// Sends a code and Enter to the window as quickly as a scanner does, even on a busy computer. Whatever
+// control has the focus gets them.
 void ScanAt(const QWidget& Window, const QString& Code);

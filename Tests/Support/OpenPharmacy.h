@@ -4,7 +4,7 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Tests/Support/Pharmacy.h"
 
-// A pharmacy at work: its settings are loaded, and the manager, who may do everything, is logged in.
+// An open pharmacy: its settings are loaded, and the manager, who may do everything, is logged in.
 class TOpenPharmacyTest : public TPharmacyTest {
 protected:
     TOpenPharmacyTest() { LogIn("Мария Петрова"); }

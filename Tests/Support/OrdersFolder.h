@@ -5,13 +5,13 @@
 #include <QDir>
 #include <QLockFile>
 
-// The folder of orders lies beside the program, so all test programs share it. Whoever has this works there
-// alone, finds it empty and leaves it so.
+// Reserves the folder of orders for a test, finds it empty and leaves it so. It lies beside the program, so
+// all test programs share it.
 class TOrdersFolder {
 public:
     TOrdersFolder() : FAlone(TAppOptions::OrdersFolder() + ".lock")
     {
-        FAlone.setStaleLockTime(0); // however long a test takes, nobody else comes in
+        FAlone.setStaleLockTime(0); // other tests wait, however long this one takes
         FAlone.lock();
         Clear();
     }

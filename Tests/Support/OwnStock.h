@@ -7,7 +7,7 @@ inline Currency Leva(const char* Text)
     return Currency::FromString(Text);
 }
 
-// A pharmacy under VAT where each test makes the articles and lots that it needs.
+// A pharmacy that charges VAT, where each test makes the articles and lots that it needs.
 class TOwnStockTest : public TOpenPharmacyTest {
 protected:
     TOwnStockTest() { General.SetIS_TAX_REGISTERED(true); }
@@ -15,7 +15,7 @@ protected:
     struct TLotOf {
         int Units = 0;
         int DeliveryType = 2;
-        Currency SupplierPrice = 1; // with no VAT on it; also its buy price
+        Currency SupplierPrice = 1; // without VAT; also the buy price
         Currency SalePrice = 10;
         QString Sticker = "AA";
     };
@@ -34,7 +34,7 @@ protected:
                     {"NAME", Factor == 1 ? 1 : 2}});
     }
 
-    // Delivered after those made before it, and expiring before them.
+    // Adds a lot that is newer than those made before it, and expires earlier.
     static int NewLot(int ArticleID, const TLotOf& Lot)
     {
         const int ID = NextID("DELIVERY_ITEM_ID");

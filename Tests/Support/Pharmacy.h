@@ -11,9 +11,9 @@
 
 #include <gtest/gtest.h>
 
-// A test of the program's windows and records: the data module works on a copy of the sample pharmacy, modal
-// windows are answered, and Pharmacy.Transaction() is another workstation's. Whatever it does, the books must
-// balance at its end.
+// Base of tests for the program's windows and records. The data module works on a copy of the sample
+// pharmacy, Answers answers modal windows, and Pharmacy.Transaction() is another workstation's. At its end
+// each test checks that the books balance.
 class TPharmacyTest : public testing::Test {
 protected:
     TPharmacyTest()
@@ -35,7 +35,7 @@ protected:
     {
         ChangeDatabase({}, [&] { ExecSQL(Sql, Params); });
     }
-    // As if the chosen lots (L) had been delivered with so much more or less that this is left.
+    // Leaves so many units in the chosen lots (L), as if the delivery had brought more or less.
     static void LeaveInLots(int Units, const QString& Where, TParams Params = {})
     {
         Params.append({"LEFT", Units});

@@ -4,7 +4,6 @@
 
 #include <gmock/gmock-matchers.h>
 
-// The statement is refused with a sentence that holds these words: the refusal that the test means, and no
-// other.
+// Expects that the statement raises an error whose text contains these words.
 #define EXPECT_REFUSAL(Statement, Words)                                                                     \
     EXPECT_THAT([&] { Statement; }, ::testing::ThrowsMessage<EError>(::testing::HasSubstr(Words)))

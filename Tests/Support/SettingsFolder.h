@@ -6,7 +6,7 @@
 #include <QStringList>
 #include <QTemporaryDir>
 
-// Empty settings for the life of a test, and what the user was told meanwhile.
+// Gives a test empty settings, and keeps the messages that the user gets meanwhile.
 class TSettingsFolder {
 public:
     TSettingsFolder();

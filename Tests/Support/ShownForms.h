@@ -6,7 +6,7 @@
 #include <memory>
 #include <vector>
 
-// Holds the children that a main window would show.
+// Takes the place of a main window, and keeps the child windows that it would show.
 struct TShownForms : IMainWindow {
     TShownForms() { MainWindow = this; }
     ~TShownForms() override { MainWindow = nullptr; }

@@ -7,7 +7,7 @@
 #include <csignal>
 #include <sys/resource.h>
 
-// While it lives, no file of this program grows beyond the size.
+// While this object lives, files that the program writes can't grow beyond the size.
 class TSmallDisk {
 public:
     explicit TSmallDisk(rlim_t Bytes)

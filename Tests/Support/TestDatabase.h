@@ -4,8 +4,8 @@
 
 #include <QTemporaryDir>
 
-// A copy of the sample pharmacy for one test, made in milliseconds. A second workstation is a second
-// connection:
+// A copy of the sample pharmacy for one test, made in
+// milliseconds. A second workstation is a second connection:
 //
 //     TTestDatabase Pharmacy;
 //     TDatabase Second;

@@ -8,7 +8,7 @@
 #include <QTcpSocket>
 #include <QTest>
 
-#ifdef Q_OS_LINUX // elsewhere none is available
+#ifdef Q_OS_LINUX // there is no server for other systems
 #include <csignal>
 #include <sys/prctl.h>
 #endif
@@ -20,7 +20,8 @@ bool TTestServer::IsAvailable()
 
 TTestServer::TTestServer(const QString& Database)
 {
-    // None of those that outgoing connections get: one could take it before the server listens.
+    // A port outside the range for outgoing connections, since
+    // one of these could take it before the server listens.
     QTcpServer Free;
     do
         FPort = static_cast<quint16>(QRandomGenerator::global()->bounded(10'000, 32'000));

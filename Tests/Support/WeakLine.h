@@ -15,8 +15,8 @@
 
 #include <atomic>
 
-// Stands between the program and its server, and breaks when it is told to. Whoever connects again finds it
-// whole.
+// A connection between the program and its server that
+// breaks when it is told to. A new connection works again.
 class TWeakLine : public QThread {
 public:
     explicit TWeakLine(quint16 ServerPort) : FServerPort(ServerPort)
@@ -70,7 +70,7 @@ private:
     std::atomic<bool> FHasBroken = false;
 };
 
-// The data module goes on with the same pharmacy on a server, behind a line that breaks.
+// Moves the pharmacy of the data module to a server, behind a line that can break.
 class TBehindAWeakLine {
 public:
     TBehindAWeakLine(const QString& Pharmacy, TAnswers& Answers) : FAnswers(Answers), FServer(Pharmacy)
@@ -82,7 +82,7 @@ public:
     }
     ~TBehindAWeakLine() { DM->MainDatabase.Disconnect(); }
 
-    // Over a line of its own.
+    // Changes data over a separate connection.
     void ChangeElsewhere(const QString& Sql)
     {
         TDatabase Other;
@@ -92,7 +92,7 @@ public:
         Transaction.Commit();
     }
 
-    // False when Work needs no more requests than those.
+    // Runs Work and breaks the line after so many requests. False when Work needs no more than these.
     bool BreakAfter(int Requests, const std::function<void()>& Work)
     {
         FLine.BreakAfter(Requests);
@@ -102,8 +102,8 @@ public:
         return HasBroken;
     }
 
-    // Does it again and again. Each time the line breaks one request later, and the user tries again, until
-    // it is done without a break.
+    // Repeats Work, each time breaking the line one request later, until it gets through without a break.
+    // After each break the user tries again, and Expect checks the result.
     void BreakAtEachStepOf(const std::function<void()>& Work, const std::function<void()>& Expect)
     {
         for (int Step = 0;; ++Step) {

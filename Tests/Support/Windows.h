@@ -17,7 +17,7 @@ inline void RunAction(QWidget& Window, const QString& Action)
     Find<TAction>(Window, Action)->Execute();
 }
 
-// Of its only grid, where none is named.
+// The rows of a window's grid. The name can be left out if it has only one.
 inline TDataSet& GridRows(QWidget& Window, const QString& Grid = {})
 {
     return *Find<TGrid>(Window, Grid)->DataSet();
@@ -31,7 +31,7 @@ inline void EnterCell(TDataSet& Rows, int Row, const char* Field, const QVariant
     Rows.Post();
 }
 
-// The answer to a box that asks for a line of text.
+// Enters a text into a box that asks for one.
 inline auto Entering(const QString& Text)
 {
     return [Text](TForm& Box) {
@@ -64,7 +64,7 @@ struct TAtTheKeyboard {
         QTimer::singleShot(300, &Loop, &QEventLoop::quit);
         Loop.exec();
     }
-    // After a message the keys belong to the window again.
+    // Makes the window active again after a message.
     static void Return(QWidget& Window)
     {
         Window.activateWindow();

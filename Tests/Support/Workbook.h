@@ -5,7 +5,7 @@
 
 #include <cstring>
 
-// As much of a spreadsheet program as it takes to see what a workbook holds: cells by "row,column".
+// Reads a workbook as a spreadsheet program does, as far as tests need it: cells by "row,column".
 class TWorkbook {
 public:
     explicit TWorkbook(const QByteArray& File) : FFile(File)

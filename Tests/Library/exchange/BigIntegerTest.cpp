@@ -68,7 +68,7 @@ TEST(BigInteger, FitsInto64BitsByMagnitude)
     EXPECT_EQ(TBigInteger(-5).CompareMagnitude(3), 1);
 }
 
-// The numbers come from another program.
+// The expected numbers were computed by another program.
 TEST(BigInteger, AgreesWithAnotherProgramOnLargeNumbers)
 {
     const TBigInteger Base(

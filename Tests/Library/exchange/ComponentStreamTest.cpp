@@ -25,7 +25,7 @@ const std::vector<TComponentClass> Classes = {
 };
 const TComponentProtocol Protocol(Classes);
 
-// What stands between the head and the end of a component without other values.
+// The bytes of a component's values, without its head and its end.
 QByteArray BytesOf(const QString& Class, const QVariantHash& Values)
 {
     const QByteArray Head = "TPF0" + QByteArray(1, static_cast<char>(Class.size())) + Class.toLatin1() + '\0';
@@ -34,7 +34,7 @@ QByteArray BytesOf(const QString& Class, const QVariantHash& Values)
     return Stream.mid(Head.size()).chopped(2);
 }
 
-// Takes one message, answers with these bytes and hangs up.
+// A server that takes one message, answers with these bytes and hangs up.
 class TOneReply {
 public:
     explicit TOneReply(const QByteArray& Reply, int MsBetweenBytes = 0)
@@ -90,7 +90,7 @@ TEST(ComponentStream, WritesEachValueInItsShortestForm)
     EXPECT_EQ(Code(70000), "0470110100");
 
     const auto Name = [](const QString& Value) {
-        return BytesOf("TPerson", {{"Name", Value}}).mid(5).chopped(7); // behind it comes the code
+        return BytesOf("TPerson", {{"Name", Value}}).mid(5).chopped(7); // without the code behind it
     };
     EXPECT_EQ(Name("abc"), "\x06\x03"
                            "abc");
@@ -193,7 +193,7 @@ TEST(ComponentClient, TellsWhetherTheServerMayHaveTheCommand)
             ADD_FAILURE() << Reply.toHex().constData();
         } catch (const ENotConnected&) {
             ADD_FAILURE() << Reply.toHex().constData();
-        } catch (const EError&) { // as it should be
+        } catch (const EError&) { // the bytes were refused
         }
     }
     EXPECT_THROW(Ask(1), ENotConnected);
@@ -201,7 +201,7 @@ TEST(ComponentClient, TellsWhetherTheServerMayHaveTheCommand)
 
 TEST(ComponentClient, WaitsNoLongerThanItsLimitForBytesThatTrickleIn)
 {
-    const TOneReply Server(QByteArray("\0\0\0\xC8", 4) + QByteArray(200, 'x'), 50); // ten seconds
+    const TOneReply Server(QByteArray("\0\0\0\xC8", 4) + QByteArray(200, 'x'), 50); // ten seconds for all
     TComponentClient Client(Protocol);
     Client.Host = "127.0.0.1";
     Client.Port = Server.Port();

@@ -34,7 +34,7 @@ QByteArray Unpacked(const QByteArray& Packed)
     return Target.data();
 }
 
-// The unpacked bytes of a sized stream, taken by another reader, which wants the size the other way round.
+// Unpacks a sized stream by Qt, which expects the bytes of the size in the opposite order.
 QByteArray UnpackedByQt(const QByteArray& Packed)
 {
     QByteArray Size(Packed.first(4));
@@ -93,7 +93,7 @@ TEST(SizedPacking, TextsAreStringValuesInside)
               QByteArray("\x0C\x00\x01\x00\x00", 5) + QByteArray(256, '\xDF'));
     EXPECT_EQ(DecompressString(CompressString(Short)), Short);
     EXPECT_EQ(DecompressString(CompressString(Long)), Long);
-    EXPECT_REFUSAL(DecompressString(Int32(3) + ZlibOfAbc), "Incorrect value"); // no string value
+    EXPECT_REFUSAL(DecompressString(Int32(3) + ZlibOfAbc), "Incorrect value"); // they hold no string
 }
 
 TEST(SizedPacking, ListsKeepTheirLines)

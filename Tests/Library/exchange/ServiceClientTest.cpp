@@ -9,7 +9,7 @@
 
 namespace {
 
-// A service that lets in only who has a good token, and knows him again by his cookie.
+// A service that lets in only callers with a good token, and recognises them afterwards by a cookie.
 class ServiceClient : public testing::Test {
 protected:
     ServiceClient()
@@ -36,8 +36,9 @@ protected:
 
 TEST(UserToken, DigestIsTheAgreedOne)
 {
-    // printf %s 1abcdefghij0123452024-03-05T14:07:09ZD41D8CD98F00B204E9800998ECF8427E | openssl sha1 -binary
-    // | base64
+    // The expected value comes from:
+    // printf %s 1abcdefghij0123452024-03-05T14:07:09ZD41D8CD98F00B204E9800998ECF8427E
+    // | openssl sha1 -binary | base64
     EXPECT_EQ(MakeWSSEPasswordDigest("", "1", "abcdefghij012345", "2024-03-05T14:07:09Z"),
               "QYdz6cVb9A943CxAcV6Jy3/ddmA=");
 }

@@ -28,7 +28,7 @@ TEST(XMLText, WalksThroughElements)
     EXPECT_EQ(GetXMLTagTextList(Text, "l", "i"), QStringList({"а", "", "c"}));
     EXPECT_EQ(CountXMLTags(Text, "i"), 4);
     EXPECT_EQ(SkipXMLElement(Text, "i"), "<i></i> <I>c</I></l><i>outside</i></o>");
-    for (const char* Cut : {"<i>1", "<i><i>", "<i>1<i>2</i>", "<i>1</i><i>2"}) // half a list isn't the whole
+    for (const char* Cut : {"<i>1", "<i><i>", "<i>1<i>2</i>", "<i>1</i><i>2"}) // lists that were cut off
         EXPECT_THROW(CountXMLTags(QString(Cut), "i"), EConvertError) << Cut;
     EXPECT_EQ(XMLListElement("l", "i", {"а", "<"}), QStringList({"<l>", "<i>а</i>", "<i><</i>", "</l>"}));
 }

@@ -84,7 +84,7 @@ QByteArray TAvailabilityService::Answer(const THTTPRequest& Request, const QMap<
             QCryptographicHash::hash(QByteArray::number(Power(Other, Secret)), QCryptographicHash::Md5);
         return THTTPServer::Reply(Returned(Operation, QByteArray::number(Power(Base, Secret))));
     }
-    const QByteArray Key = FKeys.take(Session); // good for one question
+    const QByteArray Key = FKeys.take(Session); // a key serves for one question only
     if (Operation != "smCheckQuantities" || Key.isEmpty())
         return THTTPServer::Reply(InEnvelope("<soap:Fault><faultstring>No key</faultstring></soap:Fault>"));
     const QString Data = CheckQuantities(Request, Key, Stock);

@@ -3,7 +3,7 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Tests/Peers/chain/ChainServer.h"
 
-// A member of a TOpenPharmacyTest: the pharmacy belongs to the chain of this server.
+// A member of a TOpenPharmacyTest. It makes the pharmacy belong to the chain of this server.
 struct TTestChain : TSimulatedChain {
     TTestChain()
     {

@@ -62,7 +62,7 @@ TSimulatedChain::TSimulatedChain(int Port)
 
 void TSimulatedChain::Answer(const THTTPRequest& Request, QTcpSocket& Socket)
 {
-    // For whoever tries the program by hand: GET /fault/silent
+    // Lets people who try the program by hand choose a fault: GET /fault/silent
     if (const auto Named = FaultNames.indexOf(Request.Path.mid(7));
         Request.Path.startsWith("/fault/") && Named >= 0) {
         Fault = EFault(Named);
@@ -114,7 +114,7 @@ QByteArray TSimulatedChain::Serve(const THTTPRequest& Request)
     LastBody = Request.Body;
     if (OnAsked)
         OnAsked();
-    if (!(IsStores ? FStore : FLoyalty).Accepts(Request)) // a stranger gets no document
+    if (!(IsStores ? FStore : FLoyalty).Accepts(Request)) // without a valid token the answer isn't a document
         return THTTPServer::Reply("<error_code>UNAUTHORIZED</error_code><message></message>");
     TXMLDocument Reply("reply");
     QString Refusal;
@@ -130,7 +130,7 @@ QByteArray TSimulatedChain::Serve(const THTTPRequest& Request)
     return THTTPServer::Reply(Reply.ToBytes());
 }
 
-// The same document gets the same event, however often it is told.
+// The event of a document. It stays the same, however often the document is told.
 int TSimulatedChain::EventOf(const QString& Kind, const QString& ID, bool& IsNew)
 {
     IsNew = !FEvents.contains(Kind + ID);
@@ -377,7 +377,7 @@ void TSimulatedChain::ServePartners()
                                            {"article_name", "Стока"}});
     };
     FServices["registerPartnerOrderSale"] = [this](const QStringList& Path, const TXMLNode*, TXMLNode&) {
-        const QStringList Values = Path.last(4); // order, sale, result, user
+        const QStringList Values = Path.last(4); // order, sale, result and user
         const auto Order = PartnerOrders.find(Values[0].toInt());
         if (Order == PartnerOrders.end())
             throw EError("INCORRECT_PARAMETERS");

@@ -8,11 +8,11 @@
 #include <QMutex>
 
 // The chain's central server: the loyalty programme, partners' orders, and orders between the pharmacies and
-// the central store. It lets in only who brings a fresh token of the right user, books each sale and each
+// the central store. It lets in only callers with a fresh token of the right user, books each sale and each
 // issue once, and refuses what a real one would. It can be told to fail.
 class TSimulatedChain {
 public:
-    explicit TSimulatedChain(int Port = 0); // 0: any free one
+    explicit TSimulatedChain(int Port = 0); // 0: any free port
     ~TSimulatedChain() { Fault = EFault::Dead; }
 
     int Port() const { return FServer.Port(); }
@@ -22,10 +22,10 @@ public:
         Dead,   // hangs up before it has done anything
         Silent, // takes the request and never answers
         Lost,   // does the work and hangs up
-        NoXML,  // a page of some other server
-        Empty,  // as the next two: does the work and tells nothing that can be read
+        NoXML,  // answers with a page of some other server
+        Empty,  // this and the next two do the work, and answer nothing that can be read
         Cut,
-        Encoded, // in two bytes a letter, without a word of it
+        Encoded, // answers in two bytes a letter, without declaring it
     };
     static inline const QStringList FaultNames{"none",  "dead",  "silent", "lost",
                                                "noxml", "empty", "cut",    "encoded"};
@@ -41,17 +41,17 @@ public:
         QString Remark;
         QMap<int, int> Quantities; // by article
         int Status = 1;            // 2 processed, 3 rejected
-        int DeliveryID = -1;       // that it has become at the pharmacy
+        int DeliveryID = -1;       // the delivery that it has become at the pharmacy
     };
     struct TPartnerOrder {
-        QList<std::pair<int, int>> Packs; // of the articles, which may stand there twice
-        int Status = 0;                   // what the pharmacy has reported
+        QList<std::pair<int, int>> Packs; // article and packs; an article may occur twice
+        int Status = 0;                   // the result that the pharmacy has reported
         int SaleID = -1;
     };
 
-    std::function<void()> OnAsked; // in the server's thread, while the client waits
+    std::function<void()> OnAsked; // runs in the server's thread, while the client waits
 
-    // Work while the server answers nobody; answers what was done with it.
+    // Runs Work while the server answers nobody, and returns its result.
     template <typename TWork>
     auto Look(TWork Work)
     {
@@ -62,10 +62,10 @@ public:
     QMap<QString, TCard> Cards{{"7700000012", {true, 120}}, {"7700000024", {false, 40}}};
     QMap<int, TOrder> Orders;
     QMap<int, TPartnerOrder> PartnerOrders{{501, {{{1, 2}, {2, 1}}}}};
-    QMap<int, int> Stock{{1, 40}, {2, 0}, {5, 7}}; // of the central store, by article
+    QMap<int, int> Stock{{1, 40}, {2, 0}, {5, 7}}; // the central store's, by article
     TAvailabilityService Availability;
-    QList<int> SalesWithPoints() const; // by their IDs at the pharmacy
-    QStringList Asked;                  // the paths, in their order
+    QList<int> SalesWithPoints() const; // their IDs at the pharmacy
+    QStringList Asked;                  // the paths of all requests, in their order
     QByteArray LastBody;
 
 private:
@@ -82,5 +82,5 @@ private:
     QMap<QString, int> FEvents;
     TUserTokenGuard FLoyalty{"loyalty", "l0yal"}, FStore{"store", "st0re"};
     QMutex FMutex;
-    THTTPServer FServer; // the last to come and the first to go
+    THTTPServer FServer; // declared last, since its thread uses the others
 };

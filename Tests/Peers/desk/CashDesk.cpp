@@ -4,7 +4,7 @@
 
 namespace {
 
-// As the local settings number the devices.
+// The number of a family of devices in the local settings.
 int SettingOf(const QString& Family)
 {
     return static_cast<int>(

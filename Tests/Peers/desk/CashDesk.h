@@ -2,8 +2,9 @@
 
 #include "Tests/Peers/desk/Wire.h"
 
-// The fiscal device of a test's workstation: the local settings name it, and the sample pharmacy knows it and
-// its operator. Waiting for it takes no time. A member of a fixture whose settings are open; link CashDesk.
+// The fiscal device of a test's workstation. The local settings name it, and
+// the sample pharmacy knows it and its operator. Waiting for it takes no
+// time. It is a member of a fixture whose settings are open; link CashDesk.
 //
 //     TCashDesk Desk;
 //     ... sell ...
@@ -17,8 +18,8 @@ public:
     QStringList Paper;
     const std::vector<TTill::TReceipt>& Receipts() const { return Device->Till.Receipts(); }
 
-    // Nothing reaches the device and nothing comes back: from now on, or from the first time that this holds
-    // after a command, whose reply is then lost.
+    // Cuts the cable, at once or as soon as a condition holds
+    // after a command. The reply to that command is lost.
     void PullOut() { FIsPulledOut = true; }
     void PullOutWhen(std::function<bool(const TTill& Till)> Condition)
     {

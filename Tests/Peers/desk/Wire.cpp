@@ -61,7 +61,8 @@ TWire::TWire(const QString& Family, TFiscalDeviceType Type)
     FDComPortMaker() = [this](const QString& Name, int BaudRate) {
         return std::make_unique<TPort>(*this, Name, BaudRate);
     };
-    // The first exchange of a run is longer than the others; tests count those.
+    // The first exchange of a run takes longer than the
+    // others. It is done here, so that tests don't count it.
     QString Clock;
     Printer.ReadDateTime(Clock);
     Sent.clear();

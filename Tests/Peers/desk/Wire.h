@@ -7,8 +7,8 @@
 
 #include <deque>
 
-// A wire to a simulated device on a clock of its own: waiting takes no time, but is counted, and so is the
-// way of each byte at the set speed. Replies can be spoilt on the way.
+// A wire to a simulated device, with a clock of its own. Waiting takes no real time, but the clock counts it,
+// and also the time that the bytes need at the set speed. Replies can be damaged on the way.
 class TWire {
 public:
     TWire(const QString& Family, TFiscalDeviceType Type);
@@ -18,18 +18,18 @@ public:
     TFiscalPrinter& Printer;
 
     qint64 Now() const { return static_cast<qint64>(Time); }
-    double Time = 0;     // milliseconds
-    double WireTime = 0; // what the bytes alone needed
+    double Time = 0;     // in milliseconds
+    double WireTime = 0; // the part of it that the bytes needed
     QList<QByteArray> Sent;
 
-    // Does the device get these bytes? All of them when nobody says.
+    // Whether the device gets these bytes. It gets all when this isn't set.
     std::function<bool(const QByteArray& Bytes)> Passes;
-    // What arrives instead of the device's reply.
+    // Changes the device's reply on its way.
     std::function<QByteArray(QByteArray Reply)> Spoil;
     // Lets bytes arrive so many milliseconds after the request.
     void Deliver(const QByteArray& Bytes, double After = 0);
 
-    // Opens a receipt, sells two things, pays and closes.
+    // Prints a receipt with two articles.
     TFiscalResult PrintReceipt(const TReceiptOpening& Opening,
                                const TFiscalDeviceStornoSettings* Storno = nullptr);
 

@@ -2,13 +2,13 @@
 
 #include "Tests/Peers/fiscal/FramedDevice.h"
 
-// A Datecs printer or keypad register, an Eltrade or a Daisy device: what a command must look like and what
-// the reply holds stands in a dialect of its own for each.
+// How the devices of one maker differ: a Datecs printer or keypad register, an Eltrade or a Daisy device. A
+// dialect tells what their commands must look like, and what the replies hold.
 struct TDialect {
     int StornoCommand;
     int CancelCommand;
     const char* Opening;      // without a unique sale number in Eltrade's way
-    const char* NamedOpening; // command 144, Eltrade alone
+    const char* NamedOpening; // command 144, which only Eltrade has
     const char* StornoOpening;
     const char* PaymentCodes;
     const char* ClientData;

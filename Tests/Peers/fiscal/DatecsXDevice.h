@@ -2,7 +2,8 @@
 
 #include "Tests/Peers/fiscal/FramedDevice.h"
 
-// A device of the Datecs X series: every field of a command ends with a tab, and their number must be right.
+// A device of the Datecs X series. Every field of a command
+// ends with a tab, and the number of fields must be right.
 class TDatecsXDevice : public TFramedDevice {
 public:
     TDatecsXDevice() : TFramedDevice(4, 8) {}

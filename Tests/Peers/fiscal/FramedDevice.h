@@ -2,9 +2,9 @@
 
 #include "Tests/Peers/fiscal/SimulatedDevice.h"
 
-// What Datecs, Eltrade, Daisy and Datecs X devices have in common: frames with a length, a number and a sum.
-// A frame that makes no sense gets a NAK. A frame with the number of the one before gets the same reply
-// again, and the command is not executed a second time.
+// What the devices of Datecs, Datecs X, Eltrade and Daisy have in common: frames with a length, a number and
+// a checksum. A damaged frame gets a NAK. When a frame has the number of the last one, the device repeats its
+// reply and doesn't execute the command again.
 class TFramedDevice : public TSimulatedDevice {
 public:
     QByteArray Receive(const QByteArray& Bytes) override;
@@ -12,7 +12,7 @@ public:
 protected:
     TFramedDevice(int NumberSize, int StatusSize) : FNumberSize(NumberSize), FStatusSize(StatusSize) {}
 
-    // The bit of the status that says why a command is refused.
+    // Thrown when a command is refused. It names the bit of the status that says why.
     struct TRefusal {
         int Byte;
         int Bit;
@@ -20,12 +20,12 @@ protected:
     static constexpr TRefusal BadSyntax{0, 0};
     static constexpr TRefusal UnknownCommand{0, 1};
     static constexpr TRefusal WrongMode{1, 1};
-    static constexpr TRefusal WrongPassword{1, 6}; // Daisy's; it doesn't count as a general error
+    static constexpr TRefusal WrongPassword{1, 6}; // of Daisy devices; it doesn't count as a general error
 
-    // The data of the reply. Throws a TRefusal.
+    // Executes a command and answers the data of the reply. Throws a TRefusal.
     virtual QString Execute(int Cmd, const QString& Text) = 0;
 
-    // What a refused command gets for data.
+    // The data of the reply to a refused command.
     virtual QString RefusalData() const { return {}; }
 
     static void Require(bool Allowed, TRefusal Refusal = WrongMode)
@@ -34,7 +34,7 @@ protected:
             throw Refusal;
     }
 
-    // The parts of a command's text that the pattern catches; the whole text must match.
+    // Answers the parts of a command's text that the pattern captures. The whole text must match.
     static QStringList Take(const QString& Pattern, const QString& Text);
 
 private:

@@ -15,20 +15,20 @@ public:
 
     const QString& Path() const { return FPath; }
 
-    // Bytes take as long as on a wire of this speed; 0: no time at all.
+    // The speed at which bytes travel; 0: they take no time.
     int BaudRate = 0;
 
-    // For so long the device tells after each command that it is busy.
+    // How long the device says after each command that it is busy.
     std::chrono::milliseconds PrintingTime{};
     std::function<void()> BeforeAnswer = [] {};
 
-    // What goes out instead of the device's answer.
+    // Changes the device's answer on its way.
     std::function<QByteArray(QByteArray Answer)> Spoil;
 
-    // How long all bytes so far would have been on the wire.
+    // How long all bytes so far would have needed on the wire.
     std::chrono::nanoseconds WireTime() const { return FWireTime.load(); }
 
-    // Lets the device answer until somebody stops it, from another thread.
+    // Lets the device answer until another thread stops it.
     void Serve(TSimulatedDevice& Device);
     void Stop() { FIsStopped = true; }
 
@@ -36,7 +36,7 @@ private:
     void SpendOnWire(qint64 Bytes);
 
     int FMaster = -1;
-    int FSlave = -1; // kept open, so that the device outlives the programs that come and go
+    int FSlave = -1; // kept open, so that the device stays when a program closes the port
     QString FPath;
     std::atomic<bool> FIsStopped = false;
     std::atomic<std::chrono::nanoseconds> FWireTime{};

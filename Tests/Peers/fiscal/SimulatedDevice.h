@@ -4,7 +4,7 @@
 
 #include <memory>
 
-// A fiscal device as its serial port shows it: bytes in, bytes out.
+// A fiscal device at its serial port: it takes bytes and answers bytes.
 class TSimulatedDevice {
 public:
     virtual ~TSimulatedDevice() = default;
@@ -15,14 +15,15 @@ public:
     QString SerialNumber = "DT000001";
     bool IsPaperOut = false;
     bool IsClockSet = true;
-    bool IsJournalEnding = false; // Tremol devices don't tell
+    bool IsJournalEnding = false; // Tremol devices don't tell this
     bool IsMemoryFaulty = false;  // nor this
-    QString Password;             // of its operators; empty: any will do
+    QString Password;             // of the device's operators; empty: any password will do
 
 protected:
     bool Admits(const QString& Given) const { return Password.isEmpty() || Given == Password; }
 };
 
-// "datecs", "datecs-keypad", "eltrade", "daisy", "tremol" or "datecs-x"; nothing for another name.
+// Makes a device of "datecs", "datecs-keypad", "eltrade",
+// "daisy", "tremol" or "datecs-x"; null for other names.
 std::unique_ptr<TSimulatedDevice> MakeSimulatedDevice(const QString& Family);
 QStringList SimulatedFamilies();

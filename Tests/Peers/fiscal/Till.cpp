@@ -61,7 +61,7 @@ bool TTill::Sell(const QString& Name, const QString& Group, Currency Price, doub
 
 bool TTill::PrintText(const QString& Text)
 {
-    // The text may begin with its size and shape; tabs separate lines.
+    // The text may begin with its size and style. Tabs separate lines.
     static const QRegularExpression Style("^\t\\d+[BHI]*,");
     if (FMode != Closed)
         Print(QString(Text).remove(Style).replace('\t', '\n'));
@@ -98,7 +98,7 @@ bool TTill::Close()
     if (IsFiscal()) {
         const Currency Sum = FMode == Sale ? FTotal : -FTotal;
         FDay += Sum;
-        // Only what was paid in cash, which the families call P or 0, stays in the drawer, less the change.
+        // Only cash stays in the drawer, less the change. The devices call it P or 0.
         const Currency InCash =
             std::max(Currency(), FPaidBy.value("P") + FPaidBy.value("0") - (FPaid - FTotal));
         FCash += FMode == Sale ? InCash : -InCash;

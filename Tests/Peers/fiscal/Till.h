@@ -9,17 +9,17 @@
 #include <functional>
 #include <optional>
 
-// What every simulated fiscal device keeps: the receipt that is open, the money, the clock and the paper. It
-// knows the order in which things may happen and refuses all else; the protocols around it only translate.
+// What every simulated fiscal device keeps: the open receipt, the money, the clock and the paper. It allows
+// only what may come next; the protocols around it only translate.
 class TTill {
 public:
     enum TMode { Closed, Sale, Storno, Service };
 
-    // Each is false when the till may not do it now.
+    // These answer false when the till doesn't allow it now.
     bool Open(TMode Mode, const QString& UNP);
     bool Sell(const QString& Name, const QString& Group, Currency Price, double Quantity);
     bool PrintText(const QString& Text);
-    bool Pay(const QString& Code, std::optional<Currency> Amount); // no amount: what is left
+    bool Pay(const QString& Code, std::optional<Currency> Amount); // without an amount: all that is left
     bool Cancel();
     bool Close();
     bool Report(bool Zeroing);
@@ -42,15 +42,15 @@ public:
         Currency Total;
         int Items;
         QStringList Payments;
-        QMap<QString, Currency> Paid;      // by the device's code of the payment
-        QMap<QString, Currency> TaxGroups; // by the device's name of the group
+        QMap<QString, Currency> Paid;      // by the device's codes of payments
+        QMap<QString, Currency> TaxGroups; // by the device's names of groups
     };
     const std::vector<TReceipt>& Receipts() const { return FReceipts; }
 
-    QString RefusedPayment;   // the code of one that is not programmed
-    bool IsReportDue = false; // yesterday's: until it is printed no receipt opens
+    QString RefusedPayment;   // the code of a type of payment that isn't programmed
+    bool IsReportDue = false; // yesterday's report is missing, and without it no receipt opens
 
-    // What comes out of the printer, line by line.
+    // Gets each printed line.
     std::function<void(const QString& Line)> OnPaper;
 
 private:
@@ -68,5 +68,5 @@ private:
     std::vector<TReceipt> FReceipts;
 };
 
-// A sum as devices print and answer it.
+// A sum in the form that devices print and answer.
 QString Money(Currency Sum);

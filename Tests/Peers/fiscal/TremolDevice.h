@@ -2,8 +2,8 @@
 
 #include "Tests/Peers/fiscal/SimulatedDevice.h"
 
-// A Tremol device: tells whether it is ready, acknowledges commands with two error codes, answers queries
-// with data.
+// A Tremol device. It tells whether it is ready, acknowledges commands with two error codes, and answers
+// queries with data.
 class TTremolDevice : public TSimulatedDevice {
 public:
     QByteArray Receive(const QByteArray& Bytes) override;

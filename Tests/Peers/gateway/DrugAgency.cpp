@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr double Crumb = 1e-6; // of a pack
+constexpr double Crumb = 1e-6; // a smaller part of a pack is an arithmetic error
 
 QString IalAttribute(const TXMLNode& Node, const QString& Name)
 {
@@ -30,7 +30,7 @@ QDate IalDay(const TXMLNode& Node)
     return QDate::fromString(IalAttribute(Node, "p_report_date").left(10), Qt::ISODate);
 }
 
-// The types of transactions, and which way the goods go.
+// The types of transactions: 1 when goods come in, -1 when they go out.
 const QMap<int, int> IalTypes{{1, 1},   {2, -1},  {11, 1},  {12, -1}, {13, 1},  {14, -1}, {15, -1},
                               {16, -1}, {17, -1}, {18, -1}, {19, -1}, {20, -1}, {38, 1}};
 

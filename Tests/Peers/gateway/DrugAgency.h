@@ -10,31 +10,30 @@
 
 class TXMLNode;
 
-// What the sample pharmacy has registered with.
+// The user by which the sample pharmacy is registered.
 struct TSampleSespaUser {
     static constexpr char RegNo[] = "AP-22-0301", ClientID[] = "tavorin-22", ClientSecret[] = "k7Qv2",
                           Name[] = "apteka22", Password[] = "m4Xe9";
 };
 
-// The drug agency behind the gateway. It keeps each transaction, and what is left of it, in packs. A number
-// of the pharmacy's that it knows gets its first answer again, until that transaction was taken back whole.
-// It refuses to take back more than is left or what it doesn't know, and an empty day on which something
-// moved.
+// The drug agency behind the gateway. It keeps each transaction, and how many packs of it haven't been taken
+// back. A transaction number that it knows already gets its first answer again, until that transaction was
+// taken back whole. It refuses to take back more than is left or what it doesn't know, and to register a day
+// as empty on which something moved.
 class TDrugAgency {
 public:
     TDrugAgency();
 
-    // Each adds its answer to the root of the reply, or raises its refusal.
+    // Adds the answer to the root of the reply, or raises the refusal.
     using TAnswer = void (TDrugAgency::*)(const TXMLNode& Request, TXMLNode& Reply);
     void Answer(const QByteArray& Path, const QByteArray& Request, TXMLNode& Reply);
     static QList<QByteArray> Paths();
 
-    // It does what the next request asks for, and nobody gets the answer. Waits for so many requests before.
+    // After so many requests it carries one out, but its answer is lost. -1: never.
     std::atomic<int> LosesAnswerAfter = -1;
     bool TakeLostAnswer() { return FAnswerIsLost.exchange(false); }
     std::atomic<bool> RefusesStornos = false;
-    static constexpr int MostPacks =
-        100000; // that one transaction may have; more is refused with its whole package
+    static constexpr int MostPacks = 100000; // in one transaction; with more, the whole package is refused
 
     struct TTransaction {
         QString ID;
@@ -43,12 +42,12 @@ public:
         QDate Day;
         int Type = 0;
         QString BatchNo;
-        double Packs = 0, Left = 0; // below 0 for what went out
+        double Packs = 0, Left = 0; // below 0 when goods went out
     };
     const QList<TTransaction>& Transactions() const { return FTransactions; }
-    QMap<QString, double> Stock() const; // packs by product, without those of which nothing is left
+    QMap<QString, double> Stock() const; // packs by product; products without any are left out
     const QSet<QDate>& EmptyDays() const { return FEmptyDays; }
-    int Requests = 0; // that change its register
+    int Requests = 0; // how many requests have changed its register
 
     struct TProduct {
         QString Code, FundCode = {}, Name = {}, ProductCode = {};

@@ -5,7 +5,7 @@
 
 namespace {
 
-// What the gateway wants in a request, in this order.
+// The attributes that a request must have, in this order.
 const QStringList PisAttributes{"sign_only",
                                 "sign_with_smart_card",
                                 "certificate_file_path",
@@ -82,7 +82,7 @@ QString PisTable(const QStringList& Columns, const QList<QStringList>& Rows)
     return Table.ToText();
 }
 
-// The values that a request filters by; it must name just these, with these comparisons.
+// The values by which a request filters. It must name exactly these fields with these comparisons.
 QStringList PisFilters(const TXMLNode& Request, const QStringList& Wanted)
 {
     QStringList Names, Values;
@@ -320,7 +320,8 @@ QString TFundSystem::Notices(const TXMLNode& Request) const
     return PisTable(Columns, Rows);
 }
 
-// The documents from a number on; each goes through the states 1 to 6 as it is asked about.
+// The claims with this number or a higher one. Each time
+// they are asked for, their state goes on, from 1 to 6.
 QString TFundSystem::Claims(const TXMLNode& Request) const
 {
     if (PisAttribute(Request, "report_select_fields") != "FILE_STATUS_CODE, FILE_STATUS_DESCR ")

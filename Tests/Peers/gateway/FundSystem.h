@@ -11,24 +11,24 @@ class TXMLNode;
 
 // The fund's information system behind the gateway, which keeps the files that are copied to it until they
 // are sent on. It refuses what comes in a wrong order: a file that wasn't copied before, a report that isn't
-// well-formed, an invoice without its notice, with another sum or a number that was used.
+// well-formed, an invoice without its notice, or one with a wrong sum or a number that was used before.
 //
-// When somebody has asked for the status of a report, it is processed: its period gets a notice for the
-// insured here and one for the foreigners, over what the report claims for them.
+// When somebody has asked for the status of a report, the fund processes it: the period gets a notice for
+// people insured here and one for foreigners, over what the report claims for them.
 class TFundSystem {
 public:
     explicit TFundSystem(const QString& PharmacyNo = "2203000001") : FPharmacyNo(PharmacyNo) {}
 
-    void TakeCopy(const QByteArray& Multipart, TXMLNode& Reply); // /upldfl
-    QString Answer(const QByteArray& Request);                   // /nhifServices; the inner document
+    void TakeCopy(const QByteArray& Multipart, TXMLNode& Reply); // answers /upldfl
+    QString Answer(const QByteArray& Request);                   // answers /nhifServices: the inner document
 
-    // It takes the next file, and nobody gets its number.
+    // It takes the next file, but the answer with the file's number is lost.
     std::atomic<bool> LosesNextAnswer = false;
-    std::atomic<bool> RefusesReports = false; // that it is asked about for the first time
+    std::atomic<bool> RefusesReports = false; // when they are asked about for the first time
     bool TakeLostAnswer() { return FAnswerIsLost.exchange(false); }
 
     struct TFile {
-        QString No, Purpose, DocumentNo = {}; // the last one of an invoice
+        QString No, Purpose, DocumentNo = {}; // empty for a report, else the invoice's own number
         QByteArray Content = {};
         int TimesAsked = 0;
         bool IsRefused = false;
@@ -36,7 +36,7 @@ public:
     };
     const QList<TFile>& Files() const { return FFiles; }
 
-    void Process(const QByteArray& Report); // also one that was uploaded on the fund's own page
+    void Process(const QByteArray& Report); // also for a report that was uploaded on the fund's own page
 
 private:
     struct TNotice {

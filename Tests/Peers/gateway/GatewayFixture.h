@@ -6,14 +6,15 @@
 
 #include <QScopedValueRollback>
 
-// A member of a TOpenPharmacyTest: the pharmacy's gateway is this one, and nothing is waited for long.
+// A member of a TOpenPharmacyTest. It becomes the pharmacy's gateway, and makes all waiting short.
 struct TTestGateway : TSimulatedGateway {
     TTestGateway() { GeneralOptions->SetTVNConnectServicePort(Port()); }
 
     const QScopedValueRollback<TGatewayTimes> Hurried{GatewayTimes, {.Second = 1, .BulkPoll = 5, .Rest = 0}};
 };
 
-// The sample pharmacy's verified article, and the code of one of its packs as an edit holds it.
+// The product code of the sample pharmacy's verified article,
+// and the code of one of its packs as an edit shows it.
 inline const QString SampleProductCode = "03809991000016";
 inline QString SamplePackCode(const QString& Serial, const QString& ProductCode = SampleProductCode)
 {

@@ -6,8 +6,9 @@
 
 class TXMLNode;
 
-// The national health information system. It keeps prescriptions and what is left of them, and refuses to
-// dispense more than that. At first it has a white one and one of the fund for a patient of the sample.
+// The national health information system. It keeps prescriptions and what is
+// left to dispense of them, and refuses to dispense more. At first it has a
+// white prescription and one of the fund, for a patient of the sample.
 class THealthSystem {
 public:
     struct TMedication {
@@ -29,11 +30,11 @@ public:
     struct TPrescription {
         QString NRN;
         QString Category;
-        QList<TMedication> Medications; // their sequence numbers count from 1
+        QList<TMedication> Medications; // in the order of their sequence numbers, from 1
         TPerson Patient = {};
         QString DoctorUIN = "0100010001";
         QString PracticeNo = "2201111001";
-        int Status = 0; // 0: as its quantities say
+        int Status = 0; // 0: follows from the quantities
     };
 
     static inline const QString SampleEGN = "5504129518", WhiteNRN = "26001A000001", FundNRN = "26001A000002";

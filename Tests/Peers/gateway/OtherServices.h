@@ -2,10 +2,11 @@
 
 #include <QByteArray>
 
-// The e-prescription hub, which knows one prescription of the sample's patient.
+// The e-prescription hub. It knows one prescription, for the sample's patient.
 inline constexpr char SampleHubBarcode[] = "9000000001";
 QByteArray AnswerAsHub(const QByteArray& Command);
 
-// The revenue agency: everybody is insured, but for one patient of the sample, who has missed four months.
+// The revenue agency. Everybody is insured except for this
+// patient of the sample, who hasn't paid for four months.
 inline constexpr char SampleUninsuredEGN[] = "8505179801";
 QByteArray AnswerAsRevenueAgency(const QByteArray& Request);

@@ -16,7 +16,7 @@ struct TSchemaAttribute {
 };
 
 struct TSchemaElement {
-    QString Children; // of their names, each with a blank behind it
+    QString Children; // the names of its children, each followed by a blank
     QList<TSchemaAttribute> Attributes;
 };
 

@@ -2,6 +2,6 @@
 
 class TXMLNode;
 
-// What the fund's schema allows in a monthly report: the elements with their order, and the attributes with
-// theirs and the form of their values. Raises at the first thing that it doesn't.
+// Checks a monthly report against the fund's schema: the elements and attributes, their order, and the form
+// of the values. Raises at the first fault.
 void CheckReportSchema(const TXMLNode& Reporting);

@@ -42,7 +42,7 @@ void TSimulatedGateway::Serve(const QByteArray& Path, const TService& Service)
 
 void TSimulatedGateway::Answer(const THTTPRequest& Request, QTcpSocket& Socket)
 {
-    // For whoever tries the program by hand: GET /fault/silent
+    // Lets people who try the program by hand choose a fault: GET /fault/silent
     if (const auto Asked = FaultNames.indexOf(Request.Path.mid(7));
         Request.Path.startsWith("/fault/") && Asked >= 0) {
         Fault = EFault(Asked);

@@ -10,8 +10,8 @@
 #include <QMap>
 #include <QMutex>
 
-// The gateway service, on HTTP. It lets in only who brings a fresh token of its user, passes each path on to
-// the service behind it, and wraps the answer in its envelope. It can be told to fail.
+// The gateway service, on HTTP. It lets in only callers with a fresh token of its user, passes each request
+// on to the service behind it by its path, and wraps the answer in an envelope. It can be told to fail.
 class TSimulatedGateway {
 public:
     enum class EFault {
@@ -20,27 +20,27 @@ public:
         Silent,  // takes the request and never answers
         Dead,    // hangs up before it has done anything
         Cut,     // does the work, and sends half of its answer
-        NoXML,   // a page of some other server
-        Empty,   // an envelope with nothing in it
-        Refuses, // an error in the envelope
-        TooOld,  // doesn't know the list of its methods
+        NoXML,   // answers with a page of some other server
+        Empty,   // answers with an empty envelope
+        Refuses, // answers with an error in the envelope
+        TooOld,  // an old gateway, which can't tell its methods
     };
     static inline const QStringList FaultNames{"none",  "slow",  "silent",  "dead", "cut",
                                                "noxml", "empty", "refuses", "old"};
 
-    explicit TSimulatedGateway(int Port = 0); // 0: any free one
+    explicit TSimulatedGateway(int Port = 0); // 0: any free port
     ~TSimulatedGateway() { Fault = EFault::Dead; }
 
     int Port() const { return FServer.Port(); }
 
     std::atomic<EFault> Fault = EFault::None;
-    QByteArray OnlyFor; // the fault meets only requests that contain this; set it before the fault
+    QByteArray OnlyFor; // only requests that contain this fail; set it before the fault
     TVerificationSystem Verification;
     THealthSystem Health;
     TFundSystem Fund;
     TDrugAgency Agency;
 
-    // A service adds its children to the root of the reply. It runs in the gateway's thread.
+    // Adds the answer to the root of the reply. Runs in the gateway's thread.
     using TService = std::function<void(const THTTPRequest& Request, TXMLNode& Reply)>;
     void Serve(const QByteArray& Path, const TService& Service);
 
@@ -52,6 +52,6 @@ private:
     QMutex FMutex;
     QMap<QByteArray, TService> FServices;
     QMap<QByteArray, std::function<QByteArray(const QByteArray& Body)>>
-        FBareServices;   // answer without an envelope
-    THTTPServer FServer; // the last to come and the first to go
+        FBareServices;   // these answer without an envelope
+    THTTPServer FServer; // declared last, since its thread uses the others
 };

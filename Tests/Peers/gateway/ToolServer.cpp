@@ -15,7 +15,7 @@ TSimulatedToolServer::TSimulatedToolServer(quint16 Port)
     });
 }
 
-// The stream writes bytes as the server does: behind their length, its highest byte first.
+// Writes answers as the server does: first their length with the highest byte in front, then the bytes.
 void TSimulatedToolServer::Serve(QTcpSocket& Socket)
 {
     QDataStream Stream(&Socket);

@@ -4,18 +4,18 @@
 
 #include <optional>
 
-// The companion program that signs and forwards questions to the fund; it works in the thread's event loop.
-// The doctors of the sample are valid, and every patient has two diagnoses.
+// The companion program that signs questions to the fund and passes them on. It works in the event loop of
+// the thread. All doctors of the sample are valid, and every patient has two diagnoses.
 class TSimulatedToolServer {
 public:
-    explicit TSimulatedToolServer(quint16 Port = 0); // 0: any free one
+    explicit TSimulatedToolServer(quint16 Port = 0); // 0: any free port
 
     quint16 Port() const { return FServer.serverPort(); }
 
     QString LastCommand;
     QByteArray LastPayload;
-    std::optional<QByteArray> Raw; // what it sends in place of its reply, the length included
-    bool HangsUp = true;           // after that
+    std::optional<QByteArray> Raw; // sent instead of the reply, with its length
+    bool HangsUp = true;           // after Raw was sent
 
 private:
     void Serve(QTcpSocket& Socket);

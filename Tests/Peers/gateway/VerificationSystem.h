@@ -6,15 +6,15 @@
 #include <QMutex>
 #include <QStringList>
 
-// The national verification system behind the gateway. It knows every pack as active until it is told
-// otherwise, but for those whose serial number begins with SOLD (supplied elsewhere), RECALL (recalled) or
-// FAKE (unknown, which raises an alert). A pack is supplied only once. A bulk request is carried out when it
-// comes, and its results are "still being processed" at first.
+// The national verification system behind the gateway. Every pack is active at first, except for those whose
+// serial number begins with SOLD (supplied elsewhere), RECALL (recalled) or FAKE (unknown, which raises an
+// alert). A pack is supplied only once. A bulk request is carried out at once, but its results are "still
+// being processed" at first.
 class TVerificationSystem {
 public:
     struct TCommand {
         QString Type;
-        QHash<QString, QString> Attributes; // of the command and of its server options
+        QHash<QString, QString> Attributes; // those of the command and of its server options
         QList<QHash<QString, QString>> Products;
     };
 
@@ -22,8 +22,8 @@ public:
 
     QString StateOf(const QString& ProductCode, const QString& Serial);
     QList<TCommand> Received(const QString& Type);
-    QStringList Refused(); // the serial numbers of packs that were asked for what their state doesn't allow
-    void ForgetResults();  // as when they expire
+    QStringList Refused(); // the serial numbers of packs whose state didn't allow a request
+    void ForgetResults();  // as if the results had expired
 
     std::atomic<int> PollsBeforeResults = 1;
 

@@ -15,19 +15,19 @@ struct THTTPRequest {
     QByteArray Head; // the header lines as they came
     QByteArray Body;
 
-    QByteArray Header(const QByteArray& Name) const; // in any case of letters; empty when it's missing
+    QByteArray Header(const QByteArray& Name) const; // ignores the case of the name; empty when it's missing
 };
 
-// A web server on this computer, in a thread of its own. The handler gets each request and writes what it
-// likes to the socket: a whole reply, half a one, or nothing. The connection is closed when it returns.
+// A web server on this computer, in a thread of its own. The handler gets each request and writes to the
+// socket: a whole reply, half of it, or nothing. The connection is closed when the handler returns.
 class THTTPServer {
 public:
     using THandler = std::function<void(const THTTPRequest&, QTcpSocket&)>;
 
-    explicit THTTPServer(THandler Handler, int Port = 0); // 0: any free one
+    explicit THTTPServer(THandler Handler, int Port = 0); // 0: any free port
     ~THTTPServer();
 
-    int Port() const { return FPort; } // 0 when the one asked for is taken
+    int Port() const { return FPort; } // 0 when the wanted port is taken
     QString Address() const { return QString("http://127.0.0.1:%1").arg(FPort); }
 
     static QByteArray Reply(const QByteArray& Body, const QByteArray& Status = "200 OK",

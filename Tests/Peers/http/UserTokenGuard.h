@@ -4,9 +4,8 @@
 
 #include <QSet>
 
-// What the gateway and the partners' services do with a user token: take it apart, make the digest again from
-// the password they know, and let nobody in with a wrong one, with an old one or with one that has served
-// already.
+// Checks user tokens as the gateway and the partners' services do: it computes the digest of the token anew
+// from the password that it knows. It refuses a token that is wrong or old, or that was used before.
 class TUserTokenGuard {
 public:
     TUserTokenGuard(const QByteArray& UserName, const QByteArray& Password)

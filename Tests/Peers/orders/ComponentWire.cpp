@@ -116,7 +116,7 @@ QByteArray Whole(int Number)
     return '\4' + Little(qint32(Number));
 }
 
-// 80 bits: a sign, 15 of the exponent, 64 of the fraction with its leading one.
+// Writes 80 bits: the sign, 15 bits of exponent, and 64 of the fraction with its leading one.
 QByteArray Real(double Number)
 {
     int Exponent = 0;
@@ -135,7 +135,7 @@ double ReadReal(const char* At)
 QByteArray Text(const QString& Value, bool IsLine)
 {
     const QByteArray Narrow = Value.toUtf8();
-    if (Narrow.size() == Value.size()) // nothing but ASCII
+    if (Narrow.size() == Value.size()) // the text has only ASCII letters
         return Narrow.size() < 256 ? '\6' + Name(Narrow) : '\14' + Little(qint32(Narrow.size())) + Narrow;
     if (IsLine || Narrow.size() < 2 * Value.size())
         return '\24' + Little(qint32(Narrow.size())) + Narrow;
@@ -187,7 +187,7 @@ QByteArray Properties(const TProperties& Named, const QVariantMap& Values)
     return Bytes;
 }
 
-// Takes values as they come; whether each was written rightly shows when they are written again.
+// Reads values without judging how they were written. ReadMessage finds that out by writing them again.
 class TReader {
 public:
     explicit TReader(const QByteArray& Bytes) : FBytes(Bytes) {}

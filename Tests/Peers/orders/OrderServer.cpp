@@ -23,16 +23,16 @@ bool ReadMore(QTcpSocket& Socket, QByteArray& Bytes)
     return true;
 }
 
-// The length of what it unpacks to, then the packed bytes.
+// The unpacked length, then the packed bytes.
 QByteArray Packed(const QByteArray& File)
 {
-    const QByteArray Zipped = qCompress(File); // with the length in front, too, but the other way round
+    const QByteArray Zipped = qCompress(File); // begins with the length in the other order of bytes
     QByteArray Length(4, '\0');
     qToLittleEndian<qint32>(qint32(File.size()), Length.data());
     return Length + Zipped.mid(4);
 }
 
-// What stands behind a record's number in the order's file.
+// The fields that follow a record's number in the order's file.
 QStringList FieldsOf(const QStringList& Lines, const QString& Record)
 {
     for (const QString& Line : Lines)
@@ -72,7 +72,7 @@ TOrderServer::TOrderServer(int Port)
         auto First = std::make_unique<QTcpServer>();
         QTcpServer Second;
         for (int Try = 0; Try < 20 && !Second.isListening();
-             ++Try) { // the other address may have that port in use
+             ++Try) { // the other address may have this port in use
             First->close();
             if (!First->listen(QHostAddress(FirstAddress), quint16(Port)))
                 break;
@@ -87,7 +87,7 @@ TOrderServer::TOrderServer(int Port)
             else if (!First->isListening())
                 First->listen(QHostAddress(FirstAddress), Known);
             for (QTcpServer* Server : {First.get(), &Second})
-                if (Server->isListening() && // two may come at once
+                if (Server->isListening() && // two connections may come at once
                     (Server->hasPendingConnections() || Server->waitForNewConnection(10))) {
                     FWasFirstAsked = Server == First.get();
                     Serve(*std::unique_ptr<QTcpSocket>(Server->nextPendingConnection()));
@@ -247,7 +247,7 @@ TWireMessage TOrderServer::Answer(const TWireMessage& Command)
                                            {"isAllowed", IsRebateAllowed}});
     if (Class == "TAutoOrderReportCommand")
         return Known("TAutoOrderReportResult", {{"TotalTurnOver", 12500.4}, {"ETotalTurnOver", 9800.0}});
-    if (!IsKnown) // the rest tells what a pharmacy has ordered
+    if (!IsKnown) // a stranger isn't told what a pharmacy has ordered
         return {Class == "TAvailableCommand"          ? "TAvailableResult"
                 : Class == "TGetDeliveriesCommand"    ? "TGetDeliveriesResult"
                 : Class == "TTodayDeliveryCommand"    ? "TTodayDeliveryResponse"
@@ -341,7 +341,7 @@ QStringList TOrderServer::RefusalsOf(const TOrder& Order) const
     return Refusals;
 }
 
-// As an invoice comes that the program takes over by itself.
+// Makes a delivery file from an order, in the form of an invoice that the program takes over by itself.
 void TOrderServer::Deliver(const QString& Name, const TOrder& Order)
 {
     QStringList Lines;

@@ -14,53 +14,53 @@ class QTcpSocket;
 class QThread;
 struct TWireMessage;
 
-// The distributor's order server. It listens on one port of two addresses of this computer, as a first and a
-// second server would. It keeps what it is told and is strict: one command in a connection, each written as
-// it must be, from a pharmacy that it knows; whoever breaks that finds the connection closed, and the reason
-// in Complaints.
+// The distributor's order server. It listens on one port of two addresses of this computer, which play the
+// first and the second server. It keeps what it is told, and is strict: each connection has one command,
+// written exactly as it must be, from a pharmacy that it knows. Otherwise it closes the connection and notes
+// the reason in Complaints.
 class TOrderServer {
 public:
     enum class EFault {
         None,
         SilentBefore, // takes the command, does nothing and never answers
-        SilentAfter,  // does all, and never answers
-        Refusing,     // orders are not accepted
+        SilentAfter,  // does the work, and never answers
+        Refusing,     // refuses orders
     };
     struct TOrder {
         int Customer = 0;
         QStringList Lines;
         bool IsProforma = false;
-        int Times = 1; // that it was sent
+        int Times = 1; // how often it was sent
     };
 
-    explicit TOrderServer(int Port = 0); // 0: any free one
+    explicit TOrderServer(int Port = 0); // 0: any free port
     ~TOrderServer();
 
     static constexpr char FirstAddress[] = "127.0.0.1", SecondAddress[] = "127.0.0.2";
-    int Port() const { return FPort; } // 0 when the one asked for is taken
+    int Port() const { return FPort; } // 0 when the wanted port is taken
 
-    void SetFirstDead(bool Dead) { FFirstDead = Dead; }   // nobody listens at the first address
-    bool WasFirstAsked() const { return FWasFirstAsked; } // the last time, and not the second one
-    void Fail(EFault Fault, int Times = 1000000);         // that many submitted orders
-    void EndSilence() { FHangsUp = true; }                // on whom it would keep waiting it hangs up
-    void AnswerStatus(const QList<int>& Codes);           // first these, then what is true
+    void SetFirstDead(bool Dead) { FFirstDead = Dead; }   // then nobody listens at the first address
+    bool WasFirstAsked() const { return FWasFirstAsked; } // whether the last command came there
+    void Fail(EFault Fault, int Times = 1000000);         // for the next submitted orders, so many
+    void EndSilence() { FHangsUp = true; }                // hangs up where it would keep silent
+    void AnswerStatus(const QList<int>& Codes);           // answers these codes first, then the true ones
 
-    // Both are locked copies: the server goes on meanwhile.
+    // These are copies, since the server goes on working in its thread.
     QMap<QString, TOrder> Orders() const;
     QStringList Complaints() const;
 
-    // What it knows. Set it before the first command.
-    QMap<int, QString> Passwords{{4711, "parola"}}; // of the pharmacies, by their codes
+    // What the server knows. To be set before the first command.
+    QMap<int, QString> Passwords{{4711, "parola"}}; // by the codes of the pharmacies
     QSet<QString> SoldOut;                          // codes of articles
-    QMap<QString, double> Prices;                   // of a pack without VAT, by the same; else 4.20
+    QMap<QString, double> Prices;                   // for a pack without VAT, by article; others cost 4.20
     QStringList Routes{"2-08:00-10:30", "2-14:00-16:30", "3-08:00-10:30", "3-14:00-16:30",
                        "4-08:00-10:30", "4-14:00-16:30", "5-08:00-10:30", "5-14:00-16:30",
                        "6-08:00-10:30", "6-14:00-16:30", "7-09:00-11:00"};
-    QMap<QString, QByteArray> Files; // the catalogue, by the names under which the program keeps it
+    QMap<QString, QByteArray> Files; // the catalogue's files, by the names that they have at the program
     double Rebate = 120.5, GroupRebate = 310;
     bool IsRebateAllowed = true;
-    QString MovedTo = FirstAddress; // the address that its settings name
-    bool DeliversOrders = true;     // each order comes back as a delivery file, which is handed out once
+    QString MovedTo = FirstAddress; // the address that the server's settings name
+    bool DeliversOrders = true;     // makes a delivery file of each order; it is handed out once
 
 private:
     void Serve(QTcpSocket& Socket);

@@ -68,7 +68,7 @@ QString Flag(bool Value)
     return Value ? "true" : "false";
 }
 
-// The central service puts a check digit behind a code.
+// Adds the check digit that the central service puts behind a code.
 QString WithCheckDigit(const QString& Code)
 {
     int Sum = 0;
@@ -178,7 +178,8 @@ void TOrderingService::CheckHeaders(const THTTPRequest& Request) const
         Require(Request.Header(Name) == Value, Name + " is " + Request.Header(Name));
 }
 
-// The distributor wants no credentials before it has asked for them, the others want them at once.
+// The distributor's service first asks for credentials,
+// and gets none before that. The others want them at once.
 bool TOrderingService::LetsIn(const THTTPRequest& Request)
 {
     const QByteArray Login = Request.Header("Authorization"), Key = Request.Path + Request.Body;
@@ -425,7 +426,7 @@ QByteArray TOrderingService::TakeOrder(const QByteArray& Body)
         return Known->Reply;
     }
     const auto Chosen = std::ranges::find(Tours, Tour, &TTour::ID);
-    if (IsProforma) // has no tour yet
+    if (IsProforma) // a question for the price needs no tour
         return Confirm(Request, Order);
     if (Chosen == Tours.end()
             ? FDialect != EDialect::Plain || Tour != "0"

@@ -10,17 +10,17 @@
 
 class TXMLNode;
 
-// A supplier's ordering service in one of its three dialects. It is as strict as the real ones: a request has
-// its dialect's path, headers and login and the exact text of its template. What it refuses for being written
-// wrongly gets the status 400, and the reason stands in Complaints; what it refuses as a merchant, a reply
-// with an error.
+// A supplier's ordering service in one of its three dialects. It is as strict as the real ones: each request
+// must have its dialect's path, headers and login, and exactly the text of its template. A request that is
+// written wrongly gets the status 400, and the reason is noted in Complaints. What a merchant would refuse
+// gets a reply with an error.
 class TOrderingService {
 public:
     enum class EDialect { Distributor, Resource, Plain };
     enum class EFault {
         None,
         SilentBefore, // takes the request, does nothing and never answers
-        SilentAfter,  // does all, and never answers
+        SilentAfter,  // does the work, and never answers
         HalfReply,
         HtmlPage,
         EmptyHead,
@@ -29,7 +29,7 @@ public:
     struct TGoods {
         QString Code, Name, FundCode;
         Currency Price, FundPrice;
-        int Discount = 0; // percent
+        int Discount = 0; // in per cent
         bool IsOpiate = false, InStock = true;
         int PromoFrom = 0, PromoFree = 0, PromoDiscount = 0;
     };
@@ -39,31 +39,31 @@ public:
     };
     struct TOrder {
         QString Type, FormNo, Customer;
-        QMap<QString, int> Goods; // by code
-        int Times = 1;            // that it was sent
+        QMap<QString, int> Goods; // quantities by code
+        int Times = 1;            // how often it was sent
         QByteArray Reply;
     };
 
-    explicit TOrderingService(EDialect Dialect, int Port = 0); // 0: any free one
+    explicit TOrderingService(EDialect Dialect, int Port = 0); // 0: any free port
 
     int Port() const { return FServer.Port(); }
     QString Address() const { return FServer.Address() + "/orders"; }
 
-    void Fail(EFault Fault, int Times = 1000000); // that many requests
+    void Fail(EFault Fault, int Times = 1000000); // for the next requests, so many
 
-    // Both are locked copies: the service goes on meanwhile.
+    // These are copies, since the service goes on working in its thread.
     QMap<QString, TOrder> Orders() const; // by reference number
     QStringList Complaints() const;
 
-    // What it knows. Set it before the first request.
+    // What the service knows. To be set before the first request.
     QString User = "apteka", Password = "парола", Customer = "4711", Store = "1";
     struct TSite {
         QString User, Password, Customer;
     };
     std::vector<TSite> Sites; // other pharmacies of the same chain
     std::vector<TGoods> Goods;
-    std::function<void()> OnOrder; // one is coming in; called by another thread
-    std::vector<TTour> Tours;      // two a day for a week; the plain dialect has none
+    std::function<void()> OnOrder; // called by another thread when an order comes in
+    std::vector<TTour> Tours;      // two a day for a week; none in the plain dialect
 
 private:
     struct TRefusal {
@@ -86,9 +86,9 @@ private:
     const TGoods* Find(const QString& Code) const;
 
     const EDialect FDialect;
-    QString FCustomer; // who asks
+    QString FCustomer; // the one that the present request names
     mutable QMutex FMutex;
-    QSet<QByteArray> FChallenged; // requests that were asked for a login
+    QSet<QByteArray> FChallenged; // requests that were asked for credentials
     QMap<QString, TOrder> FOrders;
     struct TNote {
         QString No, OrderNo;
@@ -99,5 +99,5 @@ private:
     QStringList FComplaints;
     EFault FFault = EFault::None;
     int FFaults = 0;
-    THTTPServer FServer; // last: it begins to listen at once
+    THTTPServer FServer; // declared last, since it begins to listen at once
 };

@@ -40,7 +40,7 @@ QByteArray Element(const QByteArray& Name, const QString& Text)
     return "<" + Name + ">" + Text.toHtmlEscaped().toUtf8() + "</" + Name + ">";
 }
 
-// The one field of a form.
+// The value of a form's only field.
 QByteArray FieldOf(const QByteArray& Body, const QByteArray& Name)
 {
     if (!Body.startsWith(Name + "="))

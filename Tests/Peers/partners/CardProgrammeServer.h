@@ -10,8 +10,8 @@
 #include <vector>
 
 // The service of a maker's card programme, in either dialect. It knows cards with what each may still buy,
-// and products, whose list has a version. An order with the ID 0 is only weighed; a real one books its packs,
-// and no sale counts twice. User "apteka" with the password "parola".
+// and products, whose list has a version. An order with the ID 0 only asks for the discounts; other orders
+// book their packs, each sale once. User "apteka", password "parola".
 class TCardProgrammeServer {
 public:
     enum class EDialect { Pfizer, Merz };
@@ -19,8 +19,8 @@ public:
         None,
         Silent, // takes the request and never answers
         Lost,   // does the work and hangs up
-        Half,   // its answer breaks off in the middle
-        Page,   // does the work; the answer is a page of some other server
+        Half,   // sends only half of its answer
+        Page,   // does the work, and answers with a page of some other server
     };
     struct TProduct {
         QString ID, Name, FundCode = {}, Barcode1 = {}, Barcode2 = {};
@@ -28,8 +28,8 @@ public:
     };
     struct TCard {
         bool IsActive = true;
-        QString Discount = "1.5"; // off each pack, as it is written in the answer
-        QMap<QString, int> Left;  // packs by product; any other is none of the card's
+        QString Discount = "1.5"; // off each pack, as the answer writes it
+        QMap<QString, int> Left;  // packs by product; the card can't buy other products
     };
     struct TItem {
         QString Product, Supplier;
@@ -43,7 +43,7 @@ public:
         std::vector<TItem> Items;
     };
 
-    explicit TCardProgrammeServer(EDialect Dialect, int Port = 0); // 0: any free one
+    explicit TCardProgrammeServer(EDialect Dialect, int Port = 0); // 0: any free port
     ~TCardProgrammeServer() { Fault = EFault::Lost; }
 
     int Port() const { return FServer.Port(); }
@@ -51,7 +51,7 @@ public:
 
     std::atomic<EFault> Fault = EFault::None;
 
-    // Work while the server answers nobody; answers what was done with it.
+    // Runs Work while the server answers nobody, and returns its result.
     template <typename TWork>
     auto Look(TWork Work)
     {
@@ -63,8 +63,8 @@ public:
     std::vector<TProduct> Products;
     QMap<QString, TCard> Cards;
     std::vector<TOrder> Weighed, Orders;
-    QMap<QString, double> Stock; // as it was last told
-    QStringList Asked;           // the paths, in their order
+    QMap<QString, double> Stock; // as the pharmacy has told it last
+    QStringList Asked;           // the paths of all requests, in their order
 
 private:
     struct TReply {
@@ -83,5 +83,5 @@ private:
     const EDialect FDialect;
     TUserTokenGuard FGuard{"apteka", "parola"};
     QMutex FMutex;
-    THTTPServer FServer; // the last to come and the first to go
+    THTTPServer FServer; // declared last, since its thread uses the others
 };

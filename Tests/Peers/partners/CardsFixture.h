@@ -4,7 +4,7 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Tests/Peers/partners/CardProgrammeServer.h"
 
-// A member of a TOpenPharmacyTest: the pharmacy takes part in both card programmes.
+// A member of a TOpenPharmacyTest. It makes the pharmacy take part in both card programmes.
 struct TTestProgrammes {
     TTestProgrammes()
     {

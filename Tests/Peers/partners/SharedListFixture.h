@@ -3,7 +3,7 @@
 #include "Src/settings/AppGeneralOptions.h"
 #include "Tests/Peers/partners/SharedListServer.h"
 
-// The pharmacy that is open asks this server for the shared product list.
+// Makes the open pharmacy ask this server for the shared product list.
 struct TTestSharedList : TSharedListServer {
     TTestSharedList()
     {

@@ -77,7 +77,7 @@ QString TSharedListServer::TakeDocument(const QString& Operation, const QByteArr
     if (!QStringList{"registerPartnerProducts", "registerPartnerMappings", "requestProducts"}.contains(
             Operation))
         throw EError("UNKNOWN " + Operation);
-    const TXMLDocument Document = TXMLDocument::FromBytes(Body); // raises for what is none
+    const TXMLDocument Document = TXMLDocument::FromBytes(Body); // raises when the bytes are no document
     QMap<QString, QStringList> Entries;
     TakeEntries(*Document.Root(), Entries);
     for (auto Kind = Entries.cbegin(); Kind != Entries.cend(); ++Kind)

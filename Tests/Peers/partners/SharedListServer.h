@@ -9,12 +9,12 @@
 #include <atomic>
 #include <vector>
 
-// The service that keeps the product list of pharmacies and suppliers. Each of its lists has a version: who
-// knows the present one gets nothing new. What pharmacies send is taken apart, and refused where it is no
-// document. User "apteka" with the password "parola".
+// The service that keeps the product list of pharmacies and suppliers. Each of its lists has a version; a
+// pharmacy that has the present one gets nothing new. What pharmacies send is checked and kept, or refused
+// when it is no document. User "apteka", password "parola".
 class TSharedListServer {
 public:
-    explicit TSharedListServer(int Port = 0); // 0: any free one
+    explicit TSharedListServer(int Port = 0); // 0: any free port
     ~TSharedListServer() { IsSilent = false; }
 
     QString Address() const { return FServer.Address() + "/upl"; }
@@ -22,9 +22,9 @@ public:
 
     std::atomic<bool> IsSilent = false; // takes the request and never answers
     std::atomic<bool> CutsLists = false;
-    std::atomic<int> Unavailable = 0; // how many of the next requests it refuses
+    std::atomic<int> Unavailable = 0; // how many of the next requests are refused
 
-    // Work while the server answers nobody; answers what was done with it.
+    // Runs Work while the server answers nobody, and returns its result.
     template <typename TWork>
     auto Look(TWork Work)
     {
@@ -35,13 +35,13 @@ public:
     struct TList {
         QString Name;
         int Version = 1;
-        QString Entries; // as they stand in the answer
+        QString Entries; // as the answer has them
     };
     QMap<QString, TList> Lists;          // by the last part of their addresses
-    QStringList Asked;                   // the paths, in their order
-    QMap<QString, QStringList> Received; // the entries of each kind: "product 7 Аналгин", and so on
+    QStringList Asked;                   // the paths of all requests, in their order
+    QMap<QString, QStringList> Received; // the entries by kind, such as "product 7 Аналгин"
     int LastRequest = 40;
-    QString Refusal; // of products that are asked for
+    QString Refusal; // the answer to pharmacies that ask for new products; empty: accepted
 
 private:
     void Answer(const THTTPRequest& Request, QTcpSocket& Socket);
@@ -51,5 +51,5 @@ private:
 
     TUserTokenGuard FGuard{"apteka", "parola"};
     QMutex FMutex;
-    THTTPServer FServer; // the last to come and the first to go
+    THTTPServer FServer; // declared last, since its thread uses the others
 };

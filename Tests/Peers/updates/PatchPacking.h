@@ -5,7 +5,7 @@
 #include <QProcess>
 #include <QTemporaryDir>
 
-// A patch as the maker publishes it: a locked archive of its commands, and a script beside them.
+// Packs a patch as the maker publishes it: an archive with a password, which holds its commands and a script.
 inline QByteArray PackPatch(const QByteArray& Commands, const QByteArray& Sql = {},
                             const QByteArray& Attributes = {})
 {

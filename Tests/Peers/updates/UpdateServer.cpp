@@ -48,7 +48,7 @@ QByteArray TUpdateServer::Pack(const QList<std::pair<QString, QByteArray>>& File
 {
     QByteArray Result = Number(Files.size());
     for (const auto& [Name, Content] : Files) {
-        constexpr int OwnLength = 4; // before the stream, in the toolkit's packing
+        constexpr int OwnLength = 4; // Qt's own length, which the packing of the program leaves out
         Result += Number(Name.size()) + ToWin1251(Name) + Number(Content.size()) +
                   qCompress(Content).mid(OwnLength);
     }
@@ -58,7 +58,7 @@ QByteArray TUpdateServer::Pack(const QList<std::pair<QString, QByteArray>>& File
 void TUpdateServer::Answer(const THTTPRequest& Request, QTcpSocket& Socket)
 {
     const QString Path = QUrl::fromPercentEncoding(Request.Path.split('?').first());
-    // For whoever tries the program by hand: GET /fault/silent
+    // Lets people who try the program by hand choose a fault: GET /fault/silent
     if (const auto Asked = FaultNames.indexOf(Path.mid(7)); Path.startsWith("/fault/") && Asked >= 0) {
         Fault = EFault(Asked);
         Socket.write(THTTPServer::Reply("OK\n"));

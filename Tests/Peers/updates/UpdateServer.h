@@ -6,8 +6,8 @@
 #include <QMutex>
 #include <QStringList>
 
-// The server of the program's maker: files by their paths, whatever stands behind a '?'. Beside each lies its
-// digest, under the same path with ".sha256". It can be told to fail.
+// The server of the program's maker. It serves files by their paths; what follows a '?' doesn't matter.
+// Beside each file it has the digest, under the same path with ".sha256". It can be told to fail.
 //
 //     TUpdateServer Server;
 //     GetChainHttpFolderURL.Write(Server.Address());
@@ -16,26 +16,26 @@ class TUpdateServer {
 public:
     enum class EFault {
         None,
-        Missing,     // has nothing of what is asked for
+        Missing,     // has none of the files
         Silent,      // takes the request and never answers
         Cut,         // hangs up in the middle of a file
-        ChangedByte, // sends another file than its digest vouches for
+        ChangedByte, // sends another file than the digest is for
     };
     static inline const QStringList FaultNames{"none", "missing", "silent", "cut", "changed"};
 
-    explicit TUpdateServer(int Port = 0); // 0: any free one
+    explicit TUpdateServer(int Port = 0); // 0: any free port
     ~TUpdateServer() { Fault = EFault::Missing; }
 
     QString Address() const { return FServer.Address(); }
     int Port() const { return FServer.Port(); }
 
-    std::atomic<EFault> Fault = EFault::None; // of the files; digests always arrive
+    std::atomic<EFault> Fault = EFault::None; // only for files; digests always arrive
 
-    void Put(const QString& Path, const QByteArray& Content); // in place of an older one
-    void PutFolder(const QString& Folder);                    // all that lies in it
-    QStringList TakeAsked(); // the paths since the last call, without digests
+    void Put(const QString& Path, const QByteArray& Content); // replaces an older file
+    void PutFolder(const QString& Folder);                    // adds all files of a folder
+    QStringList TakeAsked(); // the paths that were asked for since the last call, without digests
 
-    // A package of several files as the program unpacks it, with any names: "../x", too.
+    // Packs several files into a package that the program can unpack. Any names are possible, even "../x".
     static QByteArray Pack(const QList<std::pair<QString, QByteArray>>& Files);
 
 private:
@@ -44,5 +44,5 @@ private:
     QMutex FMutex;
     QMap<QString, QByteArray> FFiles;
     QStringList FAsked;
-    THTTPServer FServer; // the last to come and the first to go
+    THTTPServer FServer; // declared last, since its thread uses the others
 };

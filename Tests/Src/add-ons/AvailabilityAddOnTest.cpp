@@ -31,7 +31,7 @@ TEST_F(AvailabilityAtTheCounter, TheLineTellsWhatTheStoreAndTheOthersHave)
         Scan(SyrupCode);
         EXPECT_TRUE(Mark->isVisible());
 
-        // Another window that has come meanwhile isn't covered.
+        // The mark doesn't cover another window that has come in front.
         QString Title;
         Return(Editor);
         RunAction(Editor, "acCheckAvailability");
@@ -56,7 +56,7 @@ TEST_F(AvailabilityAtTheCounter, TheLineTellsWhatTheStoreAndTheOthersHave)
         Scan(AspirinCode);
         EXPECT_FALSE(Mark->isVisible());
 
-        // The row is empty then: the question is for the line that the user stands on.
+        // With an empty row, the question is about the selected line.
         Type("1");
         Press(Qt::Key_Return);
         auto* Ask = Find<TAction>(Editor, "acCheckAvailability");

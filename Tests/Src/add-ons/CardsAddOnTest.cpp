@@ -14,7 +14,7 @@
 
 using EFault = TCardProgrammeServer::EFault;
 
-// The card 555 of either programme takes 1.50 off a pack of aspirin, and buys thirty.
+// The card 555 of either programme takes 1.50 off each pack of aspirin, and can buy thirty.
 class CardsAtTheCounter : public TFundCounterTest {
 protected:
     CardsAtTheCounter()
@@ -39,7 +39,7 @@ protected:
                {{"ID", ArticleID}});
     }
 
-    // The window that asks for the card comes next; Message, where one is expected, behind it.
+    // Answers the window that asks for the card, and the message that may follow.
     void EnterCard(const QString& Number, const QString& Action = "acPfizerCard")
     {
         Answers.Do([Number](TForm& Form) {
@@ -53,13 +53,14 @@ protected:
 
     const TCardProgrammeServer::TOrder& LastOrder() { return Programmes.Pfizer.Orders.back(); }
 
-    // What the customer paid, the receipt, the stored discount and the programme's order tell the same.
+    // Expects the same discount in the price, on the receipt,
+    // in the stored sale and in the programme's order.
     void ExpectAgreed(Currency Total, Currency Discount)
     {
         const QString Sale = QString::number(LastSale());
         ASSERT_EQ(Programmes.Pfizer.Orders.size(), 1);
         EXPECT_EQ(LastOrder().ID, LastSale());
-        EXPECT_EQ(LastOrder().Items.size(), 2); // of two lots
+        EXPECT_EQ(LastOrder().Items.size(), 2); // a line for each of the two lots
         Currency Told, Given;
         for (const auto& Item : LastOrder().Items) {
             Told += Currency(Item.Price) * Item.Packs;
@@ -93,7 +94,7 @@ protected:
         EXPECT_GT(LastSale(), Before);
     }
 
-    // For the next sale of the same goods.
+    // Makes another sale of the same goods possible.
     void RestoreLots()
     {
         LeaveInLots(60, "L.ID = :LOT", {{"LOT", FirstLot}});
@@ -106,7 +107,7 @@ protected:
 TEST_F(CardsAtTheCounter, PriceReceiptAndOrderAgreeInEveryEditor)
 {
     ASSERT_TRUE(CheckN18DeviceBeforeSale());
-    // Five packs: three of the lot at 4.00, two of that at 5.00.
+    // Sells five packs: three of the lot at 4.00, and two of the one at 5.00.
     const auto SellFive = [&](const QString& Quantity = "5") {
         EnterCard("555");
         Scan(AspirinCode);
@@ -155,7 +156,7 @@ TEST_F(CardsAtTheCounter, PriceReceiptAndOrderAgreeInEveryEditor)
     });
     ExpectAgreed(Currency(14.5), Currency(7.5));
 
-    // The fund's share stands on the receipt as another way of paying.
+    // The fund's share is on the receipt as another way of paying.
     const TParams Medicine{{"ID", ArticleOf("CF110")}};
     Link(cpPfizer, ArticleOf("CF110"));
     Programmes.Pfizer.Look([](TCardProgrammeServer& Its) { Its.Cards["555"].Discount = "0.5"; });
@@ -218,7 +219,7 @@ TEST_F(CardsAtTheCounter, ACardIsRefusedReplacedAndTakenOffAgain)
         EnterCard("555", "acMerzRedCard");
         EXPECT_EQ(Price(), Currency(8.5));
 
-        // Notes of two cards stand on top of each other.
+        // The notes of two cards don't cover each other.
         QList<QRect> Notes;
         for (const QWidget* Window : QApplication::topLevelWidgets())
             if (qobject_cast<const TPopupFrm*>(Window) && Window->isVisible())
@@ -255,7 +256,7 @@ TEST_F(CardsAtTheCounter, MoreThanTheCardBuysAndPartsOfPacksStayOutOfTheSale)
         Scan("2");
         Press(Qt::Key_Return);
         EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(5));
-        Editor.Document().ChangeDiscountMethod(dmCommercial); // as the cashier may
+        Editor.Document().ChangeDiscountMethod(dmCommercial); // the cashier can change it, too
         Confirm();
     }));
     EXPECT_EQ(std::tuple(LastOrder().Items[0].Packs, LastOrder().Items[0].Discount), std::tuple(2, 1.5));
@@ -303,8 +304,8 @@ TEST_F(CardsAtTheCounter, ASilentServiceIsAskedOnceAndTheSaleWaitsForItOrGoesWit
     EXPECT_EQ(Desk.Receipts().back().Total, Currency(11.5));
 }
 
-// Behind the receipt the programme may have heard of the sale, whatever it answers: it is told again, and counts
-// it once.
+// Once the receipt is printed, the programme may know of the sale, even if its answer can't be read. It is
+// told again, and counts the sale once.
 TEST_F(CardsAtTheCounter, WhatGotNoReadableAnswerIsToldAgain)
 {
     struct TBreakdown : TSaleAddOn {
@@ -330,7 +331,7 @@ TEST_F(CardsAtTheCounter, WhatGotNoReadableAnswerIsToldAgain)
                 Programmes.Pfizer.Fault = EFault::None;
                 Question.CloseWith(mrYes);
             });
-            Answers.CloseWith(mrNo); // it says that it has the sale
+            Answers.CloseWith(mrNo); // the programme says that it has this sale already
             Confirm();
             EXPECT_THAT(Answers.Seen().last(), Says("вече е регистрирана"));
         }));
@@ -354,12 +355,12 @@ TEST_F(CardsAtTheCounter, TheOrderGoesOnceThoughWhoComesBehindItRefuses)
         Press(Qt::Key_Return);
         Confirm();
         EXPECT_TRUE(Editor.isVisible());
-        Editor.Document().SetModified(true); // such as another customer; the goods are the same
+        Editor.Document().SetModified(true); // as if the customer was changed; the goods are the same
         Confirm();
     }));
     EXPECT_EQ(std::tuple(NewSales(), Programmes.Pfizer.Orders.size()), std::tuple(1, 1));
 
-    // Looking at it again tells nobody anything.
+    // Opening and confirming the stored sale tells the programme nothing.
     const qsizetype Asked = Programmes.Pfizer.Asked.size();
     TSaleEditDlgForm Stored;
     Stored.LoadSale(LastSale());
@@ -387,7 +388,7 @@ TEST_F(CardsAtTheCounter, WhatTheFundPaysIsAskedAboutOnceAndTheCardGivesTheRest)
         EnterTo(Fund, "edMKB");
         Scan("I10");
         Scan("CF110");
-        Answers.Do([](TForm&) { Press(Qt::Key_Return, Qt::ControlModifier); }); // the lots
+        Answers.Do([](TForm&) { Press(Qt::Key_Return, Qt::ControlModifier); }); // takes the proposed lots
         Answers.Click("Yes");
         Scan("56");
         EXPECT_THAT(Answers.Seen().last(), Says("до реимбурсната?"));
@@ -413,14 +414,14 @@ TEST_F(CardsAtTheCounter, AStoredSaleIsNotWeighedAgainstWhatItTookFromTheCard)
     Stored.LoadSale(LastSale());
     QTimer::singleShot(300, &Stored, [&] { Stored.activateWindow(); });
     Answers.Do([&](TForm&) {
-        Stored.Document().SetModified(true); // as with an invoice that is asked for later
+        Stored.Document().SetModified(true); // as when an invoice is asked for later
         Confirm();
     });
     EXPECT_TRUE(Stored.Execute()) << Answers.Last();
     EXPECT_EQ(Programmes.Pfizer.Orders.size(), 1);
 }
 
-// A code means the same in whatever window it is scanned.
+// The code of a pack means the same in every window where it is scanned.
 class CodesEverywhere : public CardsAtTheCounter {
 protected:
     static inline const QString EANCard = "2900000000124", ShortCard = "7700000012";

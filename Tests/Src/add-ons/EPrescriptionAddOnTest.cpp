@@ -32,7 +32,7 @@ protected:
         Return(Editor);
     }
 
-    // As a window does that the power leaves before the sale is stored.
+    // Registers a dispensation, as a window does that then loses power before the sale is stored.
     void RegisterAndDie(const QList<TDispensedLine>& Lines)
     {
         const TNHISPharmacist Pharmacist = EnsureNHISPharmacistData();
@@ -60,7 +60,7 @@ TEST_F(WhiteEPrescription, FromTheEGNToTheReceiptInTwoPartsWithOneDoctorAndOnePa
     LookUp(EGN, [&](TForm& Lookup) {
         Press(Qt::Key_Tab);
         Press(Qt::Key_Down);
-        Press(Qt::Key_Space); // the syrup another time
+        Press(Qt::Key_Space); // selects the syrup again
         Open([&](TForm& Editor) {
             EXPECT_EQ(SaleOf(Editor).Customer.Name(), "Неда Иванова Колева");
             EXPECT_EQ(SaleOf(Editor).Doctor.SpecialtyID(), 1);
@@ -79,7 +79,7 @@ TEST_F(WhiteEPrescription, FromTheEGNToTheReceiptInTwoPartsWithOneDoctorAndOnePa
 
     Dispense(NRN, [&](TForm& Editor) {
         EXPECT_EQ(SaleOf(Editor).Lines().size(), 1);
-        Told([] { Scan(AspirinCode); }); // bought beside it
+        Told([] { Scan(AspirinCode); }); // sold besides the prescription
         Press(Qt::Key_Return);
         EXPECT_EQ(SaleOf(Editor).Lines().size(), 2);
         Confirmed();
@@ -89,7 +89,8 @@ TEST_F(WhiteEPrescription, FromTheEGNToTheReceiptInTwoPartsWithOneDoctorAndOnePa
     EXPECT_EQ(There("SELECT COUNT(*) FROM DOCTOR WHERE UIN = '0100019999'"), 1);
     EXPECT_EQ(There("SELECT COUNT(*) FROM PATIENT WHERE EGN = '" + EGN + "'"), 1);
 
-    // The sale that goes in a merge leaves its dispensation to the other: it is not offered again.
+    // When sales are merged, the dispensation of the one that disappears goes to the other. The prescription
+    // isn't offered again.
     MergeSales({First, LastSale()});
     LookUp(EGN, [&](TForm&) { EXPECT_THAT(Confirmed(), Says("е изпълнена")); });
 }
@@ -97,7 +98,7 @@ TEST_F(WhiteEPrescription, FromTheEGNToTheReceiptInTwoPartsWithOneDoctorAndOnePa
 TEST_F(WhiteEPrescription, ARefusalIsNoSuccessAndIsSentAgainOnlyWhenThePharmacistStays)
 {
     Dispense(EGN, [&](TForm&) {
-        Scan(SyrupCode); // one more than is prescribed
+        Scan(SyrupCode); // one more than prescribed
         EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrCancel), Says("Сироп надвишава оставащото"));
         EXPECT_EQ(NewSales(), 0);
         EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrNo), Says("Желаете ли да останете"));
@@ -109,7 +110,7 @@ TEST_F(WhiteEPrescription, ARefusalIsNoSuccessAndIsSentAgainOnlyWhenThePharmacis
     EXPECT_THAT(Told([&] { AnnulSaleDispensation(LastOldSale); }),
                 Says("Не са открити данни за НРН-предписване"));
 
-    // The health system would hand it out again.
+    // The health system doesn't know of the dispensation, so it would allow another one.
     LookUp(EGN, [&](TForm&) {
         EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrCancel), Says("не е регистрирана в НЗИС"));
     });
@@ -147,7 +148,7 @@ TEST_F(WhiteEPrescription, WhateverBecomesOfTheReplyItIsDispensedOnce)
 TEST_F(WhiteEPrescription, WhatAnotherTillHasDispensedDoesntPassForALostRequest)
 {
     Dispense(EGN, [&](TForm&) {
-        RegisterAndDie({{Aspirin, 40}, {Syrup, 1}}); // there
+        RegisterAndDie({{Aspirin, 40}, {Syrup, 1}}); // at another workstation
         Change("UPDATE NHIS_SALE SET SALE_ID = (SELECT MAX(SALE_ID) FROM SALE_ITEM)");
         Gateway.OnlyFor = "P005";
         Gateway.Fault = EFault::Dead;
@@ -185,7 +186,7 @@ TEST_F(WhiteEPrescription, ARequestThatIsRepeatedKeepsItsNumber)
 TEST_F(WhiteEPrescription, KilledBetweenTheRegistrationAndTheSaveItIsSoldAsRegistered)
 {
     EXPECT_REFUSAL(RegisterAndDie({}),
-                   "В продажбата няма лекарство"); // nothing of the prescription: nothing is sent
+                   "В продажбата няма лекарство"); // without a prescribed medicine nothing is sent
     RegisterAndDie({{Aspirin, 30}, {Syrup, 1}});
     Dispense(EGN, [&](TForm&) { EXPECT_THAT(Confirmed(), Says("26001D000001")); });
     EXPECT_EQ(Sent("P005"), 1);
@@ -240,7 +241,7 @@ TEST_F(WhiteEPrescription, LinesThatTheSaveHasCutAreRegisteredAnew)
         bool BeforeSave() override
         {
             if (Sale.Items.Count() > 1)
-                Sale.Items.Delete(0); // the syrup
+                Sale.Items.Delete(0); // removes the syrup
             return true;
         }
         TSale& Sale;
@@ -255,14 +256,14 @@ TEST_F(WhiteEPrescription, LinesThatTheSaveHasCutAreRegisteredAnew)
     EXPECT_THAT(Gateway.Health.Remaining(NRN), ElementsAre(0, 1));
 }
 
-// Resumed, it would be sold without a word to the health system, and then once more from the lookup.
+// A resumed sale wouldn't be told to the health system, so the prescription could be dispensed again.
 TEST_F(WhiteEPrescription, ItsSaleLeavesNoRecoveryFile)
 {
-    N18Mode = false; // under the Ordinance no sale is kept at all
+    N18Mode = false; // since under the Ordinance no sale is kept for later
     AppOptions->SetSaleAutoSaveIntervalInSeconds(1);
     Dispense(EGN, [&](TForm&) {
         QTest::qWait(1200);
-        KeepOpenWork(); // as when the connection is lost
+        KeepOpenWork(); // as it happens when the connection is lost
         EXPECT_FALSE(QFile::exists(RecoveryFile(RetailRecoveryFileName)));
         Confirmed();
     });
@@ -342,7 +343,7 @@ TEST_F(WhiteEPrescription, AnAnnulledDispensationCanBeDispensedAgain)
     EXPECT_EQ(DispensationsOfLastSale(), "");
 
     LookUp(EGN, [&](TForm&) {
-        Answers.Click("Yes"); // the patient still has what was sold
+        Answers.Click("Yes"); // confirms that the patient still has the goods
         Open([&](TForm&) { EXPECT_THAT(Confirmed(), Says("26001D000002")); });
     });
 }
@@ -411,12 +412,12 @@ TEST_F(WhiteEPrescription, WhatThePatientKeepsIsNotDispensedAgainWhateverGetsLos
         LookUp(EGN, [&](TForm&) { EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrCancel), Says(Words)); });
     };
     Dispense(EGN, [&](TForm&) { Confirmed(); });
-    Gateway.Fault = EFault::Dead; // at the storno: the menu offers the same later
+    Gateway.Fault = EFault::Dead; // annulling fails, and the menu offers it again later
     PrepareStorno(Aspirin, "-2", {"Yes", "OK"});
     EXPECT_TRUE(OpenStornoOfSale(LastSale()));
     EXPECT_THAT(Gateway.Health.Remaining(NRN), ElementsAre(0, 0));
 
-    Gateway.OnlyFor = "P005"; // the annulment gets through, and the registration behind it doesn't
+    Gateway.OnlyFor = "P005"; // the annulment succeeds, but not the new registration
     Answers.Click("Yes");
     Answers.Click("OK");
     AnnulSaleDispensation(LastSale());
@@ -536,7 +537,7 @@ TEST_F(WhiteEPrescription, TheLookupRefusesWhatItCannotSellAndForgetsThePatientB
         EXPECT_THAT(Told([] { Scan("7523169264"); }), Says("валидно ЕГН"));
         EXPECT_TRUE(Find<TGrid>(Lookup, "dgrMedications")->DataSet()->IsEmpty());
 
-        QKeyEvent KeyOfA(QEvent::KeyPress, 0, Qt::NoModifier, 38, 0, 0, "ь"); // under the Bulgarian layout
+        QKeyEvent KeyOfA(QEvent::KeyPress, 0, Qt::NoModifier, 38, 0, 0, "ь"); // A, under the Bulgarian layout
         QCoreApplication::sendEvent(Number, &KeyOfA);
         EXPECT_EQ(Number->text(), "A");
     });

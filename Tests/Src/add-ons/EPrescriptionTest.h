@@ -10,7 +10,7 @@
 #include <QTimer>
 
 // A counter with the health system behind it. A patient whom the pharmacy doesn't know yet has a white
-// prescription for two packs of aspirin, which may be replaced, and a bottle of the syrup.
+// prescription: two packs of aspirin, which may be replaced by another medicine, and a bottle of the syrup.
 class TEPrescriptionTest : public TCounterTest {
 protected:
     using EFault = TSimulatedGateway::EFault;
@@ -50,7 +50,7 @@ protected:
                {{"ID", ArticleID}, {"CODE", Code}});
     }
 
-    // In the lookup, after the number and Enter.
+    // Opens the lookup, enters the number and does Work there.
     void LookUp(const QString& Number, const TWork& Work)
     {
         Answers.Do([&](TForm& Lookup) {
@@ -61,7 +61,7 @@ protected:
         ShowEPrescriptionLookup();
     }
 
-    // Enter on the prescription, and the work in its editor.
+    // Opens the prescription of that number in the sale's editor, and does Work there.
     void Dispense(const QString& Number, const TWork& Work, int MessagesAtOpening = 0)
     {
         LookUp(Number, [&](TForm&) { Open(Work, MessagesAtOpening); });
@@ -73,7 +73,7 @@ protected:
         Press(Qt::Key_Return);
     }
 
-    // What it says at its opening may be answered before the editor itself.
+    // Does Work in the editor that opens next, after some messages were answered.
     void ExpectEditor(const TWork& Work, int MessagesAtOpening = 0)
     {
         for (int Count = 0; Count <= MessagesAtOpening; ++Count)

@@ -9,7 +9,7 @@
 #include <QPlainTextEdit>
 #include <QSpinBox>
 
-// A customer with 120 points comes to the counter. A lev brings a point, a point is worth 0.03.
+// A customer with 120 points comes to the counter. He gets a point for each lev, and a point is worth 0.03.
 class LoyaltyAtTheCounter : public TCounterTest {
 protected:
     LoyaltyAtTheCounter()
@@ -41,7 +41,7 @@ protected:
             return Names;
         });
     }
-    // Behind a sale that was registered he is told his points.
+    // Expects the note that tells the customer his points, after a registered sale.
     void ExpectPoints()
     {
         Answers.Do([](TForm& Note) {
@@ -55,7 +55,7 @@ protected:
         Editor.SetCustomer(Customer);
         Return(Editor);
     }
-    // The server does its work and hangs up, once.
+    // Makes the server do its work and hang up, once.
     void LoseAnswerOf(const QString& Request, const QByteArray& But = {},
                       TSimulatedChain::EFault Fault = TSimulatedChain::EFault::Lost)
     {
@@ -87,7 +87,7 @@ protected:
             Answers.CloseWith(AnswerToFailure);
         RunAction(Editor, "acPointsToDiscountConversion");
     }
-    // In the window where points buy goods.
+    // Exchanges points for a pack, in the window for that.
     void IssuePack(TForm& Issue)
     {
         Answers.Do([this](TForm& Bonus) {
@@ -101,7 +101,7 @@ protected:
         RunAction(Issue, "acAdd");
     }
 
-    // Leaves the sale as a power cut would: what is noted of it stays.
+    // Ends the sale as a power cut would: what was noted of it stays.
     void LoseSale(TSaleEditDlgForm& Editor)
     {
         const QString Kept = RecoveryFile(RetailRecoveryFileName);
@@ -128,7 +128,7 @@ protected:
     }
 
     const QString Card = "7700000012";
-    const int Customer = There("SELECT MIN(ID) FROM CUSTOMER WHERE ID > 1").toInt(); // without discounts
+    const int Customer = There("SELECT MIN(ID) FROM CUSTOMER WHERE ID > 1").toInt(); // has no discounts
     TTestChain Chain;
 };
 
@@ -215,7 +215,7 @@ TEST_F(LoyaltyAtTheCounter, PointsBecomeADiscountOnceThoughTheAnswerIsLost)
         Answers.CloseWith(mrYes);
         Answers.Do([](TForm&) {
             Press(Qt::Key_0);
-            Press(Qt::Key_Return); // who gives none is through
+            Press(Qt::Key_Return); // 0 points end the window without a discount
         });
         RunAction(Editor, "acPointsToDiscountConversion");
         EXPECT_EQ(Points(), 120);
@@ -285,7 +285,7 @@ TEST_F(LoyaltyAtTheCounter, TwoTillsWithOneCardTakeADiscountOnce)
     EXPECT_EQ(RowsOf("LOYALTY_SPENT_POINTS"), 1);
 }
 
-// A page of some other server tells nothing of the card either.
+// The page of some other server doesn't mean that the card was refused.
 TEST_F(LoyaltyAtTheCounter, AnUnreadableAnswerIsNoRefusal)
 {
     Sell([&](TSaleEditDlgForm& Editor) {
@@ -301,7 +301,7 @@ TEST_F(LoyaltyAtTheCounter, AnUnreadableAnswerIsNoRefusal)
     });
 }
 
-// The card has 120 points and gives 50. Where just so many have gone the service has done its work; else only
+// The card has 120 points and gives 50. If exactly 50 are gone, the service has taken them. Otherwise only
 // the user can know.
 TEST_F(LoyaltyAtTheCounter, PointsThatAlsoChangedElsewhereAreNeverSpentTwiceInSilence)
 {
@@ -314,7 +314,7 @@ TEST_F(LoyaltyAtTheCounter, PointsThatAlsoChangedElsewhereAreNeverSpentTwiceInSi
     for (const TCase& Case : {TCase{5, mrYes, 75, Currency(6)},
                               {5, mrNo, 25, Currency(6)},
                               {5, mrCancel, 75, Currency(7.5)},
-                              {50, mrCancel, 120, Currency(7.5)}}) { // as if nothing had been taken
+                              {50, mrCancel, 120, Currency(7.5)}}) { // looks as if nothing was taken
         Chain.Look([&](TSimulatedChain& Server) { return Server.Cards[Card].Points = 120; });
         const auto Spend = [&](TSaleEditDlgForm& Editor) {
             Answers.CloseWith(mrYes);
@@ -367,7 +367,7 @@ TEST_F(LoyaltyAtTheCounter, AResumedSaleKeepsItsDiscountUnlessAnotherOneHasGotIt
 
     Answers.Do([&](TForm&) {
         Rest();
-        Change("UPDATE LOYALTY_SPENT_POINTS SET ENTRY_KEY = 1"); // the sale of another till
+        Change("UPDATE LOYALTY_SPENT_POINTS SET ENTRY_KEY = 1"); // belongs to another till's sale
         EXPECT_THAT(Told([&] { RunAction(Resumed, "acFinishWithTicket"); }), Says("в друга продажба"));
         EXPECT_TRUE(Resumed.IsEditable());
         RunAction(Resumed, "acFinishWithTicket");
@@ -377,7 +377,8 @@ TEST_F(LoyaltyAtTheCounter, AResumedSaleKeepsItsDiscountUnlessAnotherOneHasGotIt
     EXPECT_EQ(RowsOf("LOYALTY_SALE WHERE LOYALTY_DISCOUNT_SUM > 0"), 0);
 }
 
-// Under Ordinance N-18 an interrupted sale doesn't go on: the next one gets its discount, at any workstation.
+// Under Ordinance N-18 an interrupted sale can't be resumed. Its discount goes to the customer's next sale,
+// at any workstation.
 TEST_F(LoyaltyAtTheCounter, APaidDiscountWaitsForTheCustomerButNotWhileItsSaleIsOpen)
 {
     EXPECT_FALSE(Sell([&](TSaleEditDlgForm& Editor) {
@@ -468,7 +469,7 @@ TEST_F(LoyaltyAtTheCounter, ADiscountFromPointsKeepsItsSumWhenAnotherTillSellsTh
     EXPECT_EQ(Desk.Receipts().back().Total, Currency(3.9));
 }
 
-// The wholesale knows its buyer before its window shows, and needs no chain for his points.
+// A wholesale has its buyer before its window shows. His page and his note need no chain.
 TEST_F(LoyaltyAtTheCounter, AWholesaleBeginsWithTheBuyersPageAndNote)
 {
     GeneralOptions->WorkingMode.SetUseVirelan(false);
@@ -484,7 +485,7 @@ TEST_F(LoyaltyAtTheCounter, AWholesaleBeginsWithTheBuyersPageAndNote)
         const auto& Pages = *Find<QTabWidget>(Editor, "pcSale");
         EXPECT_TRUE(Pages.isTabVisible(Pages.count() - 1));
         auto* const Note =
-            qobject_cast<TPopupFrm*>(QApplication::activeWindow()); // no such screen lets it be
+            qobject_cast<TPopupFrm*>(QApplication::activeWindow()); // real screens don't activate the note
         EXPECT_TRUE(Note);
         delete Note;
         Return(Editor);
@@ -523,9 +524,8 @@ TEST_F(LoyaltyAtTheCounter, PointsBuyGoodsInTheMiddleOfASale)
     EXPECT_EQ(Points(), 77);
 }
 
-// A customer spends 50 points on a pack and 30 on a discount. Each answer of the server is lost in turn; then
-// the cashier either tries again what has failed, or the power goes and the customer is served from the
-// start.
+// A customer spends 50 points on a pack and 30 on a discount. Each answer of the server is lost in turn. Then
+// the cashier either repeats what has failed, or the power fails and he serves the customer anew.
 class LoyaltyWithLostAnswers : public LoyaltyAtTheCounter {
 protected:
     enum class EEnding { Retry, Kill };
@@ -538,7 +538,7 @@ protected:
         Answers.DoOtherwise([this](TForm& Form) { Answer(Form); });
     }
 
-    // As it stands in the cashier's way.
+    // Answers a message as a cashier would.
     void Answer(TForm& Form)
     {
         const QString Text = Answers.Seen().last();
@@ -564,7 +564,7 @@ protected:
             RunAction(Window, "acCancel");
     }
 
-    // Does Work until it is done; false after a power cut.
+    // Repeats Work until it is done. False after a power cut.
     bool Try(TSaleEditDlgForm& Editor, const std::function<bool()>& IsDone, const std::function<void()>& Work)
     {
         for (int Time = 0; Time < 3 && !IsDone(); ++Time) {

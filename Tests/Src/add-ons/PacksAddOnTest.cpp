@@ -15,7 +15,7 @@
 
 #include <ibase.h>
 
-// The syrup is a verified medicine.
+// The syrup has packs that must be verified.
 class PacksAtTheCounter : public TCounterTest {
 protected:
     PacksAtTheCounter()
@@ -71,7 +71,7 @@ TEST_F(PacksAtTheCounter, AScanSuppliesThePackAndAMissingOneIsAskedFor)
     EXPECT_TRUE(Gateway.Verification.Received("ITE_BULK").isEmpty());
 }
 
-// Who keeps the gateway up to date is asked elsewhere.
+// Nobody at the counter is asked to update the gateway.
 TEST_F(PacksAtTheCounter, NoCustomerWaitsUntilAnOldGatewayIsUpdated)
 {
     Gateway.Fault = TSimulatedGateway::EFault::TooOld;
@@ -93,7 +93,7 @@ TEST_F(PacksAtTheCounter, AScanThatALineLacksAddsNoPack)
     AppOptions->SetDirectSaleType(dstStandard);
     Sell([&](TSaleEditDlgForm& Editor) {
         Scan(SyrupCode);
-        for (const int Sold : {1, 2}) { // the second pack is one more
+        for (const int Sold : {1, 2}) { // the second pack adds one to the quantity
             Told([&] { Scan(SamplePackCode(QString::number(Sold), Product)); });
             const TSaleItem* Line = Editor.Sale().FindItemByArticleID(Syrup);
             ASSERT_TRUE(Line);
@@ -102,7 +102,7 @@ TEST_F(PacksAtTheCounter, AScanThatALineLacksAddsNoPack)
     });
 }
 
-// A scanner sends its separator as a key that no quantity takes.
+// The separator in a scanned code is a key that a quantity field doesn't take.
 TEST_F(PacksAtTheCounter, PacksThatFollowOneAnotherKeepTheirSerials)
 {
     Sell([&](TSaleEditDlgForm& Editor) {
@@ -127,7 +127,7 @@ TEST_F(PacksAtTheCounter, APackThatWasSuppliedWhenTheConnectionBrokeIsOnTheBill)
     };
     const QScopedValueRollback Committing(CommitUnit, Commit);
     Sell([&](TSaleEditDlgForm& Editor) {
-        Answers.Do([&](TForm&) { Breaks = true; }); // the verdict
+        Answers.Do([&](TForm&) { Breaks = true; }); // the verdict about the pack
         Answers.Click("Retry");
         Answers.Do([](TForm& Verdict) {
             EXPECT_THAT(Find<QLabel>(Verdict, "lblMessage")->text().toStdString(),
@@ -219,7 +219,7 @@ TEST_F(PacksAtTheCounter, OfPacksThatWereScannedForMoreThanIsSoldOneGoesBackToTh
     EXPECT_EQ(Left(SyrupLot), 4);
 }
 
-// The customer has had them since the protocol: scanned again, they would be refused and raise an alarm.
+// The customer has the packs since the protocol. Scanning them again would be refused, and raise an alarm.
 TEST_F(PacksAtTheCounter, AProtocolThatBecomesASaleBringsItsPacks)
 {
     TIzpisvane Protocol(ikProtocol, false);
@@ -293,7 +293,7 @@ TEST_F(PacksAtTheCounter, APackThatItsCustomerTakesToAnotherTillIsSoldOnce)
         EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrYes), Says("сериен № F: продажба № " + Elsewhere));
         EXPECT_EQ(NewSales(), 1);
         Answers.Click("No", "запазите промените?");
-        Answers.Click("OK", "анулирана"); // and nothing of a pack that has to come back
+        Answers.Click("OK", "анулирана"); // no message says that a pack has to come back
         Press(Qt::Key_Escape);
     });
     EXPECT_EQ(Left(SyrupLot), 4);

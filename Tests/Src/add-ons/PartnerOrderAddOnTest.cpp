@@ -4,7 +4,7 @@
 #include "Tests/Peers/chain/ChainFixture.h"
 #include "Tests/Src/sale/counter/Counter.h"
 
-// A partner has ordered two packs of aspirin and a syrup for a patient whom nobody here knows.
+// A partner has ordered two packs of aspirin and a syrup, for a patient whom nobody here knows.
 class PartnerOrderAtTheCounter : public TCounterTest {
 protected:
     PartnerOrderAtTheCounter()
@@ -16,7 +16,7 @@ protected:
     }
     ~PartnerOrderAtTheCounter() override { SaleAddOns.clear(); }
 
-    // Grants these of the ordered articles, each as ordered or that many packs.
+    // Opens the order and chooses these articles, each in the ordered quantity or with that many packs.
     std::unique_ptr<TSaleSource> Choose(const QList<int>& Articles, const QString& Packs = {})
     {
         Answers.Do([=, this](TForm& Order) {
@@ -27,7 +27,7 @@ protected:
                 if (!Packs.isEmpty())
                     EnterCell(Items, Items.Row(), "GIVEN_PACK_QUANTITY", Packs);
             }
-            Answers.CloseWith(mrNo); // a new customer?
+            Answers.CloseWith(mrNo); // whether to add a new customer
             RunAction(Order, "acOk");
         });
         return ServePartnerOrder(501);
@@ -44,7 +44,7 @@ protected:
         });
         return Editor.Execute();
     }
-    // The order opens, and can't be sold.
+    // Opens an order that can't be sold, and answers the reason.
     QString WhyClosed()
     {
         Answers.CloseWith(mrOk);
@@ -74,7 +74,7 @@ TEST_F(PartnerOrderAtTheCounter, IsSoldInPartAndOnlyOnce)
     EXPECT_EQ(std::pair(Order().Status, Order().SaleID), std::pair(2, LastSale()));
     EXPECT_THAT(WhyClosed(), Says("Изпълнена частично"));
 
-    // Another workstation had the order on its screen all the time, and the chain forgets.
+    // Another workstation has had the order open since before, and the chain has forgotten that it was sold.
     Chain.Look([](TSimulatedChain& Server) { Server.PartnerOrders[501].Status = 0; });
     EXPECT_FALSE(SellOrder(std::move(Same), [&](TSaleEditDlgForm& Editor) {
         EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(16.5));
@@ -204,7 +204,7 @@ TEST_F(PartnerOrderAtTheCounter, IsAWholesalersSaleToItsPatient)
         Rest();
         Press(Qt::Key_F3);
     });
-    Answers.CloseWith(mrOk); // its finishing window
+    Answers.CloseWith(mrOk); // the window that finishes the order
     OpenDirectSaleEditorFor(std::move(Source));
     EXPECT_EQ(There("SELECT CUSTOMER_ID FROM SALE WHERE ID = (SELECT MAX(ID) FROM SALE)"), Patient);
     EXPECT_EQ(std::pair(Order().Status, Order().SaleID), std::pair(1, LastSale()));

@@ -2,7 +2,7 @@
 #include "Tests/Peers/partners/RobotServer.h"
 #include "Tests/Src/sale/counter/Counter.h"
 
-// The robot stores aspirin of the first lot and syrup on shelf 2; shelf 1 is an ordinary one.
+// The robot is shelf 2, with aspirin of the first lot and syrup. Shelf 1 is an ordinary one.
 class RobotAtTheCounter : public TCounterTest {
 protected:
     RobotAtTheCounter()
@@ -44,8 +44,8 @@ TEST_F(RobotAtTheCounter, HandsOutTheWholePacksOfItsShelvesOnce)
     General.SetGollmannLinkShelfs(" 2, A1,");
     EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
         Enter(SyrupCode, "2");
-        Enter(AspirinCode, "3/10"); // ten tablets of the second lot
-        Answers.CloseWith(mrOk);    // there is no shelf A1
+        Enter(AspirinCode, "3/10"); // ten tablets from the second lot
+        Answers.CloseWith(mrOk);    // says that shelf A1 doesn't exist
         Answers.CloseWith(mrYes);
         Press(Qt::Key_F3);
         EXPECT_THAT(Answers.Seen().last(), Says(Format("%d, АСПИРИН ЗА ПРОБА, бр. позиции: 1", {Aspirin})));
@@ -88,7 +88,7 @@ TEST_F(RobotAtTheCounter, WhatItMayHaveHandedOutIsNotOrderedAgainInSilence)
             *Fault = true;
             EXPECT_THAT(OrderAgain(), Says("Вземете опаковките от автомата ръчно."));
             *Fault = false;
-            Robot.IsEmpty = true; // which says nothing of the first order
+            Robot.IsEmpty = true; // this doesn't tell whether it had carried out the first order
             Answers.CloseWith(mrYes);
             EXPECT_THAT(OrderAgain(), Says("Не е известно"));
             Robot.IsEmpty = false;

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Takes a lev off each pack, as the programme of a card would.
+// Takes a lev off each pack, as a card programme does.
 class TTrialAddOn : public TSaleAddOn {
 public:
     explicit TTrialAddOn(TSaleHost& Host) : FHost(Host) { Host.AddPage("Проба", FPage); }
@@ -51,7 +51,7 @@ protected:
     }
     ~TrialAddOn() override { SaleAddOns.clear(); }
 
-    // Works in a new sale up to its confirmation; answers what the card has taken off its price.
+    // Enters a new sale up to its confirmation. Answers what the card has taken off the price.
     template <typename TEditor>
     Currency Try(TEditor&& Editor, const std::function<void()>& Enter)
     {
@@ -76,7 +76,7 @@ protected:
             .value<Currency>();
     }
 
-    // The programme has been told what it costs.
+    // Expects that the programme was told the price that the customer pays.
     template <typename TEditor>
     void ExpectClosed(TEditor&& Editor)
     {

@@ -71,7 +71,7 @@ protected:
     }
     static QVariant ShelfName() { return Restored("SELECT NAME FROM SHELF WHERE ID = 1"); }
 
-    // By the release before this one, which never was. Afterwards that is in the database's place.
+    // Makes a backup of an older release. That release never existed; its database then is the pharmacy's.
     QString SavedByOlderRelease()
     {
         Module.MainDatabase.Disconnect();
@@ -80,7 +80,7 @@ protected:
         EXPECT_EQ(QProcess::execute("isql-fb", {"-q", "-bail", "-ch", "UTF8", "-user", "SYSDBA", "-i", Back,
                                                 Pharmacy.Path()}),
                   0);
-        DatabaseServices().SetForcedWrites(Pharmacy.Path(), false); // else a busy disk takes minutes
+        DatabaseServices().SetForcedWrites(Pharmacy.Path(), false); // a busy disk would take minutes
         TDatabase Older;
         Older.Connect(Pharmacy.Path());
         TTransaction Writing(Older);
@@ -88,7 +88,7 @@ protected:
         Writing.Commit();
         return Saved("older.gbk");
     }
-    // What the installer brings for it.
+    // The script that the program's installer brings for such databases.
     static QByteArray UpgradeScript()
     {
         QProcess Printing;
@@ -128,7 +128,7 @@ TEST_F(Backups, ARestoreThatFailsLeavesTheDatabaseAsItWas)
     EXPECT_THAT(RestoreFailure(Good), testing::HasSubstr("работят и други програми"));
     Pharmacy.Database().Disconnect();
     {
-        QFile Kept(Pharmacy.Path()); // as an engine does that shares the file with none
+        QFile Kept(Pharmacy.Path()); // another engine has the file for itself alone
         ASSERT_TRUE(Kept.open(QIODevice::ReadWrite) && flock(Kept.handle(), LOCK_EX) == 0);
         EXPECT_THAT(RestoreFailure(Good), testing::HasSubstr("само за себе си"));
     }
@@ -175,7 +175,7 @@ TEST_F(Backups, OfAnOlderReleaseAreBroughtToThisOne)
     EXPECT_FALSE(IsOfAnotherVersion(Reading));
 }
 
-// At a workstation where nobody has logged in.
+// Nobody has logged in at this workstation.
 TEST_F(Backups, OpenOnlyADamagedDatabaseToWhoeverSitsThere)
 {
     const QString Good = Saved("good.gbk");
@@ -194,7 +194,7 @@ TEST_F(Backups, OpenOnlyADamagedDatabaseToWhoeverSitsThere)
     EXPECT_NE(Refusal(), "");
     AppOptions->SetDatabaseUser("SYSDBA");
     AppOptions->SetUseLocalIfServer(false);
-    AppOptions->SetDatabaseHostName("127.0.0.1/1"); // nothing listens there
+    AppOptions->SetDatabaseHostName("127.0.0.1/1"); // no server listens at this address
     EXPECT_THAT(Refusal(), testing::HasSubstr("Няма връзка"));
     AppOptions->SetDatabaseHostName({});
     AppOptions->SetUseLocalIfServer(true);
@@ -203,16 +203,16 @@ TEST_F(Backups, OpenOnlyADamagedDatabaseToWhoeverSitsThere)
     for (const QByteArray& Damaged : {Whole.left(Whole.size() / 3), QByteArray(50000, 'x'), QByteArray()}) {
         Put("../TAVORIN.GDB", Damaged);
         Answers.Choose({Good});
-        Answers.Click("Yes"); // a backup first
+        Answers.Click("Yes"); // agrees to a backup first
         Answers.Choose({Good + '2'});
-        Answers.Click("No", "грешка по време на архивиране"); // it failed, and that keeps nobody
+        Answers.Click("No", "грешка по време на архивиране"); // goes on, though that backup has failed
         EXPECT_EQ(Refusal(), Good.toStdString());
     }
     QFile::remove(Pharmacy.Path());
     const QString Packed = Folder.filePath("daily.zip");
     ASSERT_TRUE(PackArchive(Good, Packed));
     Answers.Choose({Packed});
-    const TRestore Daily = PrepareRestore(); // there is nothing to back up
+    const TRestore Daily = PrepareRestore(); // asks for no backup, since there is no database
     RestoreDatabase(Daily);
     EXPECT_EQ(ShelfName(), "Общ");
 }
@@ -255,7 +255,7 @@ TEST_F(Backups, GiveNoNumberOutAgainThatOthersKnow)
     EXPECT_EQ(Restored(NextSale), 7000) << "the cash register is the same";
     EXPECT_EQ(Restored("SELECT ISSUE_INVOICES_FROM_PROGRAM || ARE_NUMBERS_LOST FROM COMPANY_DATA"), "FT");
 
-    // A server that is lost can't tell them, and neither can a new pharmacy in its place.
+    // The numbers are unknown when the old database is gone, and when a new pharmacy is in its place.
     QFile::remove(Pharmacy.Path());
     ASSERT_EQ(RestoreFailure(Good), "");
     EXPECT_EQ(Restored(AreLost), "FTT");
@@ -298,7 +298,7 @@ TEST_F(Backups, TravelBetweenAWorkstationAndItsServerForAnOrdinaryOwner)
     AppOptions->SetDatabaseUser("TAVORIN");
     AppOptions->SetDatabasePassword(TSecret("own"));
 
-    // The file in its place is somebody else's: the server won't replace it.
+    // The file that would be replaced belongs to another user of the system, and the server can't do it.
     EXPECT_THAT(RestoreFailure(Mine), testing::HasSubstr("е цяла във файла"));
     const auto ShelfIn = [&](const QString& Path) {
         Administrator.Connect(Path, "SYSDBA", TTestServer::Password);

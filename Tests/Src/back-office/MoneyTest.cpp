@@ -10,7 +10,7 @@ namespace {
 
 class BackOfficeMoney : public TOwnGoodsTest {
 protected:
-    const QDate First = N18Date().addDays(10); // after all that the sample has
+    const QDate First = N18Date().addDays(10); // after all days of the sample
 
     int SellOn(QDate Day, const char* Price, int PaymentType)
     {
@@ -57,8 +57,8 @@ TEST_F(BackOfficeMoney, TheCashBookCountsCashOnlyAndCarriesItOn)
         {{"DAY", First}});
     EXPECT_EQ(Page(First), QList<double>({0, 105, 32, 73}));
 
-    SellOn(First, "2", 1);        // after the page was looked at
-    Spend(First.addDays(2), -10); // on a day that nobody looks at
+    SellOn(First, "2", 1);        // somebody has already looked at this day's page
+    Spend(First.addDays(2), -10); // nobody looks at this day's page
     Answers.Click("OK");
     EXPECT_EQ(Page(First.addDays(1)), QList<double>({75, 0, 0, 75}));
     EXPECT_TRUE(Answers.Seen().last().contains("Няма данни за дата"));
@@ -177,7 +177,7 @@ TEST_F(BackOfficeMoney, AnExpenseIsTypedInAndStaysInSight)
         Find<TAction>(Form, "acConfirm")->Execute();
     });
     Answers.Click("OK");
-    Answers.Click("OK"); // an income
+    Answers.Click("OK"); // confirms that the sum is an income
     List.acAdd->Execute();
     EXPECT_EQ(Find<TGrid>(List, "dgrExpenses")->DataSet()->Field("WITH_VAT").AsCurrency(), Currency(-120));
     Answers.Click("Yes");
@@ -193,7 +193,7 @@ TEST_F(BackOfficeMoney, OnlyTypesWithoutExpensesHaveSubtypes)
     };
     TExpenseTypeNomForm Types;
     EXPECT_REFUSAL(Types.Move(Rent, Supplies), "Типът Консумативи не може да съдържа");
-    Types.Move(Premises, Rent); // its own branch
+    Types.Move(Premises, Rent); // a type can't move into its own branch
     EXPECT_EQ(Parents(), "0,1,1,0");
     Types.Move(Supplies, Premises);
     Types.Move(Rent, 0);

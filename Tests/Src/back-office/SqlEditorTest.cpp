@@ -21,9 +21,9 @@ struct SqlEditor : TOpenPharmacyTest {
         Find<TAction>(*Form, "acRun")->Execute();
     }
     TDataSet& Result() { return *Find<TGrid>(*Form, "dgrResult")->DataSet(); }
-    int Writers() // transactions that may write and so hold old rows
+    int Writers() // the number of transactions that may write, and so keep old rows
     {
-        Pharmacy.Transaction().Commit(); // each sees the server as it was at its start
+        Pharmacy.Transaction().Commit(); // a transaction sees these as they were when it began
         return There("SELECT COUNT(*) FROM MON$TRANSACTIONS WHERE MON$READ_ONLY = 0").toInt();
     }
     static QString Producer() { return GetQueryValue("SELECT NAME FROM PRODUCER WHERE ID = 1").toString(); }
@@ -70,7 +70,7 @@ TEST_F(SqlEditor, TakesWholeScripts)
     for (int Round = 0; Round < 3; ++Round)
         Run("UPDATE PRODUCER SET NAME = 'Г' WHERE ID = 1; COMMIT; UPDATE PRODUCER SET NAME = 'А; Б!!' WHERE ID = 1;"
             "COMMIT WORK;");
-    Form->CloseWith(mrCancel); // asks nothing: all is stored
+    Form->CloseWith(mrCancel); // asks nothing, since everything is committed
     EXPECT_EQ(Producer(), "А; Б!!");
     Answers.Click("OK");
     Run("UPDATE PRODUCER SET NAME = 'В' WHERE ID = 1; SELECT NONSENSE");

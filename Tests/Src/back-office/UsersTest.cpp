@@ -166,7 +166,7 @@ TEST_F(Administration, TheResetKnowsEveryTableThatNamesADocument)
               "");
 }
 
-// Stand-ins beside the test's program write down how they were called.
+// Simulated programs beside that of the test write down how they were called.
 TEST_F(Administration, CompanionProgramsRunWhereTheyAreInstalled)
 {
     const QDir Folder(TAppOptions::ProgramFolder());

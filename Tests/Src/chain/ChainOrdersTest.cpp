@@ -6,7 +6,7 @@
 
 class ChainOrders : public TOpenPharmacyTest, protected TAtTheKeyboard {
 protected:
-    // Of one that is on the shelf.
+    // An article that is in stock.
     int FindArticle()
     {
         return There(R"(SELECT FIRST 1 I.ARTICLEID
@@ -147,7 +147,7 @@ TEST_F(ChainOrders, OursAtTheStoreLeadToTheirDeliveries)
     const int Delivery = There("SELECT MAX(ID) FROM DELIVERY WHERE DEL_TYPE_ID = 1").toInt();
     Chain.Look([&](TSimulatedChain& Server) {
         Server.Orders = {{701, {900, 1, "", {}, 2, Delivery}},
-                         {702, {900, 1, "", {}, 2, 999999}}, // deleted since
+                         {702, {900, 1, "", {}, 2, 999999}}, // a delivery that was deleted since
                          {703, {900, 1, "", {}, 3, -1}}};
     });
     const std::unique_ptr<TForm> List(NewCentralStoreOrdersForm());

@@ -45,8 +45,8 @@ protected:
     TDM Module;
 };
 
-// The server is told to wait long for each row, so only the unit's own patience can end the wait before the
-// holder lets go.
+// The server would wait long for each row. So when the wait ends
+// before the row is free, it was the unit that lost patience.
 void ExpectOnePatience(TDatabase& Database)
 {
     TDatabase Second;
@@ -170,7 +170,7 @@ TEST_F(ChangingDatabase, TimersCallsAndEventsWaitUntilItHasEnded)
     ChangeDatabase({}, [&] {
         CallProcedure(Pharmacy.Transaction(), "SP_NOTIFY_ALL_OF", {{"AEVENT_NAME", "INV_END"}});
         Pharmacy.Transaction().Commit();
-        QTest::qWait(200); // as a wait window does
+        QTest::qWait(200); // handles events, as a wait window does
         Closed.reset();
         EXPECT_EQ(Fired, 0);
         EXPECT_TRUE(Heard.isEmpty());
@@ -329,7 +329,7 @@ TEST_F(ChangingDatabase, ALockOfADeadWorkstationIsFree)
         Transaction.Commit();
     }
     EXPECT_FALSE(TakesThere(lkSales));
-    Third.Disconnect(); // without releasing it
+    Third.Disconnect(); // the connection ends without freeing its lock
     bool Ran = false;
     ChangeDatabase({lkSales}, [&] { Ran = true; });
     EXPECT_TRUE(Ran);
@@ -382,7 +382,7 @@ TEST_F(ChangingOnAServer, ReconnectingGivesASilentOneUp)
     Module.MainDatabase.PatienceSeconds = 2;
     Module.MainDatabase.WatchServer();
     Server->Freeze();
-    const QDeadlineTimer LongAfter(std::chrono::seconds(60)); // the library by itself waits 180
+    const QDeadlineTimer LongAfter(std::chrono::seconds(60)); // the library alone would wait for 180
     EXPECT_THROW(Module.Reconnect(), EDatabaseError);
     EXPECT_FALSE(LongAfter.hasExpired());
     Server->Kill();

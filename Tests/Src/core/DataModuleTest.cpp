@@ -71,7 +71,7 @@ TEST_F(DataModule, BackupsOfTheStationsFollowEachOther)
     EXPECT_EQ(There("SELECT LAST_BACKUP_INFO FROM BACKUP_TASK WHERE STATION_ID = 'B'").toLongLong(),
               QFileInfo(Pharmacy.Path()).size());
     EXPECT_NE(There("SELECT NAME FROM ARTICLE_GROUP WHERE ID = 1"), "още не");
-    RecordBackupResult(-1, QString(600, 'x')); // whatever goes wrong there, the backup is made
+    RecordBackupResult(-1, QString(600, 'x')); // must not raise, since the backup itself is made
     EXPECT_TRUE(GetStationID().startsWith(GetComputerNameText()));
     EXPECT_TRUE(GetStationID().endsWith(QSysInfo::machineUniqueId())) << "computers may share a name";
 }

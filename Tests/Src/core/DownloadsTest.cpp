@@ -17,7 +17,7 @@
 
 class Downloads : public TPharmacyTest {
 protected:
-    // Packs a script as the maker's server keeps its programs.
+    // Publishes a package with one script, packed as the maker's server has its programs.
     void Publish(const QString& Package, const QString& Program, const QByteArray& Script)
     {
         const QTemporaryDir Packed;
@@ -55,7 +55,7 @@ TEST_F(Downloads, ADigestThatCrossesTheNetworkInTheClearVouchesForNothing)
 {
     Publish("jre.zip", "bin/java", "");
     const QString Path = "/x/updates/LumethTools/jre.zip", Target = Folder.filePath("taken.zip");
-    // The same server under an address that is not known to be this computer's.
+    // The same server, at an address that isn't known to be this computer's.
     GetChainHttpFolderURL.Write(Server.Address().replace("127.0.0.1", "0.0.0.0"));
     ASSERT_TRUE(IsURLReachable(GetChainHttpFolderURL() + Path, 5000));
     EXPECT_FALSE(DownloadFromUpdateServer(Path, Target));

@@ -80,7 +80,8 @@ TEST_F(NamedSettings, AMissingOneStoresItsDefaultBesideTheCallersWork)
     EXPECT_NE(There("SELECT NAME FROM COMPANY_DATA"), "наполовина");
     EXPECT_EQ(Stored("Tvn2DelItemBarcodeMark"), "$");
 
-    // Another workstation has it, but hasn't committed: nobody waits, and there is one row in the end.
+    // Another workstation has added the setting, but hasn't committed. Nobody waits for it, and in the end
+    // there is one row.
     Execute(Pharmacy.Transaction(),
             "INSERT INTO TVN_ENV_VARS VALUES (GEN_ID(TVN_ENV_VARS_ID, 1), 'NZOKFinOt4etType', '0')");
     EXPECT_EQ(GetNZOKFinReportType(), 1);

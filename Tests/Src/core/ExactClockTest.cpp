@@ -56,7 +56,7 @@ TEST_F(ExactClock, OneServerAloneMovesItByAFewMinutesOnly)
     for (const qint64 Ahead : {-30 * 86400, 400}) {
         Clock.RefreshN18TimeOffset();
         ServerAhead = Ahead;
-        WitnessLater = -Ahead; // it finds nothing wrong
+        WitnessLater = -Ahead; // the second server sees no difference
         Clock.RefreshN18TimeOffset();
         EXPECT_EQ(Correction(), 0);
         WitnessLater = 2;

@@ -15,7 +15,7 @@ protected:
     {
         QBuffer Stream(&Content);
         Stream.open(QIODevice::ReadOnly);
-        Stream.readAll(); // the whole content is kept, wherever the stream stands
+        Stream.readAll(); // moves to the end; the whole content must be kept all the same
         return FileStoreAddStream(Name, Stream);
     }
 

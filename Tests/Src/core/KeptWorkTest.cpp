@@ -42,7 +42,7 @@ TEST_F(KeptWork, GoesOnIsDeletedOrStays)
         EXPECT_EQ(Kept.Resume("Да продължим ли?", Take), IsRead) << Answer;
         EXPECT_EQ(Read == "first", IsRead) << Answer;
         EXPECT_EQ(QFile::exists(Name), Remains) << Answer;
-        EXPECT_EQ(Kept.FileName() == Name, QString(Answer) != "Cancel"); // what is begun instead has its own
+        EXPECT_EQ(Kept.FileName() == Name, QString(Answer) != "Cancel"); // new work gets another file
     }
 }
 
@@ -54,9 +54,9 @@ TEST_F(KeptWork, BelongsToOneWindow)
     EXPECT_FALSE(Second.Resume({}, Take));
     Second.Begin(0,
                  [](const QString& File) { WriteFile(File, [](QIODevice& To) { WriteAll(To, "second"); }); });
-    KeepOpenWork(); // the connection is lost
+    KeepOpenWork(); // as it happens when the connection is lost
     EXPECT_EQ(ReadFile(Name), "first");
-    First.reset(); // without an end, as after a crash
+    First.reset(); // ends as by a crash
     EXPECT_EQ(TKeptWork(Name).FileName(), Name);
     Second.Drop();
     EXPECT_FALSE(Second.IsWaiting());

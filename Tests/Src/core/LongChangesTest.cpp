@@ -94,8 +94,8 @@ TEST_F(LongChanges, TellNobodyWhoHasGone)
     EXPECT_FALSE(Told);
 }
 
-// Once the program's objects go, no events are delivered any more, and whoever awaits a server would await it
-// for ever.
+// When the program's objects are destroyed, events are no
+// longer delivered. Waiting for a server would then never end.
 TEST_F(LongChanges, EndInTheBackgroundAsTheProgramQuits)
 {
     std::atomic<bool> HasEnded = false;

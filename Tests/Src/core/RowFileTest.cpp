@@ -37,7 +37,7 @@ QString Shown(const QVariant& Value)
     return Value.typeId() == qMetaTypeId<Currency>() ? Value.value<Currency>().ToString() : Value.toString();
 }
 
-// The values of all good rows, and behind "!" the numbers of the bad ones.
+// The values of all good rows, and the numbers of the bad ones, each after a "!".
 std::string Read(TRowReader& Reader, std::vector<TRowValue> Values, int MinEntries = 0)
 {
     QStringList Rows;
@@ -80,7 +80,7 @@ TEST_F(RowFiles, AreReadAsEachProgramWritesThem)
                 "<ID>4</ID>\r\n</Document>\r\n"));
     EXPECT_EQ(Read(Framed, {{"ID", "", vkInteger}, {"P", "", vkMoney}}), "3,1.5 4,null");
 
-    // Cut off between two rows.
+    // Files that were cut off between two rows.
     TTaggedRows CutRows(Written("<DATA><ROW><N>7</N></ROW>"));
     EXPECT_EQ(Read(CutRows, {{"N", "N", vkInteger}}), "7 !1");
     TTaggedLines CutLines(Written("<?XML version=1.0 encoding=win1251>\r\n<Document>\r\n<ID>3</ID>\r\n"));
@@ -129,7 +129,7 @@ TEST_F(RowFiles, GoIntoATableOrIntoRecordsAsOneUnitOfWork)
     EXPECT_GT(LastDone, 0);
     EXPECT_EQ(There("SELECT LIST(SHORT_NAME, ' ') FROM MEASURE_NAME WHERE ID > 1000").toString(), "фла спр");
 
-    // A row that the database refuses is no fault of the file's: nothing is taken.
+    // When the database refuses a row, the file isn't to blame: nothing is taken from it.
     EXPECT_THROW(ChangeDatabase({},
                                 [&] {
                                     ExecSQL("DELETE FROM MEASURE_NAME WHERE ID = 1001");

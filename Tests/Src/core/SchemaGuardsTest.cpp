@@ -4,11 +4,10 @@
 
 namespace {
 
-// What the database refuses, whichever program writes. Each case is a row that is taken as long as it is
-// sound.
+// What the database refuses, whatever program writes to it. The changed value is the only fault of each row.
 class SchemaGuards : public TPharmacyTest {
 protected:
-    using TValues = QMap<QString, QString>; // as SQL, by columns
+    using TValues = QMap<QString, QString>; // values as SQL, by columns
     enum EAnswer { Taken = 0, NotValid = -625, FailedCheck = -297, NoParent = -530, Twice = -803 };
 
     int AnswerTo(const QString& Table, const QList<TValues>& Rows)
@@ -33,7 +32,7 @@ protected:
     }
 
 private:
-    // Fills what else the table demands, and makes the parents.
+    // Inserts the row, with values for the other required columns and with the rows that it refers to.
     void Insert(const QString& Table, TValues Row)
     {
         const QString Key = "900001";

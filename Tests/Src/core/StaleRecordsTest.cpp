@@ -38,7 +38,7 @@ TEST_F(StaleRecords, WhatOnlyOneOfTwoHasChangedIsKept)
     ThereChange("UPDATE ARTICLE_GROUP SET MAX_OVERRATE = 33" + OfGroup);
     Group.SetNAME("Нова");
     Group.Save();
-    Group.SetNAME("По-нова"); // the window stayed open
+    Group.SetNAME("По-нова"); // changed again in the same window
     Group.Save();
     EXPECT_EQ(There("SELECT NAME || MAX_OVERRATE FROM ARTICLE_GROUP" + OfGroup).toString().left(9),
               "По-нова33");
@@ -70,7 +70,7 @@ TEST_F(StaleRecords, ADocumentLearnsWhatHasChangedUnderIt)
     Seen.See({"DELIVERY_ITEM", "DELIVERY_ID", {"SALE_PRICE"}}, Delivery);
     Seen.See({"ARTICLE_GROUP"}, GroupID);
 
-    ThereChange("UPDATE DELIVERY_ITEM SET REBATE = 1" + OfLot); // a new version, but nothing that counts
+    ThereChange("UPDATE DELIVERY_ITEM SET REBATE = 1" + OfLot); // changes the row, but nothing that matters
     EXPECT_TRUE(Seen.Changes().isEmpty());
 
     ThereChange("UPDATE DELIVERY_ITEM SET SALE_PRICE = 77" + OfLot);

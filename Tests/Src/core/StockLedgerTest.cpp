@@ -9,7 +9,7 @@ namespace {
 
 class StockLedger : public TPharmacyTest {
 protected:
-    // A lot of the fund's store that may be sold.
+    // A lot in the fund's store that can be sold.
     const QVariantList Lot = GetQueryValue(R"(SELECT FIRST 1 L.ID, L.QUANTITY_LEFT, L.ARTICLEID
                                               FROM DELIVERY_ITEM L
                                               JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
@@ -43,8 +43,8 @@ TEST_F(StockLedger, ALotGivesNoMoreThanItHolds)
     });
 }
 
-// A kind of document that no heading knows would be missing from every turnover, and from what the agency is
-// told.
+// Without a heading, a kind of document would be missing from
+// all turnover reports and from the report to the drug agency.
 TEST_F(StockLedger, EveryKindOfDocumentHasItsHeading)
 {
     Change(R"(INSERT INTO INV_COR (ID, DOCUMENT_TYPE_ID, DOCUMENT_NO, DOCUMENT_DATE)
@@ -64,7 +64,7 @@ TEST_F(StockLedger, TotalsFollowWhatMayBeSold)
 {
     const struct {
         const char* Sql;
-        int Free, Fund, FundWithBlocked; // changes, in whole lots
+        int Free, Fund, FundWithBlocked; // changes of the totals, in whole lots
     } Cases[] = {
         {"UPDATE DELIVERY_ITEM SET IS_NOT_FOR_SALE = 'T' WHERE ID = :LOT", 0, -1, -1},
         {"UPDATE DELIVERY_ITEM SET IS_NOT_FOR_SALE = NULL WHERE ID = :LOT", 0, 0, 0},

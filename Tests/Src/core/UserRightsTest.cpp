@@ -4,7 +4,7 @@
 
 namespace {
 
-// Ivan is a pharmacist, and pharmacists are staff.
+// Ivan belongs to the pharmacists, and these to the staff.
 enum { Pharmacists = 3, Staff = 4, Manager = 11, Ivan = 12, Stefan = 14 };
 
 using UserRights = TPharmacyTest;
@@ -76,7 +76,7 @@ TEST_F(UserRights, ChangesFromOutsideAreNoticed)
     EXPECT_FALSE(UserHasRight(Stefan, Report));
 
     for (const char* Sql :
-         {"UPDATE APP_USER SET GROUP_ID = 1 WHERE ID = 14", // makes himself an administrator
+         {"UPDATE APP_USER SET GROUP_ID = 1 WHERE ID = 14", // Stefan makes himself an administrator
           "UPDATE LICENCE SET USER_ID = 14 WHERE USER_ID = 1 AND OBJECT_ID = 2570",
           "UPDATE OBJECT SET PARENT_ID = NULL WHERE ID = 2570",
           "UPDATE LICENCE SET PERIOD_START = CURRENT_DATE, PERIOD_END = CURRENT_DATE WHERE ID = 1"}) {

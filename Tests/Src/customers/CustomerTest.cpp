@@ -15,7 +15,7 @@ using testing::HasSubstr;
 
 class Customers : public TOpenPharmacyTest {
 protected:
-    // Every text, number and date differs from that of a new customer.
+    // Gives every text, number and date another value than a new customer has.
     static void FillEverything(TCustomer& Customer)
     {
         const QMetaObject& Class = TCustomer::staticMetaObject;
@@ -72,7 +72,7 @@ TEST_F(Customers, ComeBackWholeFromTheDatabaseAndFromAStream)
     Stream.open(QIODevice::ReadWrite);
     TDVBinWriter Writer(&Stream);
     Customer.WriteToStream(Writer);
-    Loaded.SetName("Друго име"); // at another workstation, while the stream lies in its file
+    Loaded.SetName("Друго име"); // another workstation changes him while the stream lies in a file
     Loaded.SetTel("02 999");
     Loaded.Update();
     Stream.seek(0);
@@ -87,7 +87,7 @@ TEST_F(Customers, ComeBackWholeFromTheDatabaseAndFromAStream)
     EXPECT_REFUSAL(Both.Update(), "violation of FOREIGN KEY constraint")
         << "the state pays nothing for who is in a group that was deleted";
 
-    Customer.SetID(-1); // of one who is not stored the stream is all that is known
+    Customer.SetID(-1); // a customer who isn't stored has only what the stream holds
     Customer.SetVetCertificateNo({});
     Customer.SetVetCertificateDate({});
     Customer.SetSespaPostCode({});
@@ -159,7 +159,7 @@ TEST_F(Customers, KeepWhatOthersChangedAndWhatDocumentsNeed)
         EXPECT_TRUE(Error.Message().contains("„Русе“")) << qPrintable(Error.Message());
     }
     EXPECT_EQ(There(Stored), "Русе9");
-    Customer.Update(); // he has read it
+    Customer.Update(); // confirmed again, after the message
     EXPECT_EQ(There(Stored), "Варна7");
 
     Change("UPDATE SALE SET CUSTOMER_ID = 3 WHERE ID = (SELECT MIN(ID) FROM SALE)");
@@ -176,8 +176,7 @@ TEST_F(Customers, SettleBetweenTwoWorkstationsWhateverTheirRowsHeld)
     Customer.SetName("Мария");
     Customer.Insert();
     const int ID = Customer.ID();
-    Change("UPDATE CUSTOMER SET BARCODE = '' WHERE ID = :ID",
-           {{"ID", ID}}); // as older programs store nothing
+    Change("UPDATE CUSTOMER SET BARCODE = '' WHERE ID = :ID", {{"ID", ID}}); // as older programs store it
     Change("UPDATE CUSTOMER_ADD SET VETERAN_DISCOUNT = 0, VETERAN_BOOKLET_NO = '' WHERE ID = :ID",
            {{"ID", ID}});
     TCustomer Other;
@@ -187,7 +186,7 @@ TEST_F(Customers, SettleBetweenTwoWorkstationsWhateverTheirRowsHeld)
     Other.SetPatientEGN("8001010008");
     Other.SetCustomerRemark("сутрин");
     Other.Update();
-    Customer.SetTel("02 999"); // it stands in the row that the other has made
+    Customer.SetTel("02 999"); // the row exists since the other one was stored
     Customer.SetBarcode("7700000012");
     Customer.SetIsVeteran(true);
     Customer.SetVeteranDiscount(50);
@@ -243,7 +242,7 @@ TEST_F(Customers, KeepTheirPointsWhenTheirCardIsReplacedWhileTheChainIsAway)
     General.SetLoyaltyProgramIsActive(true);
     General.SetLoyaltyProgramSynchCustomers(true);
     TTestChain Chain;
-    Customer.SetBarcode("7700000012"); // with 120 points
+    Customer.SetBarcode("7700000012"); // this card has 120 points
     Customer.Save();
     Chain.Fault = TSimulatedChain::EFault::Dead;
     for (const char* Card : {"7700000101", "7700000102"}) {
@@ -267,7 +266,7 @@ TEST_F(Customers, AreFoundByWhateverIsTypedOrScanned)
     const struct {
         QString Key;
         bool WithSettings;
-        int AtTheCounter, WithEGN, Scanned; // 0: nobody
+        int AtTheCounter, WithEGN, Scanned; // IDs of the customers that are found; 0: nobody
     } Cases[] = {
         {"", false, 1, 1, 0},
         {"0000008", false, 8, 8, 7},
@@ -386,7 +385,7 @@ TEST_F(Customers, AreCheckedBeforeTheyAreSaved)
                     HasSubstr(Case.Said.toStdString()));
     }
 
-    Customer.Update(); // a veteran without a group
+    Customer.Update(); // a veteran can be without a group
     EXPECT_EQ(There("SELECT COUNT(VETERAN_GROUP_ID) FROM CUSTOMER_ADD WHERE ID = 3"), 0);
 
     Customer.Load(5);
@@ -394,7 +393,7 @@ TEST_F(Customers, AreCheckedBeforeTheyAreSaved)
     Answers.Click("OK");
     EXPECT_EQ(Customer.Validate(), "GDPRAgreement");
     EXPECT_TRUE(Answers.Seen().last().contains("телефон")) << "what he has to do without a consent";
-    Answers.Click("Yes"); // the consent that he gives now is kept
+    Answers.Click("Yes"); // stores the consent that he gives now
     EXPECT_EQ(Customer.Validate(), "");
     Customer.Update();
     EXPECT_EQ(There("SELECT GDPR_MODIFIER FROM CUSTOMER_ADD WHERE ID = 5").toInt(), GetCurrentUserID());
@@ -405,7 +404,7 @@ TEST_F(Customers, TellTheirAgeAndRegion)
     const QScopedValueRollback Clock(ProgramClock, std::function([] {
                                          return QDateTime({2026, 1, 10}, {});
                                      }));
-    Customer.Load(2); // born in March 1948
+    Customer.Load(2); // he was born in March 1948
     EXPECT_DOUBLE_EQ(Customer.GetPatientAge(), 77.83);
     EXPECT_EQ(Customer.CustomerRegionVisual(), "Изток / София");
     Customer.SetPatientEGN("0147079674");

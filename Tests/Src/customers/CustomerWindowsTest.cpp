@@ -27,7 +27,7 @@ TEST_F(CustomerWindows, AddAPatientAndLeadToWhatIsWrong)
         Fill(Form, "edName", "Шон О'Хара");
         Fill(Form, "edEGN", "4803149910");
         Fill(Form, "edCompanyName", "Фирма");
-        Answers.Click("Yes"); // the firm is left out without its number
+        Answers.Click("Yes"); // leaves the firm out, since its number is missing
         Answers.Click("OK");
         RunAction(Form, "acConfirm");
         EXPECT_EQ(Form.focusWidget()->objectName(), "edEGN");
@@ -39,7 +39,7 @@ TEST_F(CustomerWindows, AddAPatientAndLeadToWhatIsWrong)
         Fill(Form, "edCertificateType", "s1");
         Fill(Form, "edLastName", "O'Hara");
         Find<QCheckBox>(Form, "cbHasEndDate")->click();
-        Answers.Click("Yes"); // without the day from which it is valid
+        Answers.Click("Yes"); // leaves the first day of validity empty
         Answers.Click("Yes");
         RunAction(Form, "acConfirm");
     });
@@ -49,7 +49,7 @@ TEST_F(CustomerWindows, AddAPatientAndLeadToWhatIsWrong)
                        FROM CUSTOMER C JOIN PATIENT_EU_INFO EU ON EU.ID = C.ID JOIN GDPR_EVENT G ON G.CUSTOMER_ID = C.ID)"),
         "Шон О'ХараDES12200-12-311");
 
-    Answers.Click("Yes"); // the list stands on him
+    Answers.Click("Yes"); // deletes the selected customer
     List.acDelete->Execute();
     EXPECT_EQ(There("SELECT COUNT(*) FROM PATIENT_EU_INFO WHERE LAST_NAME = 'O''Hara'"), 0);
 
@@ -62,14 +62,14 @@ TEST_F(CustomerWindows, ChangeNothingUnlessSomethingIsConfirmed)
 {
     TCustomer Customer;
     Customer.Load(3);
-    Answers.Click("acConfirm"); // nor who recorded the consent
+    Answers.Click("acConfirm"); // confirming without a change doesn't record who noted the consent either
     EXPECT_FALSE(Customer.EditWithDialog());
     Answers.Do([](TForm& Form) {
         Fill(Form, "edName", "Друг");
         Fill(Form, "edTel", "1");
         RunAction(Form, "acCancel");
     });
-    Answers.Click("Yes"); // drops what was entered
+    Answers.Click("Yes"); // gives up what was entered
     EXPECT_FALSE(Customer.EditPatientData());
     EXPECT_FALSE(Customer.IsModified());
 
@@ -92,7 +92,7 @@ TEST_F(CustomerWindows, AskBeforeTheFirmOfAnInvoicedCustomerChanges)
         Answers.Click("No");
         RunAction(Form, "acConfirm");
         EXPECT_TRUE(Answers.Seen().last().contains("издадени фактури"));
-        Answers.Click("Yes"); // drops what was entered
+        Answers.Click("Yes"); // gives up what was entered
         RunAction(Form, "acCancel");
     });
     EXPECT_FALSE(Firm.EditWithDialog());
@@ -108,7 +108,7 @@ TEST_F(CustomerWindows, LeaveAPatientWithPrescriptionsHisEGNAndTakeNoMoreThanFit
         Fill(Form, "edTel", QString(60, '8'));
         Answers.Click("OK");
         Fill(Form, "edDiscountNZOK", "-100");
-        TypeText(Form.focusWidget(), "5"); // takes the place of what was refused
+        TypeText(Form.focusWidget(), "5"); // replaces the refused value
         Answers.Click("OK");
         RunAction(Form, "acConfirm");
         EXPECT_EQ(Form.focusWidget()->objectName(), "edEGN");
@@ -166,7 +166,7 @@ TEST_F(CustomerWindows, GuardTheDataOfAVeteran)
     Answers.Do([&](TForm& Form) {
         Fill(Form, "edTelkNo", "");
         Fill(Form, "edDisabPercent", "71");
-        Answers.Click("Yes"); // he is a war invalid, then
+        Answers.Click("Yes"); // makes him a war invalid
         RunAction(Form, "acConfirm");
         EXPECT_EQ(Find<QComboBox>(Form, "cbVeteranGroup")->currentText(), "Военноинвалид");
         RunAction(Form, "acConfirm");
@@ -237,7 +237,7 @@ TEST_F(CustomerWindows, SaveEachProtocolWhenItsRowIsFinished)
     Rows["PROTOCOL_PERIOD_IN_DAYS"] = 90;
     Answers.Click("OK");
     Rows["PROTOCOL_PERIOD_IN_DAYS"] = -1;
-    Answers.Click("OK"); // it has no number
+    Answers.Click("OK"); // the protocol has no number
     EXPECT_THROW(Rows.Post(), EAbort);
     Rows["PROTOCOL_NO"] = "p-12";
     RunAction(Form, "acOK");
@@ -255,7 +255,7 @@ TEST_F(CustomerWindows, SaveEachProtocolWhenItsRowIsFinished)
     Answers.Do([&](TForm& Editor) {
         Fill(Editor, "edProtocolNo", "P-12");
         Fill(Editor, "edProtocolPeriodInMonths", "0,25");
-        Answers.Click("Yes"); // the same number again
+        Answers.Click("Yes"); // uses the same number again
         RunAction(Editor, "acOk");
     });
     ASSERT_TRUE(EditPatientProtocol(nullptr, Second));
@@ -292,7 +292,7 @@ TEST_F(CustomerWindows, KeepEachDiagnosisOnce)
     EXPECT_NE(GridRows(Form)["NAME"].AsString(), "");
 
     Change("INSERT INTO DISEASE (ID, MKB) VALUES (9001, 'R50')");
-    Answers.Do(Entering("р50")); // the keys of R50 under the Bulgarian layout
+    Answers.Do(Entering("р50")); // types R50 on a Bulgarian keyboard
     Form.acAdd->Execute();
     EXPECT_EQ(There("SELECT COUNT(*) FROM PATIENT_DISEASE WHERE PATIENT_ID = 2 AND MKB = 'R50'"), 1);
 }

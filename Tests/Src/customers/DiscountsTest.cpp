@@ -83,7 +83,7 @@ TEST_F(CustomerDiscounts, OfAGroupAreReplacedForTheChosenArticlesOnly)
     TCustomerGroupsNomForm Groups;
     Groups.show();
     Answers.Click("Yes");
-    Answers.Click("OK"); // it has customers
+    Answers.Click("OK"); // refused, since the group has customers
     Groups.acDelete->Execute();
     Answers.Do(Entering("Майки"));
     Groups.acAdd->Execute();

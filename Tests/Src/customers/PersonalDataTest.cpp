@@ -11,7 +11,7 @@
 
 class PersonalData : public TOpenPharmacyTest {
 protected:
-    // Every column of the database that holds the text.
+    // All columns of the database that contain the text.
     QString ColumnsWith(const QString& Text)
     {
         const auto Columns = OpenQuery(R"(
@@ -34,7 +34,7 @@ protected:
         return Found.join(' ');
     }
 
-    // Has sales and no consent.
+    // a customer with sales and without a consent
     const int Georgi = 5;
     const int SaleID = There("SELECT MIN(ID) FROM SALE").toInt();
 
@@ -171,7 +171,7 @@ TEST_F(PersonalData, OfTwoCustomersAreMergedWhollyOrNotAtAll)
             .toInt();
     };
     const int His = Owned(Georgi), Hers = Owned(2);
-    // Stands in the way of the last step.
+    // Makes the last step fail.
     Change("INSERT INTO GDPR_EVENT (ID) VALUES (GEN_ID(GDPR_EVENT_ID, 0) + 1)");
     EXPECT_REFUSAL(MergeCustomerInto(Georgi, 2), "Вече има запис със същия код или номер");
     EXPECT_EQ(Owned(Georgi), His);

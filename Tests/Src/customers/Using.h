@@ -5,7 +5,7 @@
 #include "Tests/Support/OpenPharmacy.h"
 #include "Tests/Support/Windows.h"
 
-// What a user does in the windows of customers.
+// What a user does in the windows for customers.
 
 inline bool IsEnabled(QWidget& Form, const QString& Action)
 {
@@ -13,14 +13,14 @@ inline bool IsEnabled(QWidget& Form, const QString& Action)
     return Find<TAction>(Form, Action)->isEnabled();
 }
 
-// Types into an edit on whichever page it stands, and finishes the entry.
+// Types into an edit, on whatever page it is, and leaves it.
 inline void Fill(QWidget& Form, const QString& Name, const QString& Text)
 {
     Form.activateWindow();
     ASSERT_TRUE(QTest::qWaitFor([&] { return QGuiApplication::focusWindow() == Form.windowHandle(); }));
     auto* Edit = Find<QLineEdit>(Form, Name);
     if (auto* Bound = dynamic_cast<IObjectControl*>(Edit))
-        FocusDataProperty(Form, Bound->Binding().DataProperty()); // turns to its page
+        FocusDataProperty(Form, Bound->Binding().DataProperty()); // opens the edit's page
     Edit->clearFocus();
     EnterText(Edit, Text);
     if (Text.isEmpty())

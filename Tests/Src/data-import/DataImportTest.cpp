@@ -15,7 +15,7 @@
 
 namespace {
 
-// Moves in from a copy of the files in Database/sample/other-program.
+// A pharmacy that takes over a copy of the files in Database/sample/other-program.
 class DataImport : public TOpenPharmacyTest {
 protected:
     DataImport()
@@ -25,7 +25,7 @@ protected:
             QFile::copy(Sample.filePath(Name), Texts.filePath(Name));
         AppOptions->SetDatabaseFolder(QFileInfo(Pharmacy.Path()).path());
         AppOptions->SetUseLocalIfServer(true);
-        Pharmacy.Database().Disconnect(); // nobody else may be at work
+        Pharmacy.Database().Disconnect(); // the import needs the database for itself
     }
     ~DataImport() override { Pharmacy.Database().ConnectLike(DM->MainDatabase); }
 
@@ -41,15 +41,15 @@ protected:
 
     void AllowAll()
     {
-        Answers.Click("Yes"); // all that there is will go
-        Answers.Click("Yes"); // after a backup
+        Answers.Click("Yes"); // agrees that all present data go
+        Answers.Click("Yes"); // agrees to a backup first
         Answers.Choose({Pharmacy.Path() + ".before"});
-        Answers.Click("OK"); // done
+        Answers.Click("OK"); // the import is done
     }
 
     void ChooseTexts()
     {
-        EnterCode("vb7klmq2xrt9wnpc4z"); // in any letter case
+        EnterCode("vb7klmq2xrt9wnpc4z"); // the case of the letters doesn't matter
         ChooseProgram(1);
         Answers.Choose({Texts.path()});
     }
@@ -57,9 +57,9 @@ protected:
     void ImportTexts()
     {
         ChooseTexts();
-        Answers.Click("Yes"); // a doctor's row is too short
+        Answers.Click("Yes"); // goes on, though a doctor's row is too short
         AllowAll();
-        Answers.Click("No"); // the fund's lists
+        Answers.Click("No"); // keeps the present lists of the fund
         ASSERT_TRUE(ImportFromOtherProgram());
     }
 
@@ -72,7 +72,7 @@ protected:
 
     static int Count(const QString& From) { return GetQueryValue("SELECT COUNT(*) FROM " + From).toInt(); }
 
-    // What lies where, in words that don't depend on IDs of lots.
+    // The stock by articles and lots, in words that don't depend on the lots' IDs.
     static QString Stock()
     {
         return GetQueryValue(R"(
@@ -176,7 +176,7 @@ TEST_F(DataImport, ChangesNothingUnlessAllOfItIsGood)
 
     Edit("MCS_2026_NHIF_avl.txt", "28\tN28", "28\tN28\t\t0\t0\t-3\r\n28\tN28");
     ChooseTexts();
-    Answers.Click("No"); // what is below nothing could be left out
+    Answers.Click("No"); // refuses to leave out stock below 0
     EXPECT_FALSE(ImportFromOtherProgram());
     EXPECT_TRUE(Answers.Seen().last().contains("Стока с номер 28 има отрицателна наличност."));
 
@@ -223,7 +223,7 @@ TEST_F(DataImport, TheExportModuleOfTheOtherProgramGivesTheSameStock)
     Server.Fault = TUpdateServer::EFault::None;
 
     ChooseModule("Rodev_Sklad");
-    Answers.Click("Yes"); // an article without a number
+    Answers.Click("Yes"); // goes on, though an article has no number
     AllowAll();
     ASSERT_TRUE(ImportFromOtherProgram());
     EXPECT_TRUE(Answers.Seen().last().contains("Импорт доставчици")) << "what can't be stored is told";

@@ -24,13 +24,13 @@ protected:
     CentralData()
     {
         AppOptions->SetUseRecoveryCheck(false);
-        General.SetAD_PRICE_SOURCE(1); // the package's prices hold all the same
+        General.SetAD_PRICE_SOURCE(1); // the prices of the package must hold all the same
         General.Save();
         qputenv("TMPDIR", Outside.path().toUtf8());
     }
     ~CentralData() override { qunsetenv("TMPDIR"); }
 
-    // A line of the other pharmacy, which calls the article so and counts that many in a pack.
+    // A line of the other pharmacy, with its own name for the article and its own number of units in a pack.
     static QString Line(int SourceID, int Factor, int Quantity, const QString& Name, const QString& More = {})
     {
         return QString("<ARTICLE_ID>%1</ARTICLE_ID><ATOMIC_FACTOR>%2</ATOMIC_FACTOR>"
@@ -85,7 +85,7 @@ protected:
 TEST_F(CentralData, QuantitiesAreConvertedBetweenTheMeasuresOfTwoPharmacies)
 {
     const std::tuple<int, int, int, int, bool> Cases[] = {
-        // there, here, quantity there, here, rounded
+        // units in a pack there and here, quantity there and here, whether it was rounded
         {10, 10, 25, 25, false}, {10, 20, 25, 50, false}, {30, 10, 90, 30, false}, {30, 10, 91, 31, true},
         {1, 10, 3, 30, false},   {10, 1, 25, 3, true},    {28, 30, 56, 60, false}, {28, 30, 57, 90, true}};
     for (const auto& [There, Here, Quantity, Expected, IsRounded] : Cases) {
@@ -146,7 +146,7 @@ TEST_F(CentralData, APackageBecomesADelivery)
         "91/30 31/10");
 }
 
-// Each pharmacy has numbers of its own, and a package doesn't say whose it is.
+// A package doesn't say from which pharmacy it is, and each pharmacy has its own article numbers.
 TEST_F(CentralData, ANumberAloneIsOnlyAGuess)
 {
     LinkSupplierCode(GetCentralImportSupplierId(), Tablets.ID(), "5001");
@@ -349,7 +349,7 @@ TEST_F(CentralData, TheWindowReceivesFilesTellsTheirCorrectionsAndTakesThemBack)
     EXPECT_THAT(Answers.Last(), HasSubstr("Към тази позиция съществуват"));
     Change("DELETE FROM SALE_ITEM WHERE DELIVERY_ITEM_ID = " + QString::number(Lot));
     Change("UPDATE DELIVERY_ITEM SET QUANTITY_LEFT = QUANTITY WHERE ID = " + QString::number(Lot));
-    // Another supplier's delivery has got the number that is shown.
+    // The number that the window shows now belongs to another supplier's delivery.
     Change("UPDATE DELIVERY SET DOCUMENT_NO = 900 WHERE ID = :ID", {{"ID", Files["DELIVERY_ID"].Value()}});
     Change("UPDATE DELIVERY SET DOCUMENT_NO = :NUMBER WHERE ID = 1",
            {{"NUMBER", Files["DOCUMENT_NO"].Value()}});

@@ -12,7 +12,7 @@ using testing::HasSubstr;
 
 namespace {
 
-// A supplier who has delivered nothing else: two packs of tablets and three syrups, at 12 each.
+// A supplier with a single delivery: two packs of tablets and three syrups, at 12 each.
 class Owed : public TGoodsTest {
 protected:
     static constexpr int Herbalist = 5;
@@ -26,8 +26,8 @@ protected:
         Delivery.Save();
     }
 
-    // Opens the correction of that number, or a new one; the sample has No 1. True when it is stored
-    // afterwards.
+    // Opens the correction with this number, or a new one; the
+    // sample has No 1. Answers whether it is stored afterwards.
     bool Correct(int No, const std::function<void(TForm& Editor, TDataSet& Rows)>& Work)
     {
         TDeliveryCorrectionInvoice Correction(dkFreeSale);
@@ -83,7 +83,7 @@ TEST_F(Owed, ACorrectionMadeChangedAndDeletedLeavesTheLotAsItWas)
 {
     EXPECT_TRUE(Correct(2, [](TForm& Editor, TDataSet& Rows) {
         Activate(Editor);
-        TypeText(Editor.focusWidget(), "-"); // opens the cell
+        TypeText(Editor.focusWidget(), "-"); // the first key opens the cell
         Type(Editor, {"1/5"});
         EXPECT_TRUE(QTest::qWaitFor([&] { return !Rows.IsEditing(); }));
         EXPECT_EQ(Rows["CORRECTED_QUANTITY"].AsInteger(), -15);
@@ -103,7 +103,7 @@ TEST_F(Owed, AQuantityThatIsStillInItsCellIsNotGivenUpWithoutAQuestionEither)
 {
     Correct(2, [this](TForm& Editor, TDataSet&) {
         Activate(Editor);
-        TypeText(Editor.focusWidget(), "1"); // opens the cell
+        TypeText(Editor.focusWidget(), "1"); // the first key opens the cell
         Answers.Click("No", "Да се затвори ли корекцията без тях?");
         Editor.close();
         EXPECT_EQ(Editor.ModalResult(), mrNone);
@@ -207,7 +207,7 @@ TEST_F(Owed, PricesAreCorrectedOnceAndNeverTogetherWithQuantities)
 
 TEST_F(Owed, ANewPriceIsShownAsItWillBeOwed)
 {
-    EXPECT_TRUE(CorrectCell(2, 0, Quantity, "-1")); // of two packs
+    EXPECT_TRUE(CorrectCell(2, 0, Quantity, "-1")); // takes one of the two packs off
     const Currency Before = Unpaid();
     Currency Shown;
     EXPECT_TRUE(Correct(3, [&](TForm&, TDataSet& Rows) {

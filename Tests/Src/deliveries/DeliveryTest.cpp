@@ -19,7 +19,7 @@ TEST_F(Deliveries, BringTheirLotsIntoStockUnderTheNextNumber)
     TDeliveryItem& Agreed = Line(Second, Tablets, 10, "A1");
     Agreed.EXPIRY_DATE = QDate(2040, 1, 31);
     Agreed.IsExpiryAgreed = true;
-    Line(Second, Tablets, 10, "A1").EXPIRY_DATE = {}; // as many suppliers' files have it
+    Line(Second, Tablets, 10, "A1").EXPIRY_DATE = {}; // many suppliers' files leave it empty
     Line(Second, Tablets, 10, "").SALE_PRICE = 17;
     Second.Items[0].IsChecked = true;
     ASSERT_TRUE(First.Save() && Second.Save());
@@ -55,7 +55,7 @@ TEST_F(Deliveries, NeverLowerALotBelowWhatWasSoldMeanwhile)
         Item.PARCEL_NO = "NEW";
         Delivery.Save();
         Item.IsModified = true;
-        Delivery.Save(); // adds nothing a second time
+        Delivery.Save(); // must not add the quantity again
         EXPECT_EQ(Lot(Item.ID).QUANTITY, Quantity);
         EXPECT_EQ(Lot(Item.ID).QUANTITY_LEFT, Left);
         EXPECT_EQ(Delivery.TOTAL_BUY_PRICE(), Currency(12) * Quantity);
@@ -137,7 +137,7 @@ TEST_F(Deliveries, KeepABatchBlockedThatComesAgain)
     EXPECT_EQ(RowsOf("PARCEL WHERE PARCEL_NO IN ('RECALL', 'OTHER')"), 1);
 }
 
-// Whoever has no number writes the same one for each batch, and only the expiry tells them apart.
+// Suppliers without batch numbers write the same sign for each batch, so only the expiry tells them apart.
 TEST_F(Deliveries, BlockGoodsWithoutANumberByTheirExpiry)
 {
     const auto Receive = [&](const char* No, int Year, int Day = 30) {
@@ -163,7 +163,7 @@ TEST_F(Deliveries, BlockGoodsWithoutANumberByTheirExpiry)
     }
 }
 
-// As two parcels of one batch that were merged, or that an earlier program has kept.
+// Two parcels of one batch can come from merged articles or from an earlier program.
 TEST_F(Deliveries, KeepAnExpiryThatSomeOfTheBatchHas)
 {
     TDelivery OnShelf;
@@ -191,7 +191,7 @@ TEST_F(Deliveries, KnowABatchHoweverItIsTyped)
     const QDate Expired = N18Date().addDays(-5);
     Line(OnShelf, Syrup, 10, "RE100").EXPIRY_DATE = Expired;
     OnShelf.Save();
-    Line(New, Syrup, 10, "rе100"); // the second letter is Cyrillic
+    Line(New, Syrup, 10, "rе100"); // the second letter is a Cyrillic one
     New.Save();
     TDeliveryItem& Item = New.Items[0];
     EXPECT_EQ(Lot(Item.ID).EXPIRY_DATE, Expired) << "nobody has agreed to another";
@@ -300,7 +300,7 @@ TEST_F(Deliveries, AreStoredWholeOrNotAtAll)
     EXPECT_EQ(RowsOf("DELIVERY_ITEM"), Lots);
     EXPECT_TRUE(Delivery.IsNew() && Delivery.Items[0].ID < 0);
 
-    // Entered when a pack had twenty units.
+    // The line was entered when a pack had twenty units.
     Delivery.Items[1].QUANTITY_LEFT = 1;
     Delivery.Items[1].AFACTOR = 20;
     EXPECT_REFUSAL(Delivery.Save(), "са били променени от друг компютър");

@@ -6,15 +6,15 @@
 
 #include <gmock/gmock-matchers.h>
 
-// The sample pharmacy as the tests of deliveries know it.
+// A pharmacy with some suppliers and articles of the sample for tests of deliveries.
 class TGoodsTest : public TOpenPharmacyTest {
 protected:
-    static constexpr int Multiplying = 3; // suppliers, by their discount methods
+    static constexpr int Multiplying = 3; // IDs of suppliers, by their discount methods
     static constexpr int Dividing = 4;
 
     TGoodsTest()
     {
-        Change("UPDATE ARTICLE SET DIRECT_SALE_MAX_PRICE = 0"); // they make prices of their own
+        Change("UPDATE ARTICLE SET DIRECT_SALE_MAX_PRICE = 0"); // tests set sale prices of their own
         Tablets.FindByText("Мигренелан табл. х 10");
         Syrup.FindByText("Тусивенда сироп 150 мл");
         Funded.Load(GetQueryValue("SELECT MIN(ID) FROM ARTICLE_NZOK WHERE IS_ACTIVE = 'T'").toInt());
@@ -39,7 +39,7 @@ protected:
         return Item;
     }
 
-    // As a till does meanwhile: a further line in the newest sale.
+    // Adds a line to the newest sale, as another till would.
     static void Sell(int LotID, int Quantity)
     {
         ChangeDatabase({lkStock}, [&] {
@@ -60,7 +60,7 @@ protected:
         return Item;
     }
 
-    TArticle Tablets; // ten in a pack
+    TArticle Tablets; // has ten in a pack
     TArticle Syrup;
     TArticle Funded;
 };

@@ -103,7 +103,7 @@ TEST_F(GoodsReceipt, IsTypedInByKeysAlone)
         EXPECT_EQ(Shown(Form, "edSupplierPrice"), 5);
         Press(Form, Qt::Key_Return, Qt::ControlModifier);
     });
-    Answers.Click("Yes"); // the last line, too
+    Answers.Click("Yes"); // also deletes the last line
     Answers.Do([&](TForm& Form) {
         EXPECT_EQ(Shown(Form, "edTotalBuyPrice"), 61.5);
         Answers.Click("OK");
@@ -134,7 +134,7 @@ TEST_F(GoodsReceipt, ComesBackAfterAPowerCut)
     BeginNew();
     Answers.Do([&](TForm& Form) {
         Type(Form, {Code(Tablets), "4", "10"});
-        Press(Form, Qt::Key_F5); // from here on it is kept
+        Press(Form, Qt::Key_F5); // from here on the receipt is in the recovery file
         RunAction(Form, "acEdit");
         throw TPowerCut();
     });
@@ -169,7 +169,7 @@ TEST_F(GoodsReceipt, IsNotResumedWhenThePowerFailedAfterItsChangesWereGivenUp)
         Form.close();
     });
     Answers.Click("No");
-    Answers.Do([](TForm&) { throw TPowerCut(); }); // the totals
+    Answers.Do([](TForm&) { throw TPowerCut(); }); // the window with the totals
     EXPECT_THROW(ReceiveGoods(dkFreeSale, Delivery.DOCUMENT_NO(), true), TPowerCut);
     EXPECT_FALSE(QFile::exists(DeliveryRecoverFile(dkFreeSale)));
 }
@@ -182,7 +182,7 @@ TEST_F(GoodsReceipt, IsNotResumedWhenThePowerFailedAfterItsCommit)
     };
     const auto StartAgain = [&](const TDelivery& Saved) {
         Answers.Click("OK");
-        Answers.Click("acOK"); // its payment may have been open
+        Answers.Click("acOK"); // the payment window may have been open
         Answers.Click("acCancel");
         ReceiveFreeSaleGoods();
         EXPECT_THAT(Answers.Seen().last(3).first().toStdString(),
@@ -196,7 +196,7 @@ TEST_F(GoodsReceipt, IsNotResumedWhenThePowerFailedAfterItsCommit)
     SaveAndFail(Delivery);
     StartAgain(Delivery);
 
-    Line(Delivery, Syrup, 3, "S1"); // nor a line that was added to a stored one
+    Line(Delivery, Syrup, 3, "S1"); // a line that was added to a stored delivery isn't added twice either
     SaveAndFail(Delivery);
     StartAgain(Delivery);
 }
@@ -239,7 +239,7 @@ TEST_F(GoodsReceipt, AsksBeforeWhatIsOnTheShelfGetsAnotherExpiry)
         TDelivery Delivery;
         Head(Delivery);
         TDeliveryEditDlgForm Editor(Delivery);
-        Type(Editor, {Code(Tablets), "1", "10", "", "", "", "", "t1", "0139"}); // the shelf has T1
+        Type(Editor, {Code(Tablets), "1", "10", "", "", "", "", "t1", "0139"}); // on the shelf is T1
         Answers.Click(Answer);
         Press(Editor, Qt::Key_F5);
         EXPECT_THAT(Answers.Last(), HasSubstr("Да стане ли срокът ѝ навсякъде 31.01.2039?"));
@@ -315,7 +315,7 @@ TEST_F(GoodsReceipt, KeepsWhatWasSold)
     EXPECT_EQ(Lot(Delivery.Items[0].ID).QUANTITY_LEFT, 0);
 }
 
-// It could neither be stored nor left, and no other receipt opened.
+// Such a receipt could neither be stored nor left, and no other one could be opened.
 TEST_F(GoodsReceipt, ThatCantBeStoredYetTrapsNobody)
 {
     TDelivery Delivery;
@@ -329,9 +329,9 @@ TEST_F(GoodsReceipt, ThatCantBeStoredYetTrapsNobody)
     });
     Answers.Click("OK");
     ReceiveGoods(dkFreeSale, Delivery.DOCUMENT_NO(), false);
-    EXPECT_THAT(Said(), HasSubstr("по-късна дата")); // where it is typed
+    EXPECT_THAT(Said(), HasSubstr("по-късна дата")); // the message comes as soon as the date is typed
 
-    // A line from which another till sells after it was removed comes back.
+    // A removed line comes back when another till has sold from it meanwhile.
     Delivery.LoadByDocumentNo(Delivery.DOCUMENT_NO());
     Answers.Do([&](TForm& Form) {
         GridRows(Form, "dgrDeliveryItems").MoveTo(1);
@@ -341,7 +341,7 @@ TEST_F(GoodsReceipt, ThatCantBeStoredYetTrapsNobody)
         RunAction(Form, "acFinish");
     });
     EXPECT_THROW(ReceiveGoods(dkFreeSale, Delivery.DOCUMENT_NO(), true), EError);
-    for (const char* Button : {"Cancel", "acCancel"}) // it waits, and others open
+    for (const char* Button : {"Cancel", "acCancel"}) // the receipt waits, and others can be opened
         Answers.Click(Button);
     ReceiveFreeSaleGoods();
     Answers.Click("Yes");
@@ -715,7 +715,7 @@ TEST_F(GoodsReceipt, TakesBatchAndPackFromAScanAndAsksForTheRest)
         RunAction(Form, "acFinish");
     });
     Answers.Click("acOK");
-    Answers.Click("Yes"); // back, to scan the other one
+    Answers.Click("Yes"); // goes back to scan the other pack
     Answers.Do([&](TForm& Form) {
         EXPECT_EQ(Scanned(Form), "1 / 2");
         RunAction(Form, "acDelete");

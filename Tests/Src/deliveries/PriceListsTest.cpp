@@ -87,7 +87,7 @@ TEST_F(PriceLists, ABadFileLeavesTheOldList)
         Book.Write(Row, 1, QString("Стока %1").arg(Row));
         Book.Write(Row, 2, 9.5 * Row);
     }
-    QByteArray Damaged = Book.Finish(); // one byte, the length of the first cell, crashes the library
+    QByteArray Damaged = Book.Finish(); // a wrong length of the first cell would crash the library
     Damaged[Damaged.indexOf(QByteArray("\xfd\0\x0a\0", 4)) + 2] = 0x5c;
     ImportPriceList(Multiplying, Sample("csv"));
     const std::string Before = Listed();
@@ -152,7 +152,7 @@ TEST_F(PriceLists, TheFundsRowMayHaveNothingButItsPrice)
     EXPECT_EQ(Listed(Dividing), "A1 Чай  5 0 5 4 \n");
 }
 
-// As a spreadsheet program writes them, and as somebody has typed them.
+// Values in quotes, as a spreadsheet program writes them and as people type them.
 TEST_F(PriceLists, QuotesKeepAValueTogether)
 {
     ImportPriceList(Multiplying, Put("a.csv", "Код;Наименование;Производител;Цена;ТО;Цена с ТО;Код НЗОК\r\n"
@@ -196,7 +196,7 @@ TEST_F(PriceLists, CodesAreLinkedByTheFundsCodeAndByHand)
     Change("INSERT INTO ARTICLE_ORVEL (ID, NAME, BASE_PRICE, PRICE) VALUES (:CODE, 'От веригата', 5, 4)",
            {{"CODE", 100000 + Syrup.ID()}});
     Find<TDVCombo>(Form, "cbSupplier")->SetKeyValue(2);
-    RunAction(Form, "acRefreshPriceList"); // asks for no file
+    RunAction(Form, "acRefreshPriceList"); // a list from the chain needs no file
     ASSERT_TRUE(GridRows(Form, "dgrSuppliersData").Locate("NAME", "От веригата"));
     EXPECT_EQ(GridRows(Form, "dgrSuppliersData")["PHARMACY_CODE"].AsInteger(), Syrup.ID());
 }

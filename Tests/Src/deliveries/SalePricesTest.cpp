@@ -11,7 +11,7 @@ using testing::HasSubstr;
 
 namespace {
 
-// Syrup is in stock in three lots at 15: two for free sale, and one for the fund.
+// Syrup is in stock at 15 in three lots: two for free sale, and one for the fund.
 class SalePrices : public TGoodsTest {
 protected:
     SalePrices()
@@ -106,7 +106,7 @@ TEST_F(SalePrices, ASlipInThePriceOfManyLotsIsAskedAbout)
 
 TEST_F(SalePrices, TheShelfSaysWhatTheCounterTakesAtMost)
 {
-    ChangeLotsSalePrice({First.Items[0].ID}, 16, Elsewhere); // an older lot
+    ChangeLotsSalePrice({First.Items[0].ID}, 16, Elsewhere); // changes an older lot at another workstation
     Change(R"(INSERT INTO ARTICLE_PROMOTIONS (ID, ARTICLE_ID, START_DATE, PROMOTION_SALE_PRICE)
               VALUES (GEN_ID(ARTICLE_PROMOTIONS_ID, 1), :ID, CURRENT_DATE - 1, 20))",
            {{"ID", Syrup.ID()}});
@@ -139,7 +139,7 @@ TEST_F(SalePrices, ALabelPromisesWhatTheCounterTakes)
 
     TDearerLots Dearer;
     Dearer.Compare(Syrup.ID(), Currency(7.5));
-    Dearer.Tell(); // nothing
+    Dearer.Tell(); // says nothing
     Dearer.Compare(Syrup.ID(), 6);
     Answers.Click("OK", "на етикета 6,00, в наличност и по 7,50");
     Dearer.Tell();

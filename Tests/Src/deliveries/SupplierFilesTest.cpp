@@ -28,7 +28,7 @@ protected:
         General.Save();
     }
 
-    // Bars stand for tabs.
+    // The text of a file; bars stand for tabs.
     static QByteArray Text(QString Lines)
     {
         return ToWin1251(Lines.replace('|', '\t').replace("\n", "\r\n"));
@@ -54,7 +54,7 @@ protected:
         return Delivery;
     }
 
-    // Behind the confirmation: the remarks, and the finish dialog.
+    // Answers the two windows after the confirmation: the remarks, and the one that finishes the import.
     void ExpectFinish()
     {
         for (int Window = 0; Window < 2; ++Window)
@@ -102,7 +102,7 @@ TEST_F(SupplierFiles, TextLinesAreReadAndTheBadOnesNamed)
               "Зле: няма количество (не се завежда)");
 }
 
-// A table that a spreadsheet program has saved as text.
+// A spreadsheet program puts quotes around cells when it saves a table as text.
 TEST_F(SupplierFiles, CellsLoseTheQuotesOfASpreadsheet)
 {
     const auto Delivery = Read(Text("1S|\"Шампоан \"\"Коприва\"\"\"|1|ОП|\"34,78\"|\"34,78\"|20350101|A\n"
@@ -361,7 +361,7 @@ TEST_F(SupplierFiles, WhatTheSupplierCountsInTabletsIsStoredByThePack)
 {
     Change("UPDATE ARTICLE SET AUTO_DELIVERY_MEASURE_ID = :MEASURE WHERE ID = :ID",
            {{"MEASURE", Tablets.AtomicMeasureID()}, {"ID", Tablets.ID()}});
-    for (const bool ShowsPricing : {false, true}) { // a price is typed as it is shown and stored: for a pack
+    for (const bool ShowsPricing : {false, true}) { // prices are typed for a pack in both modes
         constexpr int Typed = 7;
         AppOptions->SetUseAutoDelExtPricingInfo(ShowsPricing);
         const auto Delivery =
@@ -371,7 +371,7 @@ TEST_F(SupplierFiles, WhatTheSupplierCountsInTabletsIsStoredByThePack)
         EnterCell(Lines, 0, "SALE_PRICE", Typed);
         EnterCell(Lines, 1, "SALE_PRICE", Typed);
         EnterCell(Lines, 1, "OVERRIDE_PRICE", false);
-        Answers.Click("No"); // typed prices aren't lost by a single Esc
+        Answers.Click("No"); // a single Esc doesn't lose typed prices
         Form.CloseWith(mrCancel);
         EXPECT_THAT(Answers.Last(), HasSubstr("Въвели сте продажни цени"));
         RunAction(Form, "acImport");
@@ -450,7 +450,7 @@ TEST_F(SupplierFiles, AFailureLeavesDeliveriesCodesAndFileAsTheyWere)
     LinkSupplierCode(Multiplying, Tablets.ID(), "T");
     const int Deliveries = RowsOf("DELIVERY");
     Answers.Do([&](TForm& Form) {
-        LinkSupplierCode(Multiplying, Funded.ID(), "2"); // elsewhere, meanwhile
+        LinkSupplierCode(Multiplying, Funded.ID(), "2"); // linked at another workstation
         Answers.Click("OK");
         RunAction(Form, "acImport");
         EXPECT_THAT(Answers.Last(), HasSubstr("вече използва този код"));

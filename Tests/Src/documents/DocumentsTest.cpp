@@ -104,7 +104,7 @@ TEST_F(Documents, VATGroupsAddUpToTheDocument)
     Groups.AddAmountWithVAT(Currency(0.02), 20);
     Groups.ApplyDiscount([](Currency Amount) { return RoundCurrencyTo2(rmHalfUp, Amount * 9 / 10); });
     Groups.RemoveEmptyGroups();
-    Groups.ReconcileAll(Currency(0.85), Currency(9.85)); // 0.03 less than the groups hold
+    Groups.ReconcileAll(Currency(0.85), Currency(9.85)); // together 0.03 less than the groups have
     ASSERT_EQ(Groups.Groups().size(), 2u);
     EXPECT_EQ(Groups.Groups()[0].Total, Currency(0.01));
     EXPECT_EQ(Groups.Groups()[1].Total, Currency(9.84));
@@ -117,7 +117,7 @@ TEST_F(Documents, VATGroupsAddUpToTheDocument)
               "Данъчна основа за 20%:|Данъчна основа за 9,5%:|Стойност ДДС за 20%:|Стойност ДДС за 9,5%:");
     EXPECT_TRUE(Block.Right[1].startsWith("8,99"));
 
-    TInvoiceTotalsVATGroupsInfo Small; // with a stotinka of VAT between them
+    TInvoiceTotalsVATGroupsInfo Small; // the two groups have a stotinka of VAT together
     Small.AddAmountWithVAT(Currency(0.05), 20);
     Small.AddAmountWithVAT(Currency(0.07), 9);
     Small.ReconcileAll(Currency(0.01), Currency(0.12));

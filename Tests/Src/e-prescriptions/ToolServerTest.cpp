@@ -24,7 +24,7 @@ protected:
         return Bytes;
     }
 
-    // The rows of the window that the check of diagnoses brings.
+    // The rows of the window that the check of diagnoses opens.
     std::string Diagnoses(const TPatientToCheck& Patient)
     {
         QStringList Cells;

@@ -134,7 +134,7 @@ TEST_P(Devices, TakeTheBuyersDataInsideAReceipt)
     EXPECT_TRUE(Printer.PrintClientData(Client));
 }
 
-// The clock of the wire counts every pause that the driver makes.
+// The wire's clock counts all pauses of the driver, too.
 TEST_P(Devices, NeedNoMoreTimeThanTheirFramesOnTheWire)
 {
     TReceiptNumbers Numbers;
@@ -212,7 +212,7 @@ TEST(DeviceCommands, OfTheXSeriesCarryTheirLengthInFourCharacters)
     EXPECT_EQ(Wire.Sent.last().mid(1, 4), "002:");
     EXPECT_EQ(Wire.Sent.last().mid(6, 4), "003<");
 
-    // A number belongs to the receipt that is open, never to the one before.
+    // The number asked for is that of the open receipt, not of the last one.
     TReceiptNumbers Numbers;
     ASSERT_TRUE(Wire.PrintReceipt({}));
     EXPECT_TRUE(Wire.Printer.GetLastDocumentNumber(Number));

@@ -29,7 +29,7 @@ TEST(Exchange, EndsInTimeWhateverAFramedDeviceDoes)
     const struct {
         const char* Title;
         TSpoil Spoil;
-        const char* ErrorText; // nothing: the command succeeds
+        const char* ErrorText; // null: the command succeeds
         int Sends;
     } Cases[] = {
         {"silent", [](TWire&, const QByteArray&, int) { return QByteArray(); },
@@ -83,7 +83,8 @@ TEST(Exchange, EndsInTimeWhateverAFramedDeviceDoes)
     }
 }
 
-// Every run of the program counts its frames from the same number.
+// Every run of the program begins with the same frame number, but the device must not take its first frame
+// for a repeated one.
 TEST(Exchange, IsNoRepetitionOfTheRunBefore)
 {
     TWire Wire("datecs", dtDatecs);
@@ -104,13 +105,13 @@ TEST(Exchange, PassesOverLateRepliesAndThoseOfOtherCommands)
         Wire.Spoil = [&](const QByteArray& Reply) { return Late = Reply, QByteArray(); };
         EXPECT_FALSE(Wire.Printer.RegisterSale(Line));
 
-        // The lost reply comes with the next one, then in place of it.
+        // The lost reply arrives late: first together with the next one, then instead of it.
         Wire.Spoil = [&](const QByteArray& Reply) { return Late + Reply; };
         EXPECT_TRUE(Wire.Printer.PrintFiscalText("Здраве"));
         Wire.Spoil = [&](const QByteArray&) { return Late; };
         EXPECT_FALSE(Wire.Printer.PrintFiscalText("Здраве"));
 
-        // A device that takes a frame for the one before repeats its old reply. A query is asked anew.
+        // A device that takes a frame for the one before repeats its old reply. Then a query is sent anew.
         bool IsFirst = true;
         Wire.Spoil = [&](const QByteArray& Reply) {
             const bool IsX = Family.Type == dtDatecsX;
@@ -142,8 +143,8 @@ TEST(Exchange, NeverTellsAClosedReceiptAsNotPrinted)
             Till.Sell("Аспирин", "Б", 2, 1);
             Till.Pay("P", {});
         };
-        // The device may complain, of something else. The answer may be lost, but not the receipt; a device
-        // that still prints stays silent for some time.
+        // The receipt must be taken for closed even when the device warns of something else, or when its
+        // answer is lost. While it prints, it doesn't answer for some time.
         for (const bool Complains : {false, true}) {
             for (const int LostAnswers : {0, Family.Type == dtTremol ? 1 : 4}) {
                 Prepare();
@@ -159,7 +160,7 @@ TEST(Exchange, NeverTellsAClosedReceiptAsNotPrinted)
         Wire.Spoil = {};
         Wire.Device->IsJournalEnding = false;
 
-        // It refuses: the receipt is still open.
+        // The device refuses, since the receipt is still open.
         Till.Open(TTill::Sale, {});
         const TFiscalResult Refused = Wire.Printer.CloseFiscalReceipt(Numbers);
         EXPECT_TRUE(!Refused && Refused.Answered);
@@ -224,11 +225,12 @@ TEST(Exchange, EndsInTimeWhateverATremolDeviceDoes)
     }
     FiscalMessageHook() = {};
 
-    Reply = "@\x06 0020\n"; // the answer to a poll came late
+    Reply = "@\x06 0020\n"; // the answer to an earlier question comes late
     EXPECT_TRUE(Wire.Printer.OpenDrawer());
 }
 
-// Noise of every kind on half of the replies. What the driver calls done, the device did, and once.
+// Half of the replies are damaged in all kinds of ways. Still, what the driver reports as done was done by
+// the device exactly once.
 TEST(Exchange, SurvivesTenThousandDamagedReplies)
 {
     for (const TFramedFamily& Family :
@@ -263,7 +265,7 @@ TEST(Exchange, SurvivesTenThousandDamagedReplies)
         };
         TTill& Till = Wire.Device->Till;
         while (Damaged < 10'000) {
-            // Every other line meets a closed receipt and must be refused.
+            // In half of the cases no receipt is open, and the device must refuse the line.
             const bool IsOpen = Below(2) == 0;
             if (IsOpen != (Till.Mode() == TTill::Sale) &&
                 !(IsOpen ? Till.Open(TTill::Sale, {}) : Till.Cancel()))

@@ -124,7 +124,7 @@ TEST(FiscalLogs, HoldEveryFrameButNoPassword)
 
     const TReceiptOpening Opening{.OperatorNumber = 5, .Password = "5829", .UNP = "DT000001-0001-0000007"};
     TFiscalDeviceStornoSettings Storno;
-    Storno.StDateTime = QDateTime(QDate(2024, 7, 31), QTime(10, 0)); // its digits hold no password
+    Storno.StDateTime = QDateTime(QDate(2024, 7, 31), QTime(10, 0)); // no part of it looks like the password
     for (const char* Family : {"datecs", "datecs-keypad", "datecs-x"}) {
         const bool IsX = Family == std::string("datecs-x");
         TWire Wire(Family, IsX ? dtDatecsX : dtDatecs);
@@ -145,7 +145,7 @@ TEST(FiscalLogs, HoldEveryFrameButNoPassword)
     FDOptions() = {};
 }
 
-// The real port, on a device that is silent for a while: the window's timer goes on meanwhile.
+// Uses the real port with a device that is silent for a while. A window's timer must go on.
 TEST(FiscalPort, KeepsTheProgramAliveWhileADeviceThinks)
 {
     FDComSettings() = {};

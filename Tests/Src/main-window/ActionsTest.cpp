@@ -12,7 +12,7 @@
 
 namespace {
 
-using TNames = std::set<std::string>; // which a failing test can print
+using TNames = std::set<std::string>; // unlike QSet, a failing test can print it
 
 TNames operator+(TNames Some, TNames Others)
 {
@@ -20,7 +20,8 @@ TNames operator+(TNames Some, TNames Others)
     return Some;
 }
 
-// What the rights let a user do, whether its window is there or not. Notices are off until they come up.
+// The actions that the user's rights allow, even those
+// without a window yet. Notices are off until there is one.
 TNames Allowed(const TMainForm& Main)
 {
     TNames Names;
@@ -65,7 +66,7 @@ TEST_F(MainActions, EachHaveALetterInTheirMenu)
 
 TEST_F(MainActions, AreThoseThatTheUserMayUse)
 {
-    StartAs("Стефан Колев", "stefan"); // sells, and looks up what there is
+    StartAs("Стефан Колев", "stefan"); // he sells, and looks up the stock
     const TNames HisOwn = {"acDirectSale", "acDirectSales", "acDrugSale", "acVeteranSale",
                            "acArticleAvailability"};
     EXPECT_EQ(Allowed(*Main), ForEverybody + ForEveryUser + HisOwn);
@@ -73,7 +74,7 @@ TEST_F(MainActions, AreThoseThatTheUserMayUse)
     EXPECT_EQ(Allowed(*Main), ForEverybody + TNames({"acSOptions"}));
 }
 
-// A wrong number in the menu would switch its line off for everybody.
+// A line of the menu with a wrong number would be off for everybody.
 TEST_F(MainActions, AskForRightsThatExist)
 {
     StartAs("Мария Петрова", "maria");
@@ -160,7 +161,7 @@ TEST_F(MainActions, ThatRunAReportFollowTheCatalogue)
     EXPECT_FALSE(Storned->IsMissing());
 }
 
-// Words stand below the pictures of what is used every day, also on the smallest screen and behind a notice.
+// The pictures of everyday actions keep their texts, even on the smallest screen and when a notice is shown.
 TEST_F(MainActions, KeepTheirTextsWhenANoticeComesUp)
 {
     StartAs("Мария Петрова", "maria");

@@ -100,7 +100,7 @@ TEST_F(MainWindowClose, ALostConnectionEndsTheProgramOnlyWhenTheUserGivesUp)
         const bool IsLost = Code == isc_net_read_err;
         Answers.Click(IsLost ? "Cancel" : "OK");
         if (IsLost)
-            Answers.Click("Yes"); // it is asked once more
+            Answers.Click("Yes"); // confirms that the program shall end
         Guarded([Code = Code] { throw EDatabaseError("Грешка 1", "server", Code, -902); });
         EXPECT_EQ(Answers.Seen().at(Answers.Seen().size() - (IsLost ? 2 : 1)).simplified(),
                   QString(Text).simplified());
@@ -109,7 +109,7 @@ TEST_F(MainWindowClose, ALostConnectionEndsTheProgramOnlyWhenTheUserGivesUp)
     EndProcess = End;
 }
 
-// Others go on working meanwhile, and their events are not heard here.
+// Others go on working while the connection is lost, and their events don't arrive here.
 TEST_F(MainWindowClose, ALostConnectionComesBackWithAllThatStoodOnIt)
 {
     StartAs("Мария Петрова", "maria");
@@ -124,8 +124,8 @@ TEST_F(MainWindowClose, ALostConnectionComesBackWithAllThatStoodOnIt)
     Pharmacy.Transaction().Commit();
 
     Answers.Do([](TForm& Box) {
-        Guarded([] { GetServerTime(); }); // a timer, which finds out the same
-        DM->MainDatabase.Disconnect();    // as after a try that came too early
+        Guarded([] { GetServerTime(); }); // a timer notices the loss, too
+        DM->MainDatabase.Disconnect();    // as after a failed attempt to connect
         Guarded([] { GetServerTime(); });
         Find<QAbstractButton>(Box, "Retry")->click();
     });

@@ -21,8 +21,8 @@ TEST_F(DatabaseReset, NeverHappensWithoutABackupOrConsent)
     Main->Actions().Find("acSDBClear")->Execute();
     EXPECT_TRUE(Answers.Seen().last().contains("работят и други програми"));
 
-    Answers.Click("Yes"); // all data?
-    Answers.Click("No");  // after a backup?
+    Answers.Click("Yes"); // agrees to delete all data
+    Answers.Click("No");  // wants no backup first
     Clear();
 
     Answers.Click("Yes");
@@ -35,7 +35,7 @@ TEST_F(DatabaseReset, NeverHappensWithoutABackupOrConsent)
     Answers.Click("Yes");
     Answers.Click("Yes");
     Answers.Choose({"/no/such/folder/x.gbk"});
-    Answers.Do([](TForm& Question) { Question.close(); }); // as Esc does
+    Answers.Do([](TForm& Question) { Question.close(); }); // closes it by Esc
     Clear();
     EXPECT_TRUE(Answers.Seen().last().contains("Желаете ли да откажете процеса?"));
     EXPECT_GT(There(Sales).toInt(), 0);
@@ -44,7 +44,7 @@ TEST_F(DatabaseReset, NeverHappensWithoutABackupOrConsent)
     Answers.Click("Yes");
     Answers.Click("Yes");
     Answers.Choose({File});
-    Answers.Click("No"); // more?
+    Answers.Click("No"); // wants no further backup
     Clear();
     EXPECT_GT(QFileInfo(File).size(), 0);
     for (const char* Empty : {"SALE", "SALE_ITEM", "DELIVERY", "DELIVERY_ITEM", "PRESCRIPTION", "INV_COR"})

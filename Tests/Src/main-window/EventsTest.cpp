@@ -34,7 +34,7 @@ TEST_F(MainWindowEvents, BringNewSettingsAndTheEndOfADismissedUser)
 
     Execute(Pharmacy.Transaction(), "UPDATE LICENCE SET IS_GRANTED = 'F' WHERE OBJECT_ID = 200");
     Answers.Click("OK");
-    Answers.Click("acCancel"); // the login
+    Answers.Click("acCancel"); // closes the login
     Post("SETTINGS");
     EXPECT_TRUE(QTest::qWaitFor([] { return GetCurrentUserID() < 0; }));
 }
@@ -62,7 +62,7 @@ TEST_F(MainWindowEvents, ARightThatEndsByItsPeriodNeedsNone)
             "UPDATE LICENCE SET PERIOD_END = DATEADD(2 SECOND TO LOCALTIMESTAMP) WHERE OBJECT_ID = 200");
     Post("SETTINGS");
     Answers.Click("OK");
-    Answers.Click("acCancel"); // the login
+    Answers.Click("acCancel"); // closes the login
     EXPECT_TRUE(QTest::qWaitFor([] { return GetCurrentUserID() < 0; }, 20000));
 }
 
@@ -113,7 +113,7 @@ TEST_F(MainWindowEvents, CountOrdersUntilTheyAreSeen)
         Main->HandleDatabaseEvent(Event);
     EXPECT_EQ(Partners->iconText(), "Партньори (2)");
     EXPECT_FALSE(Pharmacies->isVisible()) << "this pharmacy is no central store";
-    Answers.Click("OK"); // the chain's server doesn't answer, and is asked once
+    Answers.Click("OK"); // the chain's server doesn't answer, and isn't asked again
     Partners->Execute();
     EXPECT_EQ(Partners->iconText(), "Партньори");
 
@@ -141,7 +141,7 @@ TEST_F(MainWindowEvents, AnUpdateClosesTheProgramUnlessTheUserObjects)
     Post("TVN2_UPDATE");
     ASSERT_TRUE(QTest::qWaitFor([&] { return Note() != nullptr; }));
     Find<QToolButton>(*Note(), "btnClose")->click();
-    Request->tmrCloseTVN2.setInterval(50); // would soon fire if it still ran
+    Request->tmrCloseTVN2.setInterval(50); // would end the program soon if it still ran
     QTest::qWait(100);
     EXPECT_TRUE(Main->isVisible());
 

@@ -16,8 +16,8 @@
 #include "Src/settings/SettingsWindows.h"
 #include "Src/stock/Stock.h"
 
-// What lower floors start above themselves does nothing as long as nobody fills it. Whoever does takes it out
-// of this list; the printer's server comes with the device.
+// A hook by which a lower floor starts something above itself does nothing until it is filled. When you fill
+// one, take it out of this list. The hook for the printer's server is filled by the device.
 TEST(Hooks, AreFilledByTheFloorsAbove)
 {
     ConnectServices();

@@ -18,7 +18,7 @@
 
 #include <gtest/gtest.h>
 
-// The whole program but for its process: started as by its command line, on a copy of the sample pharmacy.
+// The whole program without its process. It starts as by its command line, on a copy of the sample pharmacy.
 // Pharmacy.Transaction() is another workstation's.
 class TMainWindowTest : public testing::Test {
 protected:

@@ -7,7 +7,7 @@ namespace {
 
 const QString FromOutside = "<b>A & B</b> <img src=x>";
 
-// How many texts of the window hold the name, each of them letter by letter.
+// How many texts in the window show the name exactly as it is stored.
 int TextsWithName(const QWidget& Window)
 {
     int Count = 0;

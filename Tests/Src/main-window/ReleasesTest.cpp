@@ -10,8 +10,8 @@
 
 #include <algorithm>
 
-// Databases of older releases become what Database/create makes today, and keep what is in them. Who changes
-// a table and forgets Database/changes sees it here, from the first release on.
+// Databases of older releases must become what Database/create makes today, and keep their data. From the
+// first release on, this fails when somebody changes a table and forgets Database/changes.
 
 namespace {
 
@@ -22,8 +22,7 @@ int ResultOf(const QString& Program, const QStringList& Arguments)
     return QProcess::execute(Program.contains('/') ? SourcePath(Program) : Program, Arguments);
 }
 
-// All tables, views, procedures and triggers as isql writes them down, and the rows that the program relies
-// on.
+// All tables, views, procedures and triggers as isql prints them, and the rows that the program relies on.
 QStringList SchemaOf(const QString& File)
 {
     QProcess Extracting;
@@ -118,7 +117,7 @@ TEST_F(Releases, AnOlderPharmacyBecomesTodaysByThePatchThatItsProgramApplies)
     ASSERT_NO_FATAL_FAILURE(StartAs("Мария Петрова", "maria"));
     GeneralOptions->SetcAutoPatcherUpdatesUrl(Server.Address());
     GeneralOptions->Save();
-    GetQueryValue("SELECT COUNT(*) FROM CUSTOMER_CONSENT"); // what was read doesn't stand in its way
+    GetQueryValue("SELECT COUNT(*) FROM CUSTOMER_CONSENT"); // must not keep the patch from changing it
     TAutoPatcher().ApplyUpdates({Name});
     EXPECT_EQ(GetQueryValue("SELECT ERROR FROM TVN_AUTO_PATCHER"), "");
     Main.reset();

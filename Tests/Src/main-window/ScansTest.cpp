@@ -12,7 +12,7 @@ TEST_F(MainWindowScans, PressNoButtonOfAMessageAndAreToldAfterIt)
 {
     StartAs("Мария Петрова", "maria");
     Answers.Do([](TForm& Question) {
-        for (const char* Code : {"3800012345678", "ОК12"}) // the second begins like a button
+        for (const char* Code : {"3800012345678", "ОК12"}) // the second begins with a button's letter
             TAtTheKeyboard::Scan(Code);
         TAtTheKeyboard::Rest();
         EXPECT_TRUE(Question.isVisible());
@@ -106,7 +106,7 @@ TEST_F(MainWindowScans, OfGoodsAreNoTextInAFieldForOthers)
 
 TEST(ScanWatch, KeepsEqualDigitsOfAQuickScanner)
 {
-    for (const int Pause : {2, 30}) { // the second is a key that is held
+    for (const int Pause : {2, 30}) { // at 30 ms it is a key that is held down
         TScanWatch Watch;
         TKeyPresses Seen;
         quint64 Time = 1000;

@@ -7,7 +7,7 @@
 #include "Tests/Peers/updates/UpdateServer.h"
 #include "Tests/Src/main-window/MainWindow.h"
 
-// Patches that change tables, and the way back from them.
+// Patches that change tables, and how they are taken back.
 class SchemaPatches : public TMainWindowTest {
 protected:
     void SetUp() override
@@ -47,7 +47,7 @@ TEST_F(SchemaPatches, MayUseWhatTheyAddAndAFailedOneLeavesTheOldDatabase)
     Publish("bad", ReadFile(SourcePath("Database/remove-code.sql")) +
                        R"(UPDATE SUPPLIER SET NAME = 'x'; ALTER TABLE SUPPLIER ADD HALF VARCHAR(10);
                           UPDATE SUPPLIER SET HALF = 'a'; INSERT INTO NOWHERE VALUES (1);)");
-    Answers.Click("OK"); // restored
+    Answers.Click("OK"); // says that the database was restored
     EXPECT_THROW(TAutoPatcher().ApplyUpdates({"good", "bad"}), EError);
     EXPECT_EQ(GetQueryValue("SELECT MIN(PATCHED) FROM SUPPLIER"), "a");
     EXPECT_EQ(NamesOfSuppliers(), Suppliers);
@@ -70,7 +70,7 @@ TEST_F(SchemaPatches, WaitUntilNobodyElseWorks)
     EXPECT_FALSE(HasColumn("PATCHED"));
 }
 
-// The program was killed in the middle of it.
+// The program was killed while it applied the patch.
 TEST_F(SchemaPatches, ThatBrokeOffCanBeTakenBackAtTheNextStart)
 {
     ChangeDatabase(
@@ -85,7 +85,7 @@ TEST_F(SchemaPatches, ThatBrokeOffCanBeTakenBackAtTheNextStart)
     EXPECT_EQ(Outcome("half"), "T MARKED_STARTED");
     EXPECT_TRUE(QFile::exists(AppOptions->BackupFolder() + "/after half.gbk"));
 
-    // Tried once more, it never leads back to that old backup.
+    // When the patch is tried again, the old backup is no longer offered.
     Publish("half", "UPDATE SUPPLIER SET NAME = 'y';");
     TAutoPatcher().ApplyUpdates({"half"});
     EXPECT_FALSE(QFile::exists(AppOptions->BackupFolder() + "/before half.gbk"));

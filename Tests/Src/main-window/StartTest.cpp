@@ -65,7 +65,7 @@ TEST_F(MainWindowStart, EndsAtADatabaseThatHasLostDocumentsUnlessTheUserInsists)
         Module.reset();
     }
 
-    // Who has restored it by the program knows that.
+    // Without a warning if the database was restored by the program itself.
     ASSERT_TRUE(Note.open(QFile::WriteOnly));
     Note.write("SALE;99999;01.01.2099;99999\r\n");
     Note.close();
@@ -81,7 +81,7 @@ TEST_F(MainWindowStart, EndsAtADatabaseThatHasLostDocumentsUnlessTheUserInsists)
 
 TEST_F(MainWindowStart, StaysWithoutAUserWhenNobodyMayWork)
 {
-    Answers.Click("OK"); // wrong password
+    Answers.Click("OK"); // the password is wrong
     Answers.Click("acCancel");
     StartAs("Мария Петрова", "x");
     EXPECT_EQ(GetCurrentUserID(), -1);
@@ -111,12 +111,12 @@ TEST_F(MainWindowStart, WithoutAConnectionAsksNobodyToLogIn)
     Main.reset();
     Module.reset();
     AppOptions->SetDatabaseFolder(QFileInfo(Pharmacy.Path()).path());
-    AppOptions->SetDatabaseUser("NOBODY"); // he may connect, and read nothing
+    AppOptions->SetDatabaseUser("NOBODY"); // may connect, but read nothing
     Answers.Click("OK");
     StartAs("Мария Петрова", "maria");
     EXPECT_TRUE(Main->Actions().Find("acSOptions")->isEnabled());
 
-    AppOptions->SetDatabaseUser("SYSDBA"); // as the user mends it there
+    AppOptions->SetDatabaseUser("SYSDBA"); // as if the user had corrected the settings
     Main->Actions().Find("acLogin")->Execute();
     EXPECT_EQ(Panel("panUser"), "Мария Петрова");
 }
@@ -135,7 +135,7 @@ TEST_F(MainWindowStart, StaysWithoutADatabaseWhoseVersionItCannotRead)
     EXPECT_TRUE(Main->Actions().Find("acSOptions")->isEnabled());
 }
 
-// A backup is made of the database that the settings name.
+// Backups are made of the database that the settings name, so the program must work with the same one.
 TEST_F(MainWindowStart, GoesOnInAnotherDatabaseAsSoonAsTheSettingsNameIt)
 {
     StartAs("Мария Петрова", "maria");
@@ -231,8 +231,8 @@ TEST_F(MainWindowStart, WhatIsTakenFromAUserClosesItsWindowsAndDismissalAll)
     Hear("UPDATE LICENCE SET IS_GRANTED = 'F' WHERE OBJECT_ID = 2155");
     EXPECT_EQ(Main->Children().size(), 1);
 
-    Answers.Click("OK");       // he has been dismissed
-    Answers.Click("acCancel"); // the next login
+    Answers.Click("OK");       // he no longer works here
+    Answers.Click("acCancel"); // closes the next login
     Hear("UPDATE APP_USER SET GROUP_ID = 5 WHERE ID = 11");
     EXPECT_EQ(Main->Children().size(), 0);
     EXPECT_EQ(GetCurrentUserID(), -1);
@@ -252,7 +252,7 @@ TEST_F(MainWindowStart, BeginsTheDayWithTheFirstUserWhoLogsIn)
 {
     int Begun = 0;
     const QScopedValueRollback Counted(Services.InitVerification, std::function<void()>([&] { ++Begun; }));
-    Answers.Click("OK"); // wrong password
+    Answers.Click("OK"); // the password is wrong
     Answers.Click("acCancel");
     StartAs("Мария Петрова", "x");
     EXPECT_EQ(Begun, 0);

@@ -119,7 +119,7 @@ TEST_F(MakersHelp, SupportToolsRunOnlyAsTheServerKnowsThem)
     RunVNCSupportTool();
     EXPECT_EQ(Ran(), "run -info:Здраве__Плюс__1");
 
-    // Without the server the first tool serves as it was vouched for, the second one doesn't.
+    // Without the server, the first tool is started, since its digest is known. The second one isn't.
     GetChainSupportFolderURL.Write("http://127.0.0.1:1");
     QFile::remove(Tool + ".ran");
     EXPECT_TRUE(RunRemoteSupportTool());

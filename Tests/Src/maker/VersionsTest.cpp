@@ -11,7 +11,7 @@ protected:
     {
         General.SetcAutoPatcherUpdatesUrl(Server.Address() + "/patches");
         Announce(Server.Address() + "/files/setup.exe");
-        // It notes that it ran, and in which folder.
+        // This installer writes a file that tells that it ran, and in which folder.
         Server.Put("/files/setup.exe", "#!/bin/sh\npwd > ran\n");
         EndForUpdate = [this] { ++Ended; };
     }
@@ -75,7 +75,7 @@ TEST_F(NewVersions, TheOldProgramBringsTheDatabaseToTheNewVersionBeforeItGoes)
     EXPECT_EQ(Ended, 0);
 
     Publish("UPDATE COMPANY_DATA SET VER_BUILD = 7");
-    Answers.Click("Yes"); // the installer is there already
+    Answers.Click("Yes"); // starts the installer that was downloaded before
     EXPECT_TRUE(DownloadAndStartUpdate(Release));
     EXPECT_EQ(There("SELECT VER_BUILD FROM COMPANY_DATA"), 7);
     EXPECT_EQ(Ended, 1);
@@ -93,7 +93,7 @@ TEST_F(NewVersions, AnInstallerThatWasChangedWhilePatchesRanIsNotStarted)
     EXPECT_EQ(Ended, 0);
 }
 
-// It may need patches that only the old program can apply.
+// The new program may need patches that only the old one can apply.
 TEST_F(NewVersions, NothingIsInstalledWhileTheDatabasesPatchesAreUnknown)
 {
     const TTVN2ReleaseVersionInfo Release{{99}, {}, {}, Server.Address() + "/files/setup.exe"};
@@ -113,7 +113,7 @@ TEST_F(NewVersions, NothingIsInstalledWhileTheDatabasesPatchesAreUnknown)
     Options->SetDatabaseFolder(Folder.Path("there"));
     ASSERT_TRUE(QDir().mkpath(Folder.Path("there")));
     ASSERT_TRUE(QFile::copy(Pharmacy.Path(), Options->GetDatabasePath()));
-    Answers.Click("Yes"); // the installer is there already
+    Answers.Click("Yes"); // starts the installer that was downloaded before
     EXPECT_THAT(Refusal(), testing::HasSubstr("не работи с базата данни"));
     EXPECT_EQ(Ended, 0);
 }
@@ -136,7 +136,7 @@ TEST_F(NewVersions, WhatNobodyVouchesForIsNeitherStartedNorKept)
     Announce(Server.Address() + "/files/");
     Refused("не посочва");
 
-    // The copy of yesterday, which somebody has changed since, is fetched anew without a question.
+    // Yesterday's download was changed by somebody, so it is downloaded again without a question.
     Announce(Server.Address() + "/files/setup.exe");
     ASSERT_TRUE(QDir().mkpath(Folder.Path("backup")));
     Folder.Write("backup/setup.exe", "#!/bin/sh\necho changed > ran\n");
@@ -176,7 +176,7 @@ TEST_F(NewVersions, TheStartAsksInTheBackgroundAndOffersOnlyNewerOnes)
         EXPECT_EQ(QTest::qWaitFor([&] { return Answers.Seen().size() > Before; }, 3000),
                   Case.Answer != nullptr);
     }
-    Options->SetDatabaseHostName("server"); // there it is only told
+    Options->SetDatabaseHostName("server"); // with a database on a server, the user is only told
     Answers.Click("OK");
     CheckReleasedVersion(&Owner);
     EXPECT_TRUE(QTest::qWaitFor(

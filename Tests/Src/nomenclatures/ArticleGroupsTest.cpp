@@ -26,7 +26,7 @@ TEST_F(ArticleGroups, AreAddedEditedAndDeletedByKeyboard)
     };
     EXPECT_EQ(Stored("Витамини").toDouble(), 7.5);
 
-    Answers.Do([](TForm& Form) { // stands on the new group
+    Answers.Do([](TForm& Form) { // the new group is selected
         EnterText(Find<QWidget>(Form, "edName"), "Витамини и О'Хара");
         QTest::keyClick(Form.focusWidget(), Qt::Key_Escape);
     });
@@ -34,7 +34,7 @@ TEST_F(ArticleGroups, AreAddedEditedAndDeletedByKeyboard)
     EXPECT_FALSE(Stored("Витамини").isNull());
 
     Answers.Do(
-        [](TForm& Question) { QTest::keyClick(Question.focusWidget(), Qt::Key_Return); }); // no consent
+        [](TForm& Question) { QTest::keyClick(Question.focusWidget(), Qt::Key_Return); }); // doesn't agree
     List.acDelete->Execute();
     EXPECT_FALSE(Stored("Витамини").isNull());
     Answers.Click("Yes");
@@ -59,7 +59,7 @@ TEST_F(ArticleGroups, HandANewDiscountToTheirArticles)
     EXPECT_EQ(Group.NAME().size(), 100);
     EXPECT_EQ(Discounts()[1].toDouble(), 1) << "the discount didn't change";
     Change("UPDATE ARTICLE_GROUP SET DEFAULT_DISCOUNT = 9 WHERE ID = :ID",
-           {{"ID", ID}}); // at another workstation
+           {{"ID", ID}}); // changed at another workstation
     Group.SetNAME("друго");
     Group.Save();
     EXPECT_EQ(Discounts()[1].toDouble(), 1) << "the old discount must not come back";

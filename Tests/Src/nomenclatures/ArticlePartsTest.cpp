@@ -6,7 +6,7 @@
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Tests/Support/OpenPharmacy.h"
 
-// What belongs to an article and has a window of its own.
+// Parts of an article that have their own windows.
 using ArticleParts = TOpenPharmacyTest;
 
 namespace {
@@ -45,14 +45,14 @@ TEST_F(ArticleParts, MeasuresFitEachOtherAndTheStock)
     }
 
     TArticle Article;
-    ASSERT_TRUE(Article.Load(1)); // 20 tablets, with stock
+    ASSERT_TRUE(Article.Load(1)); // 20 tablets in a pack, in stock
     const TArticleMeasures Old = Article.Measures();
     const auto ConfirmFactor = [&](int Factor) {
         TArticleNomMeasureForm Form(Article, true);
         Form.show();
         TDataSet& Rows = *Find<TGrid>(Form, "dgrMeasures")->DataSet();
         Rows.Last();
-        Rows.Delete(); // and entered again
+        Rows.Delete(); // the row is entered again
         Rows.Append();
         Rows["MEASURE_NAME_ID"] = Old.back().MeasureNameID;
         Rows["FACTOR"] = Factor;
@@ -106,7 +106,7 @@ TEST_F(ArticleParts, EachSupplierHasOneCode)
     Codes["SUPPLIER_CODE"] = Taken;
     EXPECT_REFUSAL(Codes.Post(), "Вече има такъв код на съответствие") << "another article has it";
     Codes["SUPPLIER_CODE"] = "X2";
-    Form.acClose->Execute(); // without leaving the row
+    Form.acClose->Execute(); // the row is still being edited
     EXPECT_EQ(GetQueryValue("SELECT COUNT(*) FROM SUPPLIER_CODE WHERE SUPPLIER_CODE = 'X2'").toInt(), 1);
 }
 

@@ -34,11 +34,11 @@ TEST_F(ArticleSearch, ReadsATypedTextAsNumberBarcodeCodeOrName)
         {"5", 5},
         {" 5 ", 5},
         {"-5", -1},
-        {"380123", 5}, // not an article's number
+        {"380123", 5}, // too short for an article's number
         {"-380123", 5},
         {"AB-77", 5},
         {"12345678901234567890", 5},
-        {"123456789012345678901234", 5}, // barcodes are kept with 20 characters
+        {"123456789012345678901234", 5}, // barcodes have at most 20 characters
         {"tv123", 5},
         {"тест о'хара", 5},
         {"TEST O'HARA", 5},
@@ -72,7 +72,7 @@ TEST_F(ArticleSearch, KeepsToItsConditions)
     EXPECT_FALSE(FindArticleIDAndSalableByText("5").IsSalable);
 }
 
-// Its former article may be out of the range, so no scan finds it there.
+// A scan doesn't find articles that are no longer sold, but their barcode can move to another one.
 TEST_F(ArticleSearch, ABarcodeMovesFromWhereverItStands)
 {
     Change("UPDATE ARTICLE SET IS_SALABLE = 'F' WHERE ID = 5");

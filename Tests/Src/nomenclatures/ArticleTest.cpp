@@ -109,8 +109,8 @@ TEST_F(Articles, TravelPackedWithTheirMeasures)
     EXPECT_EQ(Arrived.Measures(), Article.Measures());
 }
 
-// The server of the chain knows the values by their places alone. A new column of an article stands in the
-// second list of its table, and doesn't travel.
+// The chain's server knows the values only by their order. So a new column of an article belongs in the
+// second list of its table, which isn't sent.
 TEST_F(Articles, TravelInTheOrderThatTheServerKnows)
 {
     TArticle Article;
@@ -215,7 +215,7 @@ TEST_F(Articles, KeepTheirReserveWhenItsMeasureGoes)
     Article.SetMIN_RESERVE_MEASURE_ID(900001);
     Article.SetMIN_RESERVE(8);
     Article.SetMAX_RESERVE(21);
-    Article.SetMIN_RESERVE_NZOK(5); // packs
+    Article.SetMIN_RESERVE_NZOK(5); // in packs
     Article.SetMeasures(Packs);
     EXPECT_EQ(std::tuple(Article.MIN_RESERVE(), Article.MAX_RESERVE(), Article.MIN_RESERVE_NZOK()),
               std::tuple(3, 7, 5));
@@ -294,7 +294,7 @@ TEST_F(Articles, ChangedAtTwoWorkstationsKeepBothChanges)
     EXPECT_EQ(There("SELECT DEFAULT_DIRECT_SALE_PRICE || DESCRIPTION FROM ARTICLE WHERE ID = 1"),
               "77.0000ново описание");
 
-    // What hangs on it in other tables was added, or taken away, while it was open.
+    // Rows in other tables that belong to the article were added or deleted while it was open.
     TArticle Open;
     ASSERT_TRUE(Open.Load(There("SELECT MIN(ID) FROM ARTICLE_NZOK").toInt()));
     const TArticleMeasure Atomic = Open.Measures().back();

@@ -13,7 +13,7 @@
 
 namespace {
 
-// Presses keys as a user does: they go to whatever has the focus in the window.
+// Presses keys in whatever control of the window has the focus.
 class TKeyboard {
 public:
     explicit TKeyboard(QWidget& Window) : FWindow(Window) {}
@@ -36,7 +36,7 @@ private:
 
 class ArticleWindow : public TOpenPharmacyTest {
 protected:
-    // Which of the article's properties the user can change in this window.
+    // The article's properties that the user can change in this window.
     static QStringList Changeable(TArticleNomDetailForm& Form)
     {
         QStringList Result;
@@ -106,7 +106,7 @@ TEST_F(ArticleWindow, APackGivesItsBarcodeWhereverTheFocusStands)
     ScanAt(Form, "5901234123457");
     Find<QWidget>(Form, "edMinReserve")->setFocus();
     ScanAt(Form, "96385074");
-    TKeyboard{Form}(Qt::Key_Return); // an Enter more than the scanner's
+    TKeyboard{Form}(Qt::Key_Return); // one Enter more than the scanner sends
     EXPECT_EQ(Article.BARCODE1(), "5901234123457");
     EXPECT_EQ(Article.BARCODE2(), "96385074");
     EXPECT_EQ(Article.ANAME(), Name);
@@ -115,13 +115,13 @@ TEST_F(ArticleWindow, APackGivesItsBarcodeWhereverTheFocusStands)
     const TKeyboard Press(Form);
     Find<QWidget>(Form, "edBarcode1")->setFocus();
     Press(Qt::Key_Return);
-    Press(Qt::Key_Return); // it doesn't press the button beside the field
+    Press(Qt::Key_Return); // must not press the button beside the field
     EXPECT_EQ(Article.BARCODE1(), "5901234123457");
 }
 
 TEST_F(ArticleWindow, OpeningItIsNoChange)
 {
-    for (const int ID : {111, 39}) { // the first has nothing to do with the fund
+    for (const int ID : {111, 39}) { // the first isn't a medicine of the fund
         TArticle Article;
         ASSERT_TRUE(Article.Load(ID));
         TArticleNomDetailForm Form(Article, false);
@@ -149,7 +149,7 @@ TEST_F(ArticleWindow, IsFoundInTheListByNameAndByEachBarcode)
     Change("UPDATE ARTICLE SET BARCODE2 = '96385074' WHERE ID = 20");
     AddAdditionalBarcode("5901234123457", 30);
     try {
-        AddAdditionalBarcode("5901234123457", 20); // on another workstation, at the same moment
+        AddAdditionalBarcode("5901234123457", 20); // as another workstation would at the same moment
         ADD_FAILURE();
     } catch (const EError& Refusal) {
         EXPECT_TRUE(Refusal.Message().contains("вече се използва")) << Refusal.Message().toStdString();
@@ -237,7 +237,7 @@ TEST_F(ArticleWindow, AsksBeforeThereAreTwoOfAName)
 {
     TArticle Known, New;
     ASSERT_TRUE(Known.Load(1));
-    New.SetANAME(Known.ANAME()); // as a supplier's file has it
+    New.SetANAME(Known.ANAME()); // the names come from a supplier's file
     New.SetCYR_NAME(Known.CYR_NAME());
     Answers.Do([this](TForm& Form) {
         Answers.Click("No");
@@ -248,7 +248,7 @@ TEST_F(ArticleWindow, AsksBeforeThereAreTwoOfAName)
     });
     EXPECT_TRUE(New.AddNew());
 
-    Answers.Click("No"); // many at once are one question
+    Answers.Click("No"); // several known names are asked about at once
     EXPECT_FALSE(ConfirmArticleNames({"Съвсем нова", Known.CYR_NAME()}));
     EXPECT_TRUE(Answers.Last().find(Known.CYR_NAME().toStdString()) != std::string::npos);
     EXPECT_TRUE(ConfirmArticleNames({"Съвсем нова"}));
@@ -290,7 +290,7 @@ TEST_F(ArticleWindow, GivesItsPromotionsToAShelf)
     EXPECT_EQ(Promotions["END_DATE"].AsDateTime(), QDateTime(QDate(2026, 3, 11), QTime(8, 0)));
 
     for (const auto& [Answer, Expected] : {std::pair{"No", OnShelf}, {"No", 2 * OnShelf}, {"Yes", OnShelf}}) {
-        if (Stored() > 0) // those of this article have come back from its shelf
+        if (Stored() > 0) // those that came from the shelf's articles are gone again
             while (Article.Promotions.Count() > 1)
                 Article.Promotions.Take(0);
         Answers.Do([&](TForm& Lookup) {
@@ -310,7 +310,7 @@ TEST_F(ArticleWindow, GivesAShelfNoUnfinishedPromotionAndKeepsItsOwn)
     ASSERT_TRUE(Article.Load(1));
     Article.SetSHELF_ID(There("SELECT MIN(SHELF_ID) FROM ARTICLE WHERE SHELF_ID <> "
                               "(SELECT SHELF_ID FROM ARTICLE WHERE ID = 1)")
-                            .toInt()); // where it isn't stored yet
+                            .toInt()); // the article's stored shelf is another one
     TArticleNomDetailForm Form(Article);
     Form.show();
     TDataSet& Promotions = *Find<TGrid>(Form, "dgrPromotions")->DataSet();
@@ -372,7 +372,7 @@ TEST_F(ArticleWindow, OpensAgainWhenTheArticleCouldNotBeStored)
             TDataSet& Rows = *Find<TGrid>(Measures, "dgrMeasures")->DataSet();
             Rows.Last();
             Rows.Edit();
-            Rows["FACTOR"] = 10; // of three tablets that are left, one and a half
+            Rows["FACTOR"] = 10; // the three tablets that are left would be one and a half
             Rows.Post();
             Measures.findChild<TAction*>("acOK")->Execute();
         });
@@ -380,7 +380,7 @@ TEST_F(ArticleWindow, OpensAgainWhenTheArticleCouldNotBeStored)
         Answers.Click("OK");
         Answers.Do([this](TForm& Again) {
             EXPECT_EQ(Find<QLineEdit>(Again, "edCyrName")->text(), "Ново име");
-            Answers.Click("Yes"); // it is still not stored
+            Answers.Click("Yes"); // gives up the change, which isn't stored yet
             Again.CloseWith(mrCancel);
         });
         Form.findChild<TAction*>("acOK")->Execute();
@@ -402,12 +402,12 @@ TEST_F(ArticleWindow, TakesLotsToANewShelfWhenAsked)
         const int Producer = Article.PRODUCER_ID();
         Answers.Do([&](TForm& Form) {
             Article.SetSHELF_ID(9);
-            Article.SetPRODUCER_ID(99999); // whom another has deleted
+            Article.SetPRODUCER_ID(99999); // another user has deleted this producer
             Form.findChild<TAction*>("acOK")->Execute();
         });
         Answers.Click(Answer);
         Answers.Click("OK");          // the database has refused it
-        Answers.Do([&](TForm& Form) { // so it opens again, and what was answered still holds
+        Answers.Do([&](TForm& Form) { // the window opens again, and the earlier answer still holds
             EXPECT_EQ(OnShelf(), 0);
             Article.SetPRODUCER_ID(Producer);
             Form.findChild<TAction*>("acOK")->Execute();

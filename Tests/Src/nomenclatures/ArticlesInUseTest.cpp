@@ -85,10 +85,10 @@ TEST_F(ArticlesInUse, TheFundsListOfADaySaysNothingOfThePharmacysOwnSettings)
     EXPECT_TRUE(IsActive());
     EXPECT_EQ(std::tuple(Today.DEFAULT_DISCOUNT_NZOK(), Today.NZOK_SHELF_ID(), Today.MIN_RESERVE_NZOK()),
               std::tuple(7, 2, 3));
-    Change("UPDATE ARTICLE_NZOK SET IS_ACTIVE = 'F' WHERE ID = :ID", Of); // by hand
+    Change("UPDATE ARTICLE_NZOK SET IS_ACTIVE = 'F' WHERE ID = :ID", Of); // changed by hand
     EXPECT_FALSE(IsActive());
 
-    // The coming half-month's list has dropped it, and is taken over already.
+    // The medicine is missing from the next half-month's list, which was taken over already.
     Change(
         "INSERT INTO NHIF_PERIOD (ID, START_DATE, END_DATE) VALUES (901, CURRENT_DATE + 20, CURRENT_DATE + 34)");
     Change("EXECUTE PROCEDURE SP_ADD_NHIF_ARTICLES(901)");

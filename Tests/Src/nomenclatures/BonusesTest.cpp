@@ -6,7 +6,7 @@
 
 class Bonuses : public TOpenPharmacyTest, protected TAtTheKeyboard {
 protected:
-    // The first half of March is taken.
+    // Adds a period for the first half of March.
     Bonuses() { Enter(QDate(2026, 3, 1), QDate(2026, 3, 15)).Save(); }
 
     TArticleProducerPromo& Enter(QDate Start, QDate End)
@@ -70,7 +70,7 @@ TEST_F(Bonuses, AreEnteredWithABarcode)
 
 TEST_F(Bonuses, AreEarnedForPacksThatWereNotBroughtBack)
 {
-    // Somebody has bought this and brought some of it back on the same day.
+    // A sale of which the customer brought something back on the same day.
     const QVariantList Sold = GetQueryValue(R"(SELECT FIRST 1 I.ARTICLE_ID, CAST(S.SALE_DATE AS DATE)
                                                FROM SALE_COR_ITEM C
                                                JOIN SALE_ITEM I ON I.ID = C.SALE_ITEM_ID

@@ -5,7 +5,7 @@ namespace {
 
 class DeliveryLookups : public TPharmacyTest {
 protected:
-    // Lots of a new article, the oldest first.
+    // Makes lots of a new article, the oldest first.
     DeliveryLookups()
     {
         Change("INSERT INTO ARTICLE (ID, CYR_NAME) VALUES (9000, 'Нова')");

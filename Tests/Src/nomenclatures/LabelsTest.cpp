@@ -18,7 +18,7 @@
 
 namespace {
 
-// A label printer on a serial port. It knows the size of its labels and refuses what doesn't fit on one.
+// A label printer on a serial port. It knows the size of its labels, and refuses what doesn't fit.
 class TLabelPrinter : public TSimulatedDevice {
 public:
     TLabelPrinter() : FServing([this] { FTerminal.Serve(*this); })
@@ -42,7 +42,7 @@ public:
         return {};
     }
 
-    QStringList Texts; // of the label in work
+    QStringList Texts; // on the present label
     QStringList Printed;
     QString Faults;
     std::atomic<int> Copies = 0;
@@ -144,7 +144,7 @@ TEST_F(Labels, AreDrawnWithBarsThatCanBeRead)
     Painter.end();
     if (qEnvironmentVariableIsSet("LABEL_PICTURE"))
         Image.save(qEnvironmentVariable("LABEL_PICTURE"));
-    int Height = 0, Tallest = 0; // of bars that go on from row to row, as the strokes of letters don't
+    int Height = 0, Tallest = 0; // the height of bars, which unlike letters go on from row to row
     for (int Y = 1; Y < Image.height(); ++Y) {
         int Bars = 0;
         bool GoOn = true;

@@ -14,14 +14,14 @@ namespace {
 
 class Lookups : public TPharmacyTest {
 protected:
-    // What a lookup shows: its titles and the rows of one column.
+    // What a lookup shows: its columns' titles and the values of one column.
     struct TSeen {
         QString Caption;
         QStringList Titles;
         QStringList Names;
     };
 
-    // Opens the lookup, looks at it and takes the first row, if there is one.
+    // Opens the lookup, reads it, and takes the first row if there is one.
     template <typename TSelect>
     TSeen Open(TSelect Select, const QString& Field = "NAME")
     {
@@ -72,7 +72,7 @@ TEST_F(Lookups, ArticlesAreOfferedByTheirConditions)
 
 TEST_F(Lookups, TheCounterSeesWhatIsLeft)
 {
-    // An article with a pack of 20 in 2 blisters and, of 45 tablets, 5 that are held back.
+    // An article with 20 tablets in a pack and 2 blisters. It has 45 tablets, 5 of them held back.
     const int ID = Count(
         R"(SELECT FIRST 1 ARTICLE_ID
            FROM MEASURE

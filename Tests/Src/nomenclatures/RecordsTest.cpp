@@ -19,7 +19,7 @@ class ChainRecords : public TOpenPharmacyTest {
 protected:
     ChainRecords() { General.WorkingMode.SetUseVirelan(true); }
 
-    // The user confirms the request and says why.
+    // The user confirms that the change is sent to the chain's server, and enters this reason.
     void ExpectRequest(const QString& Why)
     {
         Answers.Click("Yes");
@@ -80,7 +80,7 @@ TEST_F(ChainRecords, KeepWhatIsThePharmacysOwn)
     Group.Delete();
     EXPECT_EQ(GetQueryValue("SELECT UPDATE_ACTION FROM NOM_UPDATE_REQUEST").toInt(), uaDelete);
     EXPECT_NE(GetArticleGroupName(1), "");
-    Group.Save(false); // of an import, which doesn't ask
+    Group.Save(false); // an import saves without asking
     EXPECT_EQ(RowsOf("NOM_UPDATE_REQUEST"), 2);
 
     TSupplier Supplier;
@@ -171,7 +171,7 @@ TEST_F(Records, OfDoctorsAreFoundByTheirNumbers)
     EXPECT_FALSE(Doctor.FindByUINOrEGN("0000000001", Cancelled));
     EXPECT_FALSE(Cancelled);
 
-    Doctor.SetID(-1); // at a second practice
+    Doctor.SetID(-1); // the same doctor at a second practice
     Answers.Click("OK");
     EXPECT_EQ(Doctor.Validate(), "UIN");
     Doctor.SetPracticeNo("2203121999");
@@ -189,7 +189,7 @@ TEST_F(Records, OfDoctorsAreFoundByTheirNumbers)
     EXPECT_TRUE(FindDoctorByText("2", ID, Name));
     EXPECT_EQ(ID, 2);
     EXPECT_FALSE(FindDoctorByText("123456789012", ID, Name));
-    EXPECT_FALSE(FindDoctorByText(QString(200, QChar(0x0416)), ID, Name)); // pasted
+    EXPECT_FALSE(FindDoctorByText(QString(200, QChar(0x0416)), ID, Name)); // as if it was pasted
 }
 
 TEST_F(Records, EditedAsACopyPutBackNothingThatOthersHaveChanged)

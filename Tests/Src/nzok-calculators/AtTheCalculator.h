@@ -45,7 +45,7 @@ protected:
         for (const QString& Text : Texts)
             Scan(Text);
     }
-    // Work brings up a message for each answer; what they said.
+    // Runs Work, which brings up a message for each reply. Answers the texts of the messages.
     std::string Told(const std::function<void()>& Work, const QList<int>& Replies = {mrOk})
     {
         QWidget* Window = QApplication::activeModalWidget();

@@ -1,8 +1,8 @@
 #include "Tests/Src/nzok-calculators/AtTheCalculator.h"
 #include "Tests/Support/WeakLine.h"
 
-// Each scan meets a break of the connection somewhere on its way. Afterwards the medicine is on its line, or
-// its code stands in the field and Enter takes it.
+// The connection breaks somewhere during each scan. Afterwards the medicine is on its line, or its code is
+// still in the field and Enter takes it.
 class CalculatorsBehindAWeakLine : public Calculators {
 protected:
     void SetUp() override
@@ -52,7 +52,7 @@ TEST_F(CalculatorsBehindAWeakLine, AScannedMedicineIsOnItsLineOrInTheField)
         [](TForm& Window) { return Find<QWidget>(Window, "edArticleQuantity"); }, "1", 0);
 }
 
-// The second of two scans finds the first one's quantity in its way.
+// The second scan comes while the quantity of the first one is being entered.
 TEST_F(CalculatorsBehindAWeakLine, NeitherOfTwoScansIsLost)
 {
     for (const auto& [ID, Barcode] : {std::pair(Tablets, "3800000000301"), {Syrup, "3800000000302"}}) {

@@ -3,7 +3,7 @@
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Src/nzok-calculators/AtTheCalculator.h"
 
-// The syrup's packs have to be verified.
+// The syrup has packs that must be verified.
 class CalculatorPacks : public Calculators {
 protected:
     CalculatorPacks()

@@ -128,9 +128,9 @@ TEST_F(Calculators, GoodsOfTheOtherStoreMoveWithTheSaleAndNotWithItsTotal)
         EXPECT_EQ(RowsOf("STOCK_MOVE"), Moves);
         EXPECT_EQ(Left(ForFreeSale), 60);
         Enter({QString::number(StockedMedicine("2", "1"))});
-        Press(Qt::Key_F8); // was only looked up, and no other goes in its place
+        Press(Qt::Key_F8); // removes a medicine that was only looked up
         Enter({"ZS001"});
-        Press(Qt::Key_F3); // what stands in the row isn't in the sum that he was told
+        Press(Qt::Key_F3); // the patient's sum doesn't include this line yet
         EXPECT_TRUE(Window.isVisible());
         EXPECT_TRUE(ShowsTotal(Window, "12.12"));
         Press(Qt::Key_F3);
@@ -289,7 +289,7 @@ TEST_F(Calculators, AfterAFailedReceiptTheSameSaleIsPrintedOrGivenUp)
 TEST_F(Calculators, ShortStockIsChargedAsItIsGiven)
 {
     EXPECT_TRUE(Calculate<TPrescriptionCalcForm>([&](TForm& Window) {
-        Enter({"", "ZT001", "90"}); // the first line stays empty
+        Enter({"", "ZT001", "90"}); // leaves the first line empty
         EXPECT_EQ(Sum(Window, "edPatientTotal"), Leva("13.50"));
         const auto Confirm = [] { Press(Qt::Key_Return, Qt::ControlModifier); };
         EXPECT_THAT(Told(Confirm, {mrYes}), HasSubstr("Предписано кол.: 90 Отпуснато кол.: 60"));
@@ -314,7 +314,7 @@ TEST_F(Calculators, TheNextPrescriptionGetsANumberOfItsOwn)
         QWidget& Second = *Find<QWidget>(Window, "Line2");
         EXPECT_TRUE(Find<QLabel>(Second, "lblWarning")->text().contains("Превишена максимална цена"));
         Find<QWidget>(Second, "edPrescribedQnt")->setFocus(Qt::TabFocusReason);
-        Enter({"2"}); // asks no more
+        Enter({"2"}); // the warning isn't repeated
         EXPECT_EQ(Sum(Window, "edPatientTotal"), Leva("12.50"));
         Find<QWidget>(Second, "edNZOKCode")->setFocus();
         EXPECT_THAT(Told([] { Press(Qt::Key_F8); }), HasSubstr("Позицията е анулирана!"));
@@ -360,12 +360,12 @@ TEST_F(Calculators, WhatIsShortIsOfferedFromLinkedArticles)
     EXPECT_TRUE(Calculate<TPrescriptionPriceCalcDlgForm>([&](TForm&) {
         Enter({"ZT001", "3"});
         Answers.CloseWith(mrYes);
-        Answers.Click("acConfirm"); // the lots are proposed, and nothing moves unseen
+        Answers.Click("acConfirm"); // confirms the proposed lots
         EXPECT_THAT(Told(Confirm, {}), HasSubstr("свързани стоки с наличност"));
     }));
     EXPECT_EQ(std::pair(LastPrescription()->GetItem(0).GivenQuantity(), Left(TwinLot)), std::pair(90, 270));
 
-    N18Mode = false; // where the three lines offer it too, after the refusal
+    N18Mode = false; // then the form with three lines offers this, too
     AppOptions->SetUseUncommittedPrescriptions(true);
     EXPECT_TRUE(Calculate<TPrescriptionCalcForm>([&](TForm&) {
         Enter({"ZT001", "60"});
@@ -383,7 +383,7 @@ TEST_F(Calculators, ADiscountThatTheMarginLowersIsToldAndTheReceiptIsThatOfTheSt
     General.SetLimitSalePriceToSupplierPriceInSaleNZOK(true);
     AppOptions->SetN18FDUseCashRegNZOKPaymentTicket(true);
     AppOptions->SetShowPrescriptionNoOnConfirm(true);
-    const int Dear = NewMedicine("20", "10.01", 30); // half a pack is 5.005 of the fund's, which pays 5.00
+    const int Dear = NewMedicine("20", "10.01", 30); // half a pack is 5.005, of which the fund pays 5.00
     NewLot(Dear, {.Units = 30, .SupplierPrice = 18});
     std::string Said;
     EXPECT_TRUE(Calculate<TPrescriptionPriceCalcDlgForm>([&](TForm&) {
@@ -409,7 +409,7 @@ TEST_F(Calculators, PaidLaterOnlyTheFundsShareIsRegistered)
         Payment->SetKeyValue(int(ptDeferred));
         emit Payment->activated(Payment->currentIndex());
         Payment->setFocus();
-        Press(Qt::Key_F8); // erases only from a field
+        Press(Qt::Key_F8); // deletes nothing, since no line has the focus
         Press(Qt::Key_F3);
     }));
     EXPECT_EQ(LastPrescription()->PaymentType(), ptDeferred);
@@ -464,7 +464,7 @@ TEST_F(Calculators, TheDiagnosesAreAskedForTheTypedPatientAndNeverForNobody)
             Find<TAction>(Window, "acCheckDiagnoses")->Execute();
         };
         CheckOf("0000000000");
-        CheckOf("7501020018"); // would only give up the first, were that on its way
+        CheckOf("7501020018"); // comes too late to stop the first check
         bool IsShown = false;
         Answers.Do([&](TForm& Diagnoses) { IsShown = Diagnoses.findChild<TGrid*>("dgrMkbsData"); });
         EXPECT_TRUE(QTest::qWaitFor([&] { return IsShown; }));

@@ -11,7 +11,7 @@
 
 namespace {
 
-// Lists of a half-month that no sample knows.
+// Lists for a half-month that the sample doesn't have.
 class FundLists : public TOpenPharmacyTest {
 protected:
     QString Written(const QString& Name, QStringList Lines)
@@ -32,7 +32,7 @@ protected:
     }
     std::string Said(const QString& Text) { return Text.toStdString(); }
 
-    // Everything that a list could have changed.
+    // All data that a list could have changed, as a text.
     QString State()
     {
         QString Rows;
@@ -106,7 +106,7 @@ TEST_F(FundLists, ThatAreFaultyLeaveEverythingAsItWas)
         EXPECT_EQ(Said(State()), Said(Before)) << Case.Name;
     }
 
-    // Nor does an older one. That of the same date is taken again only if the user wants it.
+    // An older list isn't taken over either. A list of the same date is, if the user wants it.
     Apply(ukDrugDisease, "Drug-MKB-16-03-2031.idl", {"CF101|I10"});
     const QString After = State();
     EXPECT_TRUE(
@@ -119,8 +119,8 @@ TEST_F(FundLists, ThatAreFaultyLeaveEverythingAsItWas)
     EXPECT_EQ(There("SELECT NZOK_CODE FROM DRUG_DISEASE").toString(), "CF102");
 }
 
-// Only one that ends behind a line may still be whole: there the user decides, and this one closes the
-// question.
+// Only a file that ends behind a complete line may still be
+// whole. There the user decides; here he closes the question.
 TEST_F(FundLists, ThatWereCutOffAreTakenWholeOrNotAtAll)
 {
     const struct {
@@ -171,7 +171,7 @@ TEST_F(FundLists, SayWhatHoldsForAMedicineAtPresentAndInTheirPeriod)
     for (const auto& [Code, Type] : std::vector<std::pair<const char*, const char*>>{
              {"CF101", "7"}, {"CF102", "5"}, {"CF110", "8"}, {"CF115", "6"}, {"AF101", "1"}, {"AF112", "7"}})
         EXPECT_EQ(Of("PRESCRIPTION_TYPE_ID", Code), Type) << Code;
-    // The period began with this list, and its medicines are on sale.
+    // The list's period has begun, so its medicines can be sold.
     EXPECT_EQ(Of("IS_ACTIVE", "AF112"), "T");
     EXPECT_EQ(Of("IS_ACTIVE", "GF092"), "F");
 
@@ -212,7 +212,8 @@ TEST_F(FundLists, OfPeopleWithoutInsuranceHoldForTheirPeriod)
 
 TEST_F(FundLists, OfTheOlderKindsComeThroughTheFundsDecoder)
 {
-    // It gets both names between number signs; this one copies.
+    // The fund's decoder gets the names of two files between
+    // number signs. This script just copies the first file.
     const QString Decoder = TAppOptions::ProgramFolder() + "/NZOKDecoder";
     const auto Remove = qScopeGuard([&] { QFile::remove(Decoder); });
     WriteFile(Decoder, [](QIODevice& File) {
@@ -235,7 +236,7 @@ TEST_F(FundLists, OfTheOlderKindsComeThroughTheFundsDecoder)
             "SELECT MAX_PRICE || IS_FREE || PRESCRIPTION_TYPE_ID FROM ARTICLE_NZOK WHERE NZOK_CODE = 'CF101'")
             .toString(),
         "6.8000T5");
-    EXPECT_GT(RowsOf("ARTICLE_NZOK WHERE IS_ACTIVE = 'T'"), 20); // the others stay
+    EXPECT_GT(RowsOf("ARTICLE_NZOK WHERE IS_ACTIVE = 'T'"), 20); // other medicines stay on the list
     EXPECT_TRUE(Apply(ukOldDrugs, "old.ndu", QStringList(Drugs).replaceInStrings("01.03.2031", "28.02.2031"))
                     .contains("стара актуализация"));
     Apply(ukOldDrugDisease, "old.idl", {"01.03.2031", "CF101\tI10"});
@@ -248,7 +249,7 @@ TEST_F(FundLists, OfTheOlderKindsComeThroughTheFundsDecoder)
 
 TEST_F(FundLists, CanBeTakenFromAFileThatTheUserChooses)
 {
-    Answers.Click("No"); // a backup
+    Answers.Click("No"); // wants no backup
     Answers.Choose({Written("practices.dpu", {"x"})});
     EXPECT_REFUSAL(ActualisePractices(),
                    "Файлът practices.dpu е в стар формат"); // only the fund's decoder can read it
@@ -283,8 +284,8 @@ TEST_F(FundLists, AreCorrectedOnlyByWhatTheMakersServerVouchesFor)
     EXPECT_EQ(RowsOf("NZOK_UPDATE_FIX"), 0);
     Digest = QCryptographicHash::hash(ReadFile(Fix), QCryptographicHash::Sha256).toHex();
     ApplyFundList(ukFix, Fix);
-    ApplyFundList(ukFix, Fix); // another workstation offers it, too
+    ApplyFundList(ukFix, Fix); // another workstation takes the same fix
     EXPECT_EQ(There("SELECT NAME FROM DISEASE WHERE MKB = 'I10'").toString(), Name + " (поправена)");
-    EXPECT_GT(RowsOf("DRUG_DISEASE"), 0); // that command was for an older program
+    EXPECT_GT(RowsOf("DRUG_DISEASE"), 0); // the fix would delete these only for older programs
     EXPECT_EQ(RowsOf("NZOK_UPDATE_FIX WHERE FIX_INDEX = 2 AND UPDATE_DATE = '2031-03-01'"), 1);
 }

@@ -12,8 +12,8 @@
 
 using HalfMonth = TOpenPharmacyTest;
 
-// All lists that a half-month brings, as the sample pharmacy has them to try, and what the pharmacist does
-// next.
+// Takes over all lists for a half-month that the sample pharmacy offers, and then does what the pharmacist
+// has to do next.
 TEST_F(HalfMonth, BringsItsListsAndStockFollowsToANewCode)
 {
     const QTemporaryDir Folder;

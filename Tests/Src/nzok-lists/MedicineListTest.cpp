@@ -14,7 +14,7 @@ class MedicineList : public TOpenPharmacyTest {
 protected:
     MedicineList() { Change("DELETE FROM NHIF_ART_NZOK_NAME_HIST"); }
 
-    // A row of the fund's file with what matters here.
+    // A row of the fund's file, with the values that these tests need.
     static QString Row(const QString& Code, const QString& Name, int PerPack, const QString& Price,
                        const QString& Form = "Таблетка", const QString& CommonCode = {})
     {
@@ -71,7 +71,7 @@ TEST_F(MedicineList, ChangesPricesAndActivityAndLeavesThePharmacysOwnColumns)
     EXPECT_EQ(There("SELECT FULL_NAME FROM NHIF_ART_NZOK_NAME_HIST").toString(),
               "Корвизанта 5 мг х 30 Таблетка");
 
-    // A second list for the same half-month.
+    // There is a second list for the same half-month.
     KeepsArticleNames.Write(true);
     Apply("DrugsNew-02-03-2031.ndu", {Row("CF102", "Друго име", 30, "9.90", "Таблетка", "3311")});
     EXPECT_EQ(Of("A.CYR_NAME", "CF102"), "Корвизанта 10 мг табл. х 30");
@@ -86,7 +86,7 @@ TEST_F(MedicineList, BringsNewMedicinesAndNewPacksAndNamesThoseThatCannotBe)
 {
     const QScopedValueRollback Today(ProgramClock,
                                      std::function([] { return QDateTime(QDate(2031, 3, 1), QTime(8, 0)); }));
-    // A pack of three blisters can't hold seven tablets.
+    // Seven tablets can't be divided into the three blisters that the article has in a pack.
     const QString Lines = Apply(
         "DrugsNew-01-03-2031.ndu",
         {Row("ZZ001", "Нововелда", 14, "5.00", "Дъвчаща таблетка"), Row("CF101", "Корвизанта", 60, "7.10"),
@@ -107,7 +107,7 @@ TEST_F(MedicineList, BringsNewMedicinesAndNewPacksAndNamesThoseThatCannotBe)
     EXPECT_EQ(Measures("CF101"), "Таблетка 60");
     EXPECT_EQ(Measures("CF110"), "Филмирана таблетка 28");
     EXPECT_EQ(Measures("CF102"), "Таблетка 30");
-    EXPECT_EQ(Of("IS_ACTIVE", "CF102"), "F"); // until the pharmacy has settled its stock
+    EXPECT_EQ(Of("IS_ACTIVE", "CF102"), "F"); // not sold until the pharmacy has settled its stock
     EXPECT_EQ(InPeriod("NZOK_CODE = 'ZZ001' AND IS_ACTIVE = 'T'"), 1);
 }
 

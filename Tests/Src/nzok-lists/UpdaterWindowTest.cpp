@@ -17,7 +17,7 @@
 
 namespace {
 
-// Lists in a folder, and a server of the maker that offers some.
+// A folder with lists, and a server of the maker that offers others.
 class FundUpdates : public TOpenPharmacyTest {
 protected:
     FundUpdates()
@@ -47,7 +47,7 @@ protected:
         Server.Put("/nzok_updates/ANZOKUPDATES.ZIP",
                    TUpdateServer::Pack({{"ANZOKUPDATES1.XML", ToWin1251("<?xml?>" + Entries)}}));
     }
-    // Name and state of each row.
+    // The names and states of all rows.
     static std::string Rows(QWidget& Form)
     {
         TDataSet& Files = *Find<TGrid>(Form, "dgrNZOKUpdateFileList")->DataSet();
@@ -76,7 +76,7 @@ TEST_F(FundUpdates, AreListedInTheirOrderAndAppliedInOneGo)
                             Folder.filePath("lists/more.zip")));
     Written("lists/cut.zip", "PK");
 
-    Answers.Click("OK"); // what can't be read
+    Answers.Click("OK"); // names the files that can't be read
     TNZOKFilesUpdaterForm Form;
     Form.SetFolder(Folder.filePath("lists"));
     EXPECT_TRUE(Answers.Last().find("1.ddu: Невалидно име на актуализационен файл!") != std::string::npos);
@@ -88,7 +88,7 @@ TEST_F(FundUpdates, AreListedInTheirOrderAndAppliedInOneGo)
         QFile::remove(Folder.filePath("lists/") + Unreadable);
     Form.SetFolder(Folder.filePath("lists"));
     Answers.Click("Yes");
-    Answers.Click("acClose"); // the log
+    Answers.Click("acClose"); // closes the log
     RunAction(Form, "acApply");
     EXPECT_EQ(Rows(Form), "Drugs-Age-16-02-2031.dau O, Drug-MKB-01-03-2031.idl O, MkbPharm-01-03-2031.niu O, "
                           "Stickers-01-03-2031.ddu D");
@@ -128,7 +128,7 @@ TEST_F(FundUpdates, ComeFromTheMakersServerWhenTheyAreDue)
         Server.Fault = Fault;
         Answers.Click("OK");
         RunAction(Form, "acFromInternet");
-        EXPECT_EQ(Rows(Form), "Drug-MKB-01-03-2031.idl N"); // as it was
+        EXPECT_EQ(Rows(Form), "Drug-MKB-01-03-2031.idl N"); // the row is unchanged
         return Answers.Last();
     };
     EXPECT_EQ(Refusal(TUpdateServer::EFault::ChangedByte),
@@ -211,7 +211,7 @@ TEST_F(FundUpdates, ThatWereOfferedAreFetchedAndAppliedAtOnce)
     Offers(Offer("Drug-MKB-01-03-2031.idl", "01.03.2031"));
     Server.Put("/nzok_updates/Drug-MKB-01-03-2031.idl", "CF101|I10\r\nEOF");
     Answers.Click("Yes");
-    Answers.Click("acClose"); // the log
+    Answers.Click("acClose"); // closes the log
     TNZOKFilesUpdaterForm Form(true);
     Form.show();
     EXPECT_TRUE(QTest::qWaitFor([&] { return Rows(Form) == "Drug-MKB-01-03-2031.idl O"; }, 10000));
@@ -227,7 +227,7 @@ TEST_F(FundUpdates, OfSulfonylureasCanBeChangedByHand)
     RunAction(*List, "acAdd");
     Answers.Do(Entering("AF374"));
     RunAction(*List, "acAdd");
-    Answers.Do(Entering("AF374")); // is there already
+    Answers.Do(Entering("AF374")); // the code exists already
     RunAction(*List, "acAdd");
     EXPECT_EQ(Codes(), "AF373,AF374");
     Answers.Do(Entering("AF375"));

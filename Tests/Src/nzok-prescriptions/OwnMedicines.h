@@ -3,8 +3,8 @@
 #include "Src/nzok-prescriptions/model/Prescription.h"
 #include "Tests/Support/OwnStock.h"
 
-// A pharmacy where each test makes the fund's medicines and lots that it gives out, so that no rule and no
-// history of the sample has a say.
+// A pharmacy where each test makes its own medicines of the fund and their lots. So no rule about the
+// sample's medicines matters, and no earlier sales.
 class TOwnMedicinesTest : public TOwnStockTest {
 protected:
     TOwnMedicinesTest()
@@ -17,7 +17,7 @@ protected:
         Patient.Insert();
     }
 
-    // Divisible, and paid for with the diagnosis I10.
+    // A medicine that can be divided, and that the fund pays for the diagnosis I10.
     static int NewMedicine(const char* MaxPrice, const char* FundPrice, int UnitsInPack = 1, double VAT = 20)
     {
         const int ID = NextID("ARTICLE_ID");
@@ -37,7 +37,7 @@ protected:
         return ID;
     }
 
-    // With one lot of a hundred packs.
+    // The same with one lot of a hundred packs.
     static int StockedMedicine(const char* MaxPrice, const char* FundPrice, int UnitsInPack = 1,
                                double VAT = 20)
     {
@@ -51,7 +51,8 @@ protected:
         Change("UPDATE ARTICLE_NZOK SET " + Assignments + " WHERE ID = :ID", {{"ID", ArticleID}});
     }
 
-    // Of a patient who has had none, from the sample's first doctor, with the next number.
+    // A prescription for a patient who has had none before,
+    // from the sample's first doctor, with the next number.
     static std::unique_ptr<TPrescription> NewPrescription()
     {
         auto Prescription = std::make_unique<TPrescription>();
@@ -62,7 +63,7 @@ protected:
         return Prescription;
     }
 
-    // In the next free line, at the article's highest price.
+    // Enters a medicine on the next free line, at its highest price.
     static TPrescriptionItem& Prescribe(TPrescription& Prescription, int ArticleID, int Units,
                                         double Discount = 0, const QString& MKB = "I10")
     {
@@ -84,7 +85,7 @@ protected:
         Line.Prescription.Recalculate({.ItemIndex = Line.Index()});
     }
 
-    // Lot and quantity.
+    // Lots and the quantities taken from them.
     using TTaken = QList<std::pair<int, int>>;
     static TTaken TakenBy(const TSaleLine& Line)
     {

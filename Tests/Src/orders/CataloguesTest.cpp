@@ -19,7 +19,7 @@ constexpr int DistributorID = 2, PlainID = 4;
 
 class SupplierCatalogues : public TOpenPharmacyTest {
 protected:
-    // His service, and the settings under which it lets the pharmacy in.
+    // Stores the supplier's service and the settings by which it accepts the pharmacy.
     static void Know(const TOrderingService& Service, int SupplierID)
     {
         TWSOrderSettings Settings;
@@ -64,7 +64,7 @@ TEST_F(SupplierCatalogues, AreReplacedByWhatTheServiceOffers)
 TEST_F(SupplierCatalogues, OfTheDistributorBringHisPromotionsAndTargetActions)
 {
     TOrderingService Service(EDialect::Distributor);
-    Service.Goods.push_back(Service.Goods[3]); // another article with the same fund code
+    Service.Goods.push_back(Service.Goods[3]); // another article with the fund's same code
     Service.Goods.back().Code = "100031";
     Know(Service, DistributorID);
     RefreshSupplierCatalogue(DistributorID);
@@ -116,7 +116,7 @@ TEST_F(SupplierCatalogues, ShowTheirPromotionsToOrderFrom)
     EXPECT_EQ(Type("IS_MARKED", true)[0].Quantity, 12) << "unmarking keeps the quantity";
     EXPECT_TRUE(Type("QUANTITY_ORDERED", -3).empty());
 
-    // Another supplier has one step, and texts of his own for each store.
+    // Another supplier has one promotion for a quantity, and a text for each store.
     Change("UPDATE SUPPLIER_ARTICLE SET PROMO_DESCRIPTION_FREE = NULL, PROMO_DESCRIPTION_NZOK = NULL");
     Change("UPDATE SUPPLIER_ARTICLE SET PROMO_DESCRIPTION_FREE = '12+1', PROMO_QUANTITY = 12 "
            "WHERE SUPPLIER_ID = 4 AND SUPPLIER_ARTICLE_ID = 'L-7'");
@@ -138,7 +138,7 @@ TEST_F(SupplierCatalogues, KnowTargetActionsWithTheirConditions)
     EXPECT_EQ(RowsOf("SP_GET_ACTIVE_TARGET_ACTIONS(1)"), 1);
     EXPECT_EQ(RowsOf("SP_GET_ACTIVE_TA_ITEM_DESCR(2)"), 3);
 
-    // Ten packs of two articles, with one of a third free.
+    // Who orders ten packs of two articles gets one pack of a third one free.
     TTargetAction Action(2, dkFreeSale);
     QStringList Names;
     for (const TTargetItem& Item : Action.Items)

@@ -65,7 +65,7 @@ TEST(ChainStock, TheCentralStoreGivesWhatItHas)
     }
 }
 
-// A supplier's order in a pharmacy whose chain has a central store, 17, and another site, 18.
+// A supplier's order in a pharmacy whose chain has a central store (17) and another site (18).
 class ChainOrders : public TOpenPharmacyTest {
 protected:
     ChainOrders()
@@ -126,7 +126,7 @@ protected:
 
 TEST_F(ChainOrders, GoToTheCentralStoreOnce)
 {
-    SetStock({{2, 8}, {Tablets, 4}}); // packs, and a half
+    SetStock({{2, 8}, {Tablets, 4}}); // in packs; Tablets have half a pack more
     const auto Form = Open();
     RunAction(*Form, "acCheckCentralStoreQuantities");
     EXPECT_EQ(Form->Lines()[1].More["CENTRAL_STORE_PACK_QUANTITY"].toDouble(), 4.5);
@@ -134,7 +134,8 @@ TEST_F(ChainOrders, GoToTheCentralStoreOnce)
     EXPECT_EQ(Form->Lines()[0].Ordered, 0);
     EXPECT_EQ(Form->Lines()[1].Ordered, 6);
 
-    // Nothing is stored while something waits for the store; the quantities can come back.
+    // The order can't be stored while some of it is for the
+    // central store. The user can get the quantities back.
     Answers.Click("No");
     RunAction(*Form, "acOk");
     EXPECT_EQ(Form->Lines()[0].Ordered, 3);
@@ -188,12 +189,12 @@ TEST_F(ChainOrders, AnUnfinishedOneKeepsWhatTheStoreShallGive)
 
 TEST_F(ChainOrders, AreSharedOutToTheOtherSites)
 {
-    SetStock({{2, 0}, {Tablets, 7 * 20 + 1}}); // at each
+    SetStock({{2, 0}, {Tablets, 7 * 20 + 1}}); // at each site
     auto Form = Open();
     Form->GoTo(Form->Lines()[1]);
     RunAction(*Form, "acRefreshAllChainOrderData");
     const int Asked = Chain.Look([](TSimulatedChain& Server) { return Server.Asked.size(); });
-    RunAction(*Form, "acRefreshAllChainOrderData"); // all have their data
+    RunAction(*Form, "acRefreshAllChainOrderData"); // asks nothing, since all lines have their data
     EXPECT_EQ(Chain.Look([](TSimulatedChain& Server) { return Server.Asked.size(); }), Asked);
     RunAction(*Form, "acAutoDistributeAllChainOrderQuantities");
     EXPECT_EQ(Form->Lines()[1].More["CHAIN_ORDER_QNT_ORDERED"].toDouble(), 10);
@@ -217,7 +218,7 @@ TEST_F(ChainOrders, AreSharedOutToTheOtherSites)
     Answers.Do([this](TForm& Sites) {
         GiveRemark("");
         Answers.Click("OK");
-        RunAction(Sites, "acSend"); // the last one closes the window
+        RunAction(Sites, "acSend"); // the window closes with the last order
     });
     RunAction(*Form, "acSendChainOrders");
     EXPECT_EQ(Received().size(), 2);

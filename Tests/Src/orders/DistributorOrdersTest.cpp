@@ -104,14 +104,14 @@ TEST_F(DistributorOrders, GoAsAFileAndComeBackAsADelivery)
     CheckInternetOrder();
 }
 
-// The server hands a delivery out once.
+// The server hands out each delivery only once.
 TEST_F(DistributorOrders, TellWhichDeliveryCouldNotBeKept)
 {
     AddLine("100007", 3);
     Answers.Click("Yes");
     Channel.Send(Order);
     const QString Blocked = QDir(TAppOptions::OrdersFolder()).filePath("0005000001.S$$");
-    QDir().mkpath(Blocked + "/x"); // no file can take that place
+    QDir().mkpath(Blocked + "/x"); // a folder, so that no file can have this name
     Answers.Click("OK");
     bool IsFinished = false;
     CheckDeliveriesInBackground({}, [&](const QStringList& Files) { IsFinished = Files.isEmpty(); });
@@ -119,7 +119,7 @@ TEST_F(DistributorOrders, TellWhichDeliveryCouldNotBeKept)
     EXPECT_TRUE(Answers.Seen().last().contains("0005000001")) << Answers.Last();
 }
 
-// Who has waited enough goes on selling, and still hears what becomes of the files.
+// A user who doesn't wait for the server can go on selling, and is still told of the files.
 TEST_F(DistributorOrders, BringFilesToWhoeverDoesNotWaitForThem)
 {
     Peer.Fail(TOrderServer::EFault::SilentAfter);
@@ -137,7 +137,7 @@ TEST_F(DistributorOrders, BringFilesToWhoeverDoesNotWaitForThem)
         [&] { return Answers.Last().find("поискайте ги отново") != std::string::npos; }, 15000));
 }
 
-// The program dies, or the user closes the window, before anybody knows whether the order came.
+// The program ends, or the user closes the window, before the server has confirmed the order.
 TEST_F(DistributorOrders, AreAskedForBeforeTheyGoAgain)
 {
     AddLine("100007", 3);
@@ -146,7 +146,7 @@ TEST_F(DistributorOrders, AreAskedForBeforeTheyGoAgain)
     AppOptions->SetTcpMaxStsCodeRfrshAttsCount(2);
     AppOptions->SetTcpStsCodeRfrshAttsSleepInt(60000);
     {
-        QTimer User; // gives up while the server still processes the order
+        QTimer User; // the user gives up while the server still works
         User.start(10);
         QObject::connect(&User, &QTimer::timeout, [this] {
             auto* Wait = qobject_cast<TDVExecWaitForm*>(QApplication::activeModalWidget());
@@ -163,14 +163,14 @@ TEST_F(DistributorOrders, AreAskedForBeforeTheyGoAgain)
     ASSERT_EQ(Opened.Lines().Count(), 1);
     EXPECT_TRUE(Channel.OrderedToday(Opened).empty());
 
-    Opened.Lines()[0].Ordered = 5; // two more than have been sent
+    Opened.Lines()[0].Ordered = 5; // two more than were sent
     EXPECT_THROW(Channel.Send(Opened), ERefused);
     EXPECT_EQ(Opened.Lines()[0].Ordered, 2);
     EXPECT_EQ(Peer.Orders().size(), 1);
     EXPECT_EQ(Peer.Orders().first().Times, 1);
 }
 
-// Somebody has to go on selling at that till.
+// The user must be able to go on selling at that till.
 TEST_F(DistributorOrders, AreGivenUpWhileTheServerKeepsSilent)
 {
     AddLine("100007", 3);
@@ -195,14 +195,14 @@ TEST_F(DistributorOrders, AreGivenUpWhileTheServerKeepsSilent)
     EXPECT_EQ(Peer.Orders().first().Times, 1);
 }
 
-// Nobody can tell any more what went as that file.
+// Without the file nobody knows what was in the order.
 TEST_F(DistributorOrders, AreNotSentAgainWhereTheirFileIsGone)
 {
     AddLine("100007", 3);
     StartOrder(Order);
     AddLine("100008", 1);
     Channel.Send(Order);
-    Order.UnderWay = Peer.Orders().firstKey(); // as if its answer had been lost
+    Order.UnderWay = Peer.Orders().firstKey(); // as if the answer was lost
     ASSERT_TRUE(QFile::remove(OrderFilePath(Order.UnderWay)));
     EXPECT_THROW(Channel.Send(Order), ERefused);
     EXPECT_EQ(Peer.Orders().size(), 1);
@@ -221,7 +221,7 @@ TEST_F(DistributorOrders, StayWhenTheyAreNotTaken)
 
     General.SetAUTOMATIC_ORDER_ADDRESS("");
     EXPECT_REFUSAL(TDistributorTalk("..."),
-                   "Липсва адресът на сървъра за заявки"); // without trying ten times
+                   "Липсва адресът на сървъра за заявки"); // fails at once, without ten attempts
     EXPECT_FALSE(DistributorChannelBusy);
 }
 
@@ -245,7 +245,7 @@ TEST_F(DistributorOrders, BeyondALimitBeginTheNext)
         Add(100 + Cents, Cents);
     EXPECT_EQ(Sizes(), "3 2 1 1 shown 3");
 
-    MoveLines(Order, {&Order.Lines()[0]}, -1); // the only one of the last order: nothing is left of that
+    MoveLines(Order, {&Order.Lines()[0]}, -1); // the last order loses its only line and disappears
     EXPECT_EQ(Sizes(), "3 2 1 1 shown 3");
     Order.Shown = 1;
     MoveLines(Order, {&Order.Lines()[0], &Order.Lines()[1]}, 0);
@@ -261,7 +261,7 @@ TEST_F(DistributorOrders, LeaveTheWindowOneByOne)
             StartOrder(Order);
         AddLine(Code, 1);
     }
-    Peer.Fail(TOrderServer::EFault::Refusing, 2); // the first, in both attempts
+    Peer.Fail(TOrderServer::EFault::Refusing, 2); // refuses the first order both times
     Answers.Click("OK");
     EXPECT_FALSE(SendOrders(Order, Channel, ESendMode::All));
     EXPECT_EQ(Peer.Orders().size(), 2);
@@ -270,7 +270,7 @@ TEST_F(DistributorOrders, LeaveTheWindowOneByOne)
     EXPECT_NE(Answers.Seen().last().indexOf("ЗАЯВКА No.1"), -1);
 }
 
-// The window that goes by the catalogue of his ordering service sends like the other one.
+// The distributor has an ordering service, too. Orders from the window with its catalogue go the same way.
 TEST_F(DistributorOrders, GoToHisServerFromEitherWindow)
 {
     Change("UPDATE WS_ORDER_SETTINGS SET LAST_NOM_UPDATE_DATE = CURRENT_TIMESTAMP");
@@ -281,14 +281,14 @@ TEST_F(DistributorOrders, GoToHisServerFromEitherWindow)
     ASSERT_EQ(Shown.Forms.size(), 1U);
     Peer.Routes.clear();
     Answers.Do([](TForm& Routes) { RunAction(Routes, "acSendOrder"); });
-    for (const char* Answer : {"Yes", "Yes", "OK"}) // without a route; to the server; it is there
+    for (const char* Answer : {"Yes", "Yes", "OK"}) // no route; send it; it was sent
         Answers.Click(Answer);
     RunAction(*Shown.Forms[0], "acSendOrder");
     EXPECT_EQ(Peer.Orders().size(), 1);
     EXPECT_FALSE(QFile::exists(KeptOrderFile("AutoOrderWS")));
 }
 
-// The program may die at any time: what was sent by then must not be there again.
+// The program may end at any time. Lines that were sent by then must not come back.
 TEST_F(DistributorOrders, AreKeptWithoutThoseThatWereSent)
 {
     struct TReadingChannel : TDistributorChannel {
@@ -311,13 +311,13 @@ TEST_F(DistributorOrders, AreKeptWithoutThoseThatWereSent)
     EXPECT_FALSE(QFile::exists(KeptOrderFile()));
 }
 
-// Only the server that was sent an order can tell what has become of it.
+// An order can only be asked for at the server to which it was sent.
 TEST_F(DistributorOrders, AreAskedForWhereTheyWent)
 {
     General.SetAutomaticOrderSecondaryAddress(TOrderServer::SecondAddress);
     General.Save();
     AddLine("100007", 3);
-    Order.NoteUnderWay("250303S090507.lib", "127.0.0.9"); // which was taken out of the settings
+    Order.NoteUnderWay("250303S090507.lib", "127.0.0.9"); // the settings no longer have this server
     Answers.Click("No", "изпратите отново?");
     EXPECT_THROW(Channel.Send(Order), EAbort);
     EXPECT_TRUE(Peer.Orders().isEmpty());
@@ -340,7 +340,7 @@ TEST_F(DistributorOrders, NameTheirPromotionsUnlessTheyAreOneOfSeveral)
     AddLine("100001", 2);
     Order.Lines()[0].Action = 7;
     Order.Lines()[0].TargetAction = 8;
-    Order.Lines()[0].Offer.NZOKCode = "CF101"; // goods that we don't have: ours is empty
+    Order.Lines()[0].Offer.NZOKCode = "CF101"; // for goods that the pharmacy doesn't have
     const auto Line = [&] { return OrderRecords(Order, {}).last(); };
     const QString Short = "011\t100001\t\tСтока 100001\t2", Long = Short + "\t7\t8\t";
     EXPECT_EQ(Line(), Long);
@@ -374,7 +374,7 @@ TEST_F(DistributorOrders, AreMarkedWithWhatHeHas)
     EXPECT_EQ(First[0].Offer.InStock, true);
     EXPECT_EQ(First[1].Offer.InStock, false);
 
-    Form.acDelete->Execute(); // the only line of the second
+    Form.acDelete->Execute(); // the only line of the second order
     EXPECT_EQ(Form.Order().Orders.size(), 1U);
     EXPECT_EQ(Form.Lines().Count(), 2);
     OrderAddOns.clear();

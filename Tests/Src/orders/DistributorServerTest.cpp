@@ -6,7 +6,7 @@ namespace {
 const QString OrderName = "250303S090507.lib";
 const QStringList Order = {"012\t4711", "011\t100007\t\tТервадол & Ко\t3", "011\t100008\t\tИбрелан\t1"};
 
-// A pharmacy that doesn't wait long.
+// The settings of a pharmacy, with short times to wait.
 TDistributorAccess AccessTo(const TOrderServer& Peer)
 {
     TDistributorAccess Access;
@@ -17,7 +17,7 @@ TDistributorAccess AccessTo(const TOrderServer& Peer)
     Access.Hosts = {TOrderServer::FirstAddress, TOrderServer::SecondAddress};
     Access.Port = Peer.Port();
     Access.ConnectTimeout = 2000;
-    Access.ReadTimeout = 1500; // enough for a busy computer
+    Access.ReadTimeout = 1500; // long enough for a busy computer
     Access.Attempts = 2;
     Access.AttemptPause = Access.StatusPause = 10;
     return Access;
@@ -54,7 +54,7 @@ TEST_F(DistributorServer, RefusesAStranger)
     EXPECT_THROW(TDistributorServer(Access).Login(), EAccessDenied);
 }
 
-// The supplier has each order once, whatever is cut.
+// The supplier must get each order once, wherever the connection is cut.
 TEST_F(DistributorServer, SendsAnOrderOnce)
 {
     struct TCase {
@@ -62,8 +62,8 @@ TEST_F(DistributorServer, SendsAnOrderOnce)
         TOrderServer::EFault Fault;
         int Times;
         QList<int> StatusCodes;
-        int Sent; // 0: not at all
-        int Code; // what becomes known
+        int Sent; // how often the order arrives
+        int Code; // the status that the program learns
     };
     using enum TOrderServer::EFault;
     for (const TCase& Case : std::initializer_list<TCase>{
@@ -102,10 +102,10 @@ TEST_F(DistributorServer, GoesToTheSecondServerAndBack)
     QThread::msleep(100);
     Server.Login();
     EXPECT_TRUE(Steps.contains("Опит за свързване (2)..."));
-    EXPECT_EQ(Server.Available({"101"}, {1}), QStringList{"101"}); // at the one that has answered
+    EXPECT_EQ(Server.Available({"101"}, {1}), QStringList{"101"}); // asks the server that has answered before
     EXPECT_FALSE(Peer.WasFirstAsked());
     Steps.clear();
-    Server.Login(); // without a pause
+    Server.Login(); // doesn't try the dead server first
     EXPECT_FALSE(Steps.contains("Опит за свързване (2)..."));
     Peer.SetFirstDead(false);
     QThread::msleep(100);
@@ -121,7 +121,7 @@ TEST_F(DistributorServer, KeepsItsOrderWhenNobodyCanTell)
     Server.OnStatusUnknown = [&] { return ++Asked < 2; };
     Server.OnWaiting = [&](bool) {
         if (!Peer.Orders().isEmpty())
-            Peer.Passwords.clear(); // from now on it answers no question
+            Peer.Passwords.clear(); // from now on the server answers no questions
     };
     EXPECT_THROW(Server.Submit(OrderName, Order), ENoAnswer);
     EXPECT_EQ(Asked, 2);

@@ -82,7 +82,7 @@ TEST(SupplierChoice, RebatesAndTheOtherStoreMakeThePrice)
         {Divides, "11", "12", true, dkFreeSale, true, "10", dkFreeSale},
         {Divides, "11", "", false, dkNZOK, true, "10", dkFreeSale},
         {Divides, "", "12", true, dkFreeSale, false, "", dkFreeSale},
-        {Divides, "", "12", false, dkNZOK, true, "10", dkNZOK}, // for want of another price
+        {Divides, "", "12", false, dkNZOK, true, "10", dkNZOK}, // the other store has no price
         {Divides, "14", "12", false, dkNZOK, true, "12.73", dkFreeSale},
         {Three, "0.86", "", false, dkFreeSale, false, "0.83", dkFreeSale}, // 0.83495...
     };
@@ -120,7 +120,7 @@ protected:
                    "VALUES (NEXT VALUE FOR SUPPLIER_CODE_ID, :ID, 3, 'M0000' || :ID)",
                    {{"ID", ID}});
         Change("DELETE FROM ARTICLE_PREF_SUPPLIER");
-        Change("DELETE FROM WS_ORDER_CHAIN_OBJECT"); // it orders for itself alone
+        Change("DELETE FROM WS_ORDER_CHAIN_OBJECT"); // it has no other sites
         for (const int ID : {Second, Third})
             CopySupplierArticlesToPriceList(ID);
         Price(Distributor, 1, 10);
@@ -171,7 +171,7 @@ protected:
         return Form.Lines().FindArticle(ArticleID)->Offer.SupplierID;
     }
 
-    // What the send menu offers under this name.
+    // Chooses this item of the menu for sending.
     static void Send(TOrderForm& Form, const QString& To)
     {
         QMenu Menu;
@@ -207,7 +207,7 @@ TEST_F(DividedOrders, EachLineGoesToTheCheapestAndStaysWhereTheUserPutIt)
     EXPECT_EQ(Rows["SRC_SUPPLIER_BUY_PRICE"].AsCurrency(), Currency(8));
     EXPECT_EQ(Rows["TOTAL_BUY_PRICE"].AsCurrency(), Currency(16));
 
-    Answers.Do([](TForm& Choice) { // by hand, the distributor
+    Answers.Do([](TForm& Choice) { // chooses the distributor by hand
         ASSERT_TRUE(GridRows(Choice).Locate("SUPPLIER_ID", Distributor));
         Choice.CloseWith(mrOk);
     });
@@ -220,7 +220,7 @@ TEST_F(DividedOrders, EachLineGoesToTheCheapestAndStaysWhereTheUserPutIt)
         EXPECT_EQ(SupplierOf(*Form, 3), Expected);
         EXPECT_EQ(Form->Lines().FindArticle(3)->BuyPrice(), Currency(Expected == Third ? 8 : 12));
     }
-    Price(Third, 3, 0); // his list lacks it for now
+    Price(Third, 3, 0); // his price list doesn't have it now
     for (const auto& [Answer, Expected] : {std::pair("No", Third), {"Yes", Second}}) {
         Answers.Click(Answer);
         RunAction(*Form, "acRefreshPricesData");
@@ -235,7 +235,7 @@ TEST_F(DividedOrders, OnlyWhatWasSentLeavesTheOrder)
     const auto Form = Open();
     Find<QCheckBox>(*Form, "cbxRemoveItemsAfterSending")->setChecked(true);
     Find<QCheckBox>(*Form, "cbxCreateNewOrderAfterRemoving")->setChecked(true);
-    Answers.Choose({}); // no file was named
+    Answers.Choose({}); // names no file
     Send(*Form, NewOrderSupplier(Second).Name);
     EXPECT_EQ(Form->Lines().Count(), 4);
 
@@ -251,17 +251,17 @@ TEST_F(DividedOrders, OnlyWhatWasSentLeavesTheOrder)
                     "(SELECT MAX(ID) FROM DELIVERY_ORDER)")
                   .toInt(),
               1);
-    Send(*Form, NewOrderSupplier(Second).Name); // he has nothing left
+    Send(*Form, NewOrderSupplier(Second).Name); // there is nothing left for him
     EXPECT_EQ(Remembered.Told.size(), 1);
     TDataSet& Rows = GridRows(*Form, "dgrOrder");
     Rows.Edit();
-    Rows["QUANTITY_ORDERED"] = 38000011; // scanned
+    Rows["QUANTITY_ORDERED"] = 38000011; // a barcode scanned as a quantity
     RunAction(*Form, "acSend");
     EXPECT_EQ(Remembered.Told.size(), 2);
     GiveUp(*Form);
 }
 
-// Who gives up his other changes finds the order without what was sent.
+// When the user gives up his changes, the lines that were sent are gone from the stored order all the same.
 TEST_F(DividedOrders, AShareLeavesAStoredOrderAtOnceAndAlone)
 {
     TOrderLines Lines;
@@ -284,7 +284,7 @@ TEST_F(DividedOrders, AShareLeavesAStoredOrderAtOnceAndAlone)
     Send(Form, NewOrderSupplier(Second).Name);
     EXPECT_EQ(Form.Lines().FindArticle(5)->Ordered, 6);
 
-    Form.Lines().FindArticle(3)->Ordered = 1; // another site of the chain has given one
+    Form.Lines().FindArticle(3)->Ordered = 1; // one pack was given by another site of the chain
     Form.RemoveLines([](const TOrderLine&) { return false; }, {Form.Lines().FindArticle(3)->StoredID});
     GiveUp(Form);
     TSupplierOrder Now;
@@ -310,7 +310,7 @@ TEST_F(DividedOrders, AllSharesAreWrittenAtOnceAndNoneOverAnother)
 TEST_F(DividedOrders, ASupplierWhoJoinsLaterIsComparedAtOnce)
 {
     TOrderSuppliers Two = ReadOrderSuppliers();
-    Two.back() = NewOrderSupplier(0); // "Без доставчик" is none
+    Two.back() = NewOrderSupplier(0); // "Без доставчик" isn't a supplier
     WriteOrderSuppliers(Two);
     const auto Form = Open();
     EXPECT_EQ(SupplierOf(*Form, 3), Second);
@@ -322,11 +322,11 @@ TEST_F(DividedOrders, ASupplierWhoJoinsLaterIsComparedAtOnce)
             Choice.CloseWith(mrOk);
         });
         RunAction(List, "acAdd");
-        RunAction(List, "acMoveUp"); // he stays behind the distributor
+        RunAction(List, "acMoveUp"); // he stays below the distributor
         RunAction(List, "acMoveUp");
         EXPECT_EQ(GridRows(List).Value(0, "SUPPLIER_ID").toInt(), Distributor);
         EnterCell(GridRows(List), 1, "REBATE_DISCOUNT", 10);
-        Answers.Click("Yes"); // all choose anew
+        Answers.Click("Yes"); // agrees that all lines choose their suppliers anew
         RunAction(List, "acOk");
     });
     RunAction(*Form, "acSupplierPriceLists");
@@ -336,12 +336,12 @@ TEST_F(DividedOrders, ASupplierWhoJoinsLaterIsComparedAtOnce)
     ASSERT_EQ(Kept.size(), 3u);
     EXPECT_EQ(Kept[1].ID, Third);
     EXPECT_EQ(Kept[1].Rebate, 10);
-    EXPECT_EQ(NewOrderSupplier(Second).GLN, "3800001000019"); // from another workstation, meanwhile
+    EXPECT_EQ(NewOrderSupplier(Second).GLN, "3800001000019"); // entered at another workstation
     GiveUp(*Form);
 }
 
-// The distributor's window takes his goods for the fund, the other's service refuses one of three, and what
-// nobody offers goes to somebody as a sheet.
+// The distributor's window takes his goods for the fund. The other supplier's service refuses one of three
+// lines. Goods that nobody offers are saved as a sheet.
 TEST_F(DividedOrders, EverybodyGetsHisShareOfBothStores)
 {
     AppOptions->SetUseExtOrderPriceComparison(true);
@@ -373,7 +373,7 @@ TEST_F(DividedOrders, EverybodyGetsHisShareOfBothStores)
     };
 
     ASSERT_TRUE(GridRows(*Form, "dgrOrder").Locate("ARTICLE_ID", 35));
-    for (const int Expected : {Third, Distributor}) { // only the order's own store, and both again
+    for (const int Expected : {Third, Distributor}) { // only the order's own store, then both again
         Form->AddOns()[0]->OpenCell("SRC_SUPPLIER_USE_SAME_TYPE");
         EXPECT_EQ(SupplierOf(*Form, 35), Expected);
     }
@@ -381,7 +381,7 @@ TEST_F(DividedOrders, EverybodyGetsHisShareOfBothStores)
     EXPECT_EQ(Handed("AutomaticOrderForm", dkNZOK), 1);
     EXPECT_EQ(Left(), (QList{1, 3, 5, 121, 6}));
 
-    Answers.Click("OK"); // one is a controlled drug
+    Answers.Click("OK"); // says that one is a controlled drug
     Send(*Form, NewOrderSupplier(Third).Name + " - своб. прод.");
     EXPECT_EQ(Handed("WSAutomaticOrderForm4_1", dkFreeSale), 2);
     EXPECT_EQ(Left(), (QList{1, 121, 6}));
@@ -396,7 +396,7 @@ TEST_F(DividedOrders, EverybodyGetsHisShareOfBothStores)
     Answers.Click("OK");
     Send(*Form, "Стоки с неустановен доставчик");
     EXPECT_EQ(QDir(TAppOptions::OrdersFolder() + "/AutoOrders").entryList({"O_*.XLS"}).size(), 1);
-    EXPECT_EQ(Left(), QList{1}); // his own share went with them
+    EXPECT_EQ(Left(), QList{1}); // the supplier's own share was sent, too
     GiveUp(*Form);
 }
 

@@ -16,7 +16,7 @@
 
 namespace {
 
-// A supplier who answers as the test wants.
+// A supplier whose answers the test sets.
 struct TSupplier {
     QStringList Sent, Refusals;
     std::vector<TEarlierLine> Earlier;
@@ -56,7 +56,7 @@ protected:
         Kept.KeptFile = Folder.filePath("kept.dat");
         return std::make_unique<TInternetOrderForm>(Kept, std::make_unique<TChannel>(Supplier));
     }
-    // Of an order that is kept nowhere.
+    // The rules of an order that isn't kept in a file.
     static TInternetOrderRules Rules(bool MayBeSeveral = false)
     {
         return {.Name = "AutomaticOrderForm",
@@ -107,9 +107,9 @@ TEST_F(InternetOrders, LinesThatCantGoAreAskedAboutAndTheOthersAreSent)
     const auto Form = Open();
     Form->Add({{.ArticleID = 1, .Quantity = 5}, {.ArticleID = 121}, {.ArticleID = 2}}, ERepeated::Refuse);
     Supplier.Earlier = {{"100002", "ДВЕ", 1}};
-    Answers.Click("Yes"); // without a code
-    Answers.Click("No", "заявите отново?");  // not again today
-    Answers.Click("Yes"); // so they go
+    Answers.Click("Yes");                   // leaves out a line without a code
+    Answers.Click("No", "заявите отново?"); // doesn't order again today
+    Answers.Click("Yes");                   // sends the others
     RunAction(*Form, "acSendOrder");
     EXPECT_EQ(Supplier.Sent, QStringList());
     RunAction(*Form, "acSendOrder");
@@ -126,7 +126,7 @@ TEST_F(InternetOrders, AFundCodeOnTwoLinesIsNoDoubleWhereThereIsNone)
         Line.Article.NZOKCode = Fund;
         Line.Offer.Code = "1";
     }
-    StartOrder(Order); // which may have it, too
+    StartOrder(Order); // another order may have the same article
     TOrderLine& Other = Order.Lines().Add();
     Other.Article.NZOKCode = "CF101";
     Other.Offer.Code = "1";
@@ -170,7 +170,7 @@ TEST_F(InternetOrders, GoodsAreChosenWithTheirGroupAndProducer)
         TDataSet& Marked = GridRows(List, "dgrMarked");
         Marked.Edit();
         Marked["QUANTITY_ORDERED"] = 4;
-        RunAction(List, "acUnMark"); // while that is typed
+        RunAction(List, "acUnMark"); // while a quantity is being typed
         EXPECT_TRUE(Marked.IsEmpty() && Remembered.Told.isEmpty());
         List.CloseWith(mrCancel);
     });
@@ -178,7 +178,8 @@ TEST_F(InternetOrders, GoodsAreChosenWithTheirGroupAndProducer)
     AppOptions->SetShowArticleGroupAndProducerWhileChoosingArticleInDeliveryOrder(false);
 }
 
-// Whoever gives an article its code in its card sees what the supplier asks for it.
+// When the user gives an article its code in the article's
+// window, the order shows the supplier's offer for it.
 TEST_F(InternetOrders, AnEditedArticleIsOfferedAnew)
 {
     const auto Form = Open();
@@ -198,13 +199,13 @@ TEST_F(InternetOrders, AnOrderThatLosesItsLinesToTheChecksIsNotSent)
     Form->Add({{.ArticleID = 1, .Quantity = 5}}, ERepeated::Refuse);
     StartOrder(Form->Order());
     Form->ShowOrder(1);
-    Form->Add({{.ArticleID = 121}}, ERepeated::Refuse); // he has no code for it
+    Form->Add({{.ArticleID = 121}}, ERepeated::Refuse); // the supplier has no code for it
     Answers.Click("Yes");
     RunAction(*Form, "acSendOrder");
     EXPECT_EQ(Supplier.Sent, QStringList{"100001 x 5"});
 }
 
-// Goods that are handed over meet some that are there: the user has settled what happens then.
+// When goods are added that an order has already, a setting decides what happens.
 TEST_F(InternetOrders, RepeatedGoodsFollowTheSettings)
 {
     struct TCase {
@@ -256,7 +257,7 @@ TEST_F(InternetOrders, EachOfSeveralShowsItsOwnLinesWithTheirSales)
     const auto Menus = Form.findChildren<QMenu*>();
     QMenu& Move = **std::ranges::find(Menus, "Прехвърли към", &QMenu::title);
     emit Move.aboutToShow();
-    Move.actions().first()->trigger(); // to a new one
+    Move.actions().first()->trigger(); // moves them to a new order
     EXPECT_EQ(Form.dgrOrder->model()->rowCount(), 2);
     Answers.Do([](TForm& Period) { RunAction(Period, "acOk"); });
     RunAction(Form, "acAddPeriodInfoColumn");
@@ -290,13 +291,13 @@ TEST_F(InternetOrders, WhatWentToAnotherOrderDoesNotComeBackWithTheKeptOne)
     KeepOpenWork();
     Answers.Click("OK");
     RunAction(*Form, "acGenerateOrderFromDenials");
-    Form.reset(); // the program has died meanwhile
+    Form.reset(); // the program ends meanwhile
     const auto Again = New();
     ASSERT_TRUE(Again->OpenKept());
     EXPECT_EQ(Again->Lines().Count(), 1);
 }
 
-// Whoever hands goods over forgets them.
+// A window that hands its goods over keeps no copy, so they must not get lost.
 TEST_F(InternetOrders, GoodsThatAreHandedOverAreKeptOrNotTaken)
 {
     const std::vector<TWanted> Goods{{.ArticleID = 1, .Quantity = 5}, {.ArticleID = 2, .Quantity = 7}};
@@ -309,7 +310,7 @@ TEST_F(InternetOrders, GoodsThatAreHandedOverAreKeptOrNotTaken)
     ASSERT_TRUE(Form->OpenKept());
     EXPECT_EQ(Form->Lines().Count(), 2);
     ASSERT_TRUE(QDir(Folder.path()).removeRecursively());
-    ASSERT_TRUE(QFile(Folder.path()).open(QFile::WriteOnly)); // no folder can take that place
+    ASSERT_TRUE(QFile(Folder.path()).open(QFile::WriteOnly)); // a folder, so that the file can't be written
     EXPECT_THROW(
         Form->Add({{.ArticleID = 2, .Quantity = 1}, {.ArticleID = 2, .Quantity = 1}, {.ArticleID = 3}},
                   ERepeated::Add, &NotTaken),
@@ -343,7 +344,7 @@ TEST_F(InternetOrders, OneThatIsKeptNowhereIsNotLostWithoutAQuestion)
     Form.Add({{.ArticleID = 1}}, ERepeated::Refuse);
     Answers.Click("No", "затворите/изтриете заявката?");
     EXPECT_FALSE(Form.close());
-    Answers.Click("Yes"); // just once
+    Answers.Click("Yes"); // asked only once
     RunAction(Form, "acClose");
 }
 
@@ -352,7 +353,7 @@ TEST_F(InternetOrders, OpiatesNeedTheNumberOfTheirForm)
     const auto Form = Open();
     General.SetLICENCE_DRUGS("123");
     Form->Add({{.Code = "100064"}}, ERepeated::Refuse);
-    RunAction(*Form, "acProforma"); // asks for a price only, and that needs none
+    RunAction(*Form, "acProforma"); // only asks for the price, so it needs no agreement
     EXPECT_EQ(std::exchange(Supplier.Sent, {}).size(), 1);
     Answers.Do(Entering("  "));
     RunAction(*Form, "acSendOrder");
@@ -363,7 +364,7 @@ TEST_F(InternetOrders, OpiatesNeedTheNumberOfTheirForm)
     EXPECT_EQ(Supplier.Sent.size(), 1);
 }
 
-// To a supplier with a service: his catalogue tells what he has, and what he got opens at the price of then.
+// With a supplier's service, the catalogue tells what he has. A sent order opens at the prices of its time.
 TEST_F(InternetOrders, AServicesOrderIsSentAndOpensAsItWas)
 {
     const int SupplierID = 4;
@@ -380,7 +381,7 @@ TEST_F(InternetOrders, AServicesOrderIsSentAndOpensAsItWas)
     Form->OpenEmpty(dkFreeSale);
     EXPECT_EQ(Form->Add({{.Code = Code, .Quantity = 2}}, ERepeated::Refuse), QStringList());
     const auto Price = Form->Lines()[0].Price();
-    Answers.Click("acClose"); // his answer
+    Answers.Click("acClose"); // closes the supplier's answer
     RunAction(*Form, "acSendOrder");
     EXPECT_EQ(Remembered.Told, QStringList());
     ASSERT_EQ(Service.Orders().size(), 1);
@@ -396,7 +397,8 @@ TEST_F(InternetOrders, AServicesOrderIsSentAndOpensAsItWas)
     EXPECT_EQ(Service.Orders().first().Times, 1);
 }
 
-// Whoever wrote it, the same lines come in; what can't be ordered is told with its place.
+// Files of all programs bring the same lines. Lines that
+// can't be ordered are named with their place in the file.
 TEST_F(InternetOrders, FilesOfAllKindsAreRead)
 {
     const auto Write = [&](const QString& Name, const QByteArray& Text) {

@@ -25,12 +25,12 @@ TEST(Offers, AStepGivesItsPriceWhenItIsReached)
         {"10", 5, {{3, 10}}, 3, 3, "9.54"},
         {"11", 10, {{5, 15}}, 6, 5, "10.524"},
         {"12", 5, {{1, 10}}, 1, 1, "11.46"},
-        {"10", 3, Rising, 5, 10, "10"}, // the first is shown before it is reached
+        {"10", 3, Rising, 5, 10, "10"}, // the next step is shown before it is reached
         {"10", 3, Rising, 15, 10, "9.804"},
         {"10", 3, Rising, 25, 20, "9.528"},
         {"10", 3, Gap, 10, 5, "9.9"},
         {"10", 3, Falling, 15, 10, "9.708"},
-        {"10", 10, Rising, 25, 20, "10"}, // the regular discount is the better one
+        {"10", 10, Rising, 25, 20, "10"}, // the regular discount is higher
         {"10", 3, {}, 25, 0, "10"},
     };
     for (const auto& Case : Cases) {
@@ -45,7 +45,7 @@ TEST(Offers, AStepGivesItsPriceWhenItIsReached)
     }
 }
 
-// Reckoned for a single article, from the documents: between two days, both included.
+// The quantity sold from one day to another, both included, computed from the documents of a single article.
 int Sold(int ArticleID, int SaleType, QDate From, QDate To)
 {
     const TParams Period{
@@ -69,7 +69,7 @@ int Sold(int ArticleID, int SaleType, QDate From, QDate To)
             AND S.SALE_DATE < :NEXT_DAY)",
                               Period)
                               .toInt();
-    constexpr int FundCodesTransfer = -100; // the customer of its protocols
+    constexpr int FundCodesTransfer = -100; // the customer in its protocols
     const bool WithTransfers = GeneralOptions->UseAutoTransferQuantitiesInOrders();
     const TParams Transfers{{"WITH_TRANSFERS", WithTransfers ? 1 : 0},
                             {"CODES_TRANSFER", FundCodesTransfer},
@@ -171,7 +171,7 @@ TEST_F(OrderLines, AreProposedForTheChosenGroupsAndProducers)
             OfProducer += ID;
     }
     EXPECT_LT(OfGroup.size(), All.size());
-    QList<int> Many{Group}; // a pharmacy may tick hundreds of them
+    QList<int> Many{Group}; // a pharmacy may select hundreds of groups
     for (int ID = 10000; Many.size() < 300; ++ID)
         Many += ID;
     EXPECT_EQ(Proposed({Group}, {}), OfGroup);

@@ -4,7 +4,7 @@
 #include "Src/orders/window/OrderForm.h"
 #include "Tests/Support/Windows.h"
 
-// A new order without questions about adding.
+// Opens a new order that doesn't ask how to add articles.
 inline std::unique_ptr<TOrderForm> OpenNewOrder(TAnswers& Answers, EDemand Demand = edByHand)
 {
     Answers.CloseWith(mrOk);

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int Distributor = 2, WithService = 4;
 
-using TQuantities = QMap<QString, int>; // by the supplier's code
+using TQuantities = QMap<QString, int>; // by the supplier's codes
 
 TQuantities QuantitiesOf(const TInternetOrderForm& Form)
 {
@@ -34,7 +34,7 @@ std::unique_ptr<TInternetOrderForm> OpenForm(int SupplierID, bool ByService)
     return Form;
 }
 
-// Ten articles, with names that files have to take care of.
+// Ten articles whose names are difficult for some files.
 class OrderFiles : public TOpenPharmacyTest {
 protected:
     OrderFiles()
@@ -85,7 +85,7 @@ TEST_F(OrderFiles, OfOneWindowAreReadByTheOthersOfTheSupplier)
     EXPECT_EQ(Remembered.Told.join('\n'), "");
 }
 
-// Its name doesn't tell for which store it is; who starts the program with it does.
+// The file's name doesn't tell the store. The program that starts this one with the file does.
 TEST_F(OrderFiles, OfAnotherProgramAreForEitherStore)
 {
     const QString FileName = Folder.filePath("QUARNEL_27122026090500.XML");

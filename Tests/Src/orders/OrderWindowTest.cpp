@@ -17,7 +17,7 @@
 
 namespace {
 
-// A supplier's order at work, with what the user answers when it opens.
+// A supplier's order that is being edited, and the user's answers when it opens.
 class SupplierOrders : public TOpenPharmacyTest {
 protected:
     SupplierOrders() { AppOptions->SetBackupDir(Folder.path()); }
@@ -52,7 +52,7 @@ TEST_F(SupplierOrders, AreStoredUnderTheNextNumberAndOpenAgain)
         There("SELECT FACTOR FROM MEASURE WHERE ARTICLE_ID = 7 AND IS_ATOMIC = 'T'").toInt();
     EXPECT_EQ(Stored(7), 4 * UnitsInPack);
 
-    // Two workstations have it open; each keeps what the other has done.
+    // Two workstations have the order open, and each keeps what the other one has changed.
     TSupplierOrder Here, Elsewhere;
     Here.Load(Last + 1);
     Elsewhere.Load(Last + 1);
@@ -64,7 +64,7 @@ TEST_F(SupplierOrders, AreStoredUnderTheNextNumberAndOpenAgain)
     Elsewhere.Save();
     EXPECT_EQ(Stored(7), 9 * UnitsInPack);
     EXPECT_EQ(Elsewhere.Lines.FindArticle(7)->Ordered, 9);
-    Here.Lines.FindArticle(2)->Ordered = 1; // is 5 by now
+    Here.Lines.FindArticle(2)->Ordered = 1; // the other workstation has made it 5
     Here.Lines.FindArticle(7)->Ordered = 8;
     EXPECT_THROW(Here.Save(), EOrderConflict);
     EXPECT_EQ(Stored(7), 9 * UnitsInPack);
@@ -73,7 +73,7 @@ TEST_F(SupplierOrders, AreStoredUnderTheNextNumberAndOpenAgain)
     Here.Save();
     EXPECT_EQ(Stored(7), 8 * UnitsInPack) << "what nobody else has changed";
 
-    for (TSupplierOrder* Order : {&Here, &Elsewhere}) // one article, added on two workstations
+    for (TSupplierOrder* Order : {&Here, &Elsewhere}) // both add the same article
         Order->Lines.Add().Article = ReadArticles({}, {9})[0];
     Here.Save();
     EXPECT_THROW(Elsewhere.Save(), EOrderConflict);
@@ -83,7 +83,7 @@ TEST_F(SupplierOrders, AreStoredUnderTheNextNumberAndOpenAgain)
 
     Here.Load(Last + 1);
     Elsewhere.Load(Last + 1);
-    for (TSupplierOrder* Order : {&Here, &Elsewhere}) { // both take out the same
+    for (TSupplierOrder* Order : {&Here, &Elsewhere}) { // both take out the same article
         Order->Lines.Drop([](const TOrderLine& Line) { return Line.Article.ID == 7; });
         Order->Save();
     }
@@ -205,7 +205,7 @@ TEST_F(SupplierOrders, PackAfterPackIsScanned)
     EXPECT_EQ(Form->Lines().FindArticle(7)->Ordered, 1);
     EXPECT_EQ(Form->Lines().FindArticle(9)->Ordered, 4);
 
-    Answers.Do([](TForm& Choice) { Choice.CloseWith(mrCancel); }); // which an order by hand begins with
+    Answers.Do([](TForm& Choice) { Choice.CloseWith(mrCancel); }); // the choice that begins an order by hand
     Form->show();
     ASSERT_TRUE(QTest::qWaitForWindowExposed(&*Form));
     QCoreApplication::processEvents();
@@ -221,7 +221,7 @@ TEST_F(SupplierOrders, PackAfterPackIsScanned)
     RunAction(*Form, "acCancel");
 }
 
-// Who types codes and quantities one after the other doesn't look at the list.
+// A user who types codes and quantities one after the other doesn't look at the list.
 TEST_F(SupplierOrders, ATypedCodeMeansItsArticleOnly)
 {
     const auto Form = Open(edByHand);
@@ -233,11 +233,11 @@ TEST_F(SupplierOrders, ATypedCodeMeansItsArticleOnly)
             Search->setText(Text);
             QTest::keyClick(Search, Qt::Key_Return);
         };
-        Enter("3"); // stands in many
+        Enter("3"); // many articles contain this digit
         Quantity->setValue(4);
         QTest::keyClick(Quantity, Qt::Key_Return);
         Search->setText("табл");
-        QTest::keyClick(Search, Qt::Key_Down); // one of them is meant
+        QTest::keyClick(Search, Qt::Key_Down); // chooses one of the articles found
         QTest::keyClick(Search, Qt::Key_Return);
         QTest::keyClick(Quantity, Qt::Key_2);
         QTest::keyClick(Quantity, Qt::Key_Return);
@@ -303,7 +303,7 @@ TEST_F(SupplierOrders, AnUnfinishedOneIsOfferedAgainUntilItIsStored)
         WriteOrderTo(OrderRecoverFile() + ".copy", Kept);
         Confirm(Form);
     }
-    // The workstation died between storing the order and deleting the file.
+    // As if the workstation had died after storing the order and before deleting the file.
     QFile::copy(OrderRecoverFile() + ".copy", OrderRecoverFile());
     Answers.CloseWith(mrCancel);
     TOrderForm Form;
@@ -314,7 +314,7 @@ TEST_F(SupplierOrders, AnUnfinishedOneIsOfferedAgainUntilItIsStored)
 TEST_F(SupplierOrders, KeepTheirPacksWhenThoseOfAnArticleChange)
 {
     const auto Form = Open(edByHand);
-    Form->Add({{.ArticleID = 1, .Quantity = 5}}, ERepeated::Refuse); // twenty tablets in a pack
+    Form->Add({{.ArticleID = 1, .Quantity = 5}}, ERepeated::Refuse); // a pack has twenty tablets
     Answers.Do([](TForm& Card) {
         TArticle Article;
         Article.Load(1);
@@ -329,7 +329,7 @@ TEST_F(SupplierOrders, KeepTheirPacksWhenThoseOfAnArticleChange)
     Answers.Click("Yes");
     RunAction(*Form, "acCancel");
 
-    TOrderedArticle ByPacks, ByBlisters; // of which a pack has two
+    TOrderedArticle ByPacks, ByBlisters; // a pack has two blisters
     ByBlisters.MeasuresInPack = 2;
     EXPECT_EQ(std::pair(ByBlisters.AsManyPacks(4, ByPacks), ByPacks.AsManyPacks(3, ByBlisters)),
               std::pair(8, 2));
@@ -365,7 +365,7 @@ TEST_F(SupplierOrders, AStoredOneThatIsEmptiedLeavesNothingToResume)
     TSupplierOrder Order;
     Order.Load(StoreSupplierOrder(Lines, 0, dkFreeSale));
     Order.Lines[0].Ordered = 6;
-    WriteOrderTo(OrderRecoverFile(), Order); // as the window does every now and then
+    WriteOrderTo(OrderRecoverFile(), Order); // as the window does from time to time
     Answers.Click("Yes");
     TOrderForm Form;
     ASSERT_TRUE(Form.OpenOrder());
@@ -410,7 +410,7 @@ TEST_F(SupplierOrders, LinesWaitInTheListForAnotherOrder)
     EXPECT_EQ(ParkedQuantity(7), 5);
     EXPECT_EQ(Form->Lines().Count(), 1);
     Park(9, 4);
-    Answers.Click("Yes"); // the list may go; what is refused stays there
+    Answers.Click("Yes"); // empties the list, except for refused articles
     Answers.Click("OK");
     RunAction(*Form, "acLoadFromTransferOrderArticlesList");
     EXPECT_EQ(Form->Lines().FindArticle(7)->Ordered, 5);
@@ -452,7 +452,7 @@ TEST_F(SupplierOrders, FilesBringTheSameLinesToAnotherOrder)
               BEGIN
                   ITEM = 1 / 0;
                   SUSPEND;
-              END)"); // the database fails
+              END)"); // makes the database fail
     Answers.Choose({FileName});
     Answers.Click("Yes");
     RunAction(*Form, "acLoadFromFile");

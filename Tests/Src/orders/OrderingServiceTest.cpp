@@ -14,9 +14,9 @@ namespace {
 
 using EDialect = TOrderingService::EDialect;
 
-constexpr int SupplierOf[] = {2, 3, 4}; // by dialect
+constexpr int SupplierOf[] = {2, 3, 4}; // by the service's dialect
 
-// A pharmacy that orders from one supplier's service.
+// A pharmacy that orders from the service of one supplier.
 struct TCounter {
     TCounter(EDialect Dialect) : Service(Dialect)
     {
@@ -47,7 +47,7 @@ struct TCounter {
 };
 
 class ServiceOrders : public TOpenPharmacyTest {
-    const TOrdersFolder Alone; // what was sent today stands there
+    const TOrdersFolder Alone; // it keeps the orders sent today
 };
 
 } // namespace
@@ -72,8 +72,8 @@ TEST_F(ServiceOrders, SpeakEachSuppliersDialect)
             Counter.Order.Delivery = Tours.back().Delivery;
         }
         Counter.Add("100001", 3);
-        Counter.Add("", 1);      // which he doesn't know
-        TInternetOrder Question; // what it would cost, before there is a tour
+        Counter.Add("", 1);      // the supplier doesn't know this code
+        TInternetOrder Question; // asks for the price, before a tour is chosen
         Question.SupplierID = Counter.Order.SupplierID;
         Question.IsProforma = true;
         Question.Lines().Add().Offer.Code = "100001";
@@ -128,7 +128,8 @@ TEST_F(ServiceOrders, KeepTheirNumberUntilTheyAreAnswered)
     }
 }
 
-// What was surely not taken goes as it is now; what may have been, as it went first.
+// An order that surely wasn't taken is sent as it is now. One that may have been taken is sent again exactly
+// as it was.
 TEST_F(ServiceOrders, AreTakenOnceWhateverBecameOfTheFirstTry)
 {
     AppOptions->SetTCPClientArticleOrvelReadTimeOut(1500);
@@ -173,7 +174,7 @@ TEST_F(ServiceOrders, AreTakenOnceWhateverBecameOfTheFirstTry)
         EXPECT_EQ(Counter.Order.UnderWay.isEmpty(), !Case.MayHaveCome);
         EXPECT_EQ(FindUnconfirmed(Counter.Order.SupplierID) > 0, Case.MayHaveCome);
         Case.Break(Counter, false);
-        if (Case.MayHaveCome) { // a refusal now says nothing about the first try
+        if (Case.MayHaveCome) { // a refusal now doesn't mean that the first try failed
             Mend(Counter, "друг", Counter.Service.Address());
             Answers.Click("Yes");
             EXPECT_THROW(Counter.Channel->Send(Counter.Order), ENoAnswer);
@@ -203,8 +204,8 @@ TEST_F(ServiceOrders, ArentSentWhereThatCannotBeNoted)
     EXPECT_EQ(Counter.Service.Orders().first().Goods["100001"], 5);
 }
 
-// The program may be killed before the answer: what it left says that the order is under way. What was added
-// since goes as an order of its own.
+// The program may end before the answer comes. It has noted that the order is under way. Lines that were
+// added since are sent as another order.
 TEST_F(ServiceOrders, AreKnownToBeUnderWay)
 {
     AppOptions->SetTCPClientArticleOrvelReadTimeOut(1500);
@@ -255,7 +256,7 @@ TEST_F(ServiceOrders, WaitWithTheCodesOfTheirSupplier)
     EXPECT_EQ(Read, Codes);
 }
 
-// Whoever got an order for an article today, the next one is asked about.
+// When a supplier has got an order for an article today, the user is asked before another one gets it, too.
 TEST_F(ServiceOrders, RememberWhatOtherSuppliersGot)
 {
     TCounter One(EDialect::Plain);
@@ -278,7 +279,7 @@ TEST_F(ServiceOrders, RememberWhatOtherSuppliersGot)
     }
 }
 
-// Who orders after the day's last tour does so without one.
+// After the day's last tour, an order is sent without one.
 TEST_F(ServiceOrders, ChooseAmongToursThatTheyCanCatch)
 {
     TCounter Counter(EDialect::Distributor);
@@ -297,7 +298,7 @@ TEST_F(ServiceOrders, ChooseAmongToursThatTheyCanCatch)
 TEST_F(ServiceOrders, TellWhyTheyAreRefused)
 {
     TCounter Counter(EDialect::Plain);
-    Counter.Add("100099", 1); // an opiate
+    Counter.Add("100099", 1); // a controlled drug, which the service refuses
     EXPECT_THROW(Counter.Channel->Send(Counter.Order), ERefused);
     EXPECT_EQ(Counter.Order.UnderWay, "");
     EXPECT_EQ(FindUnconfirmed(Counter.Order.SupplierID), 0);
@@ -316,8 +317,8 @@ TEST_F(ServiceOrders, ComeBackAsDeliveriesThatTheProgramReads)
     const auto Notes = Client.DeliveryNotes(QDate::currentDate(), QDate::currentDate());
     ASSERT_EQ(Notes.size(), 1U);
     EXPECT_TRUE(AttachDeliveryNote(Counter.Order.SupplierID, Notes[0]));
-    EXPECT_FALSE(AttachDeliveryNote(Counter.Order.SupplierID, Notes[0])); // it has its invoice
-    TDeliveryNote Rest = Notes[0];                                        // of an order that came in parts
+    EXPECT_FALSE(AttachDeliveryNote(Counter.Order.SupplierID, Notes[0])); // the order has that invoice
+    TDeliveryNote Rest = Notes[0];                                        // the order came in parts
     Rest.InvoiceNo = "2000";
     EXPECT_TRUE(AttachDeliveryNote(Counter.Order.SupplierID, Rest));
     EXPECT_FALSE(AttachDeliveryNote(Counter.Order.SupplierID, Rest));
@@ -333,7 +334,7 @@ TEST_F(ServiceOrders, ComeBackAsDeliveriesThatTheProgramReads)
     EXPECT_TRUE(ToDeliveryLines(Odd[0])[0].split('\t')[5].startsWith("about ")); // nor is it free
 }
 
-// Whatever says less than an order's confirmation is none.
+// An answer that isn't a complete confirmation doesn't count.
 TEST_F(ServiceOrders, AreSentOnlyWhenTheyAreConfirmed)
 {
     TCounter Counter(EDialect::Plain);
@@ -352,14 +353,14 @@ TEST(DeliveryNoteText, KeepsToItsWidths)
     Line.Price = "3.5";
     Line.InvoicedPrice = "1,234.50";
     Line.Batch = " AB12\n";
-    Line.ExpiryDay = "20251131"; // no such day
+    Line.ExpiryDay = "20251131"; // a day that doesn't exist
     Note.Lines = {Line};
     const QStringList Fields = ToDeliveryLines(Note)[0].split('\t');
     EXPECT_EQ(Fields[0], QString(10, ' ') + "12345S");
     EXPECT_EQ(Fields[1].size(), 64);
     EXPECT_EQ(Fields[2], QString(10, ' ') + "12");
     EXPECT_EQ(Fields[4], "3.50");
-    EXPECT_EQ(Fields[5], "1,234.50"); // whoever reads the file tells
+    EXPECT_EQ(Fields[5], "1,234.50"); // left as it came, for the import to judge
     EXPECT_EQ(Fields[6], "20251131");
     EXPECT_EQ(Fields[7], "AB12");
 }

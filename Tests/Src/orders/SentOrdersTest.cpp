@@ -96,7 +96,7 @@ TEST_F(SentOrders, BeginWithAChoiceThatIsHandedOn)
 
     Answers.Do([](TForm& Form) {
         Find<QComboBox>(Form, "cbSupplier")->setCurrentIndex(1);
-        EXPECT_EQ(Form.findChildren<QRadioButton*>().size(), 1); // that supplier has no old orders
+        EXPECT_EQ(Form.findChildren<QRadioButton*>().size(), 1); // this supplier has no older orders
         Find<TAction>(Form, "acOk")->Execute();
     });
     EXPECT_EQ(Choose().SupplierID, 3);

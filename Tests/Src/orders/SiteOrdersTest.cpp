@@ -19,7 +19,7 @@ namespace {
 constexpr int Supplier = 4;
 const char Site[] = "Аптека Тавория 2";
 
-// The office of a chain, which orders for its sites.
+// The office of a chain, which orders for the chain's sites.
 class SiteOrders : public TOpenPharmacyTest {
 protected:
     SiteOrders()
@@ -82,7 +82,7 @@ TEST_F(SiteOrders, AFileFromASiteIsOrderedInItsName)
     ASSERT_EQ(Order.Lines().Count(), 1);
     EXPECT_EQ(Order.Lines()[0].Ordered, 3);
 
-    // The next one of that supplier is another site's: it can't get into this order.
+    // The next file for this supplier is from another site, so it can't be added to this order.
     TWSOrderChainObjectSettings Other;
     Other.LoadFor(FindOrderSite("Аптека Тавория 3")->ID, Supplier);
     Other.SetSupplierID(Supplier);
@@ -92,7 +92,7 @@ TEST_F(SiteOrders, AFileFromASiteIsOrderedInItsName)
     Answers.Choose({FileName});
     EXPECT_REFUSAL(ImportOrderFromXML(), "Съществува започната заявка към доставчик");
 
-    Answers.CloseWith(mrOk); // his answer
+    Answers.CloseWith(mrOk); // closes the supplier's answer
     RunAction(Order, "acSendOrder");
     ASSERT_EQ(Service.Orders().size(), 1);
     EXPECT_EQ(Service.Orders().first().Customer, "4712");
@@ -124,7 +124,7 @@ TEST_F(SiteOrders, TheSitesPasswordIsNoArgument)
     EXPECT_EQ(TStartValues::Read(Arguments).SitePassword, "тайна 2");
     SetPasswordForStart({});
     EXPECT_EQ(TStartValues::Read(Arguments).SitePassword, "");
-    EXPECT_EQ(TStartValues::Read({"-lpass", "друга"}).SitePassword, "друга"); // from other callers
+    EXPECT_EQ(TStartValues::Read({"-lpass", "друга"}).SitePassword, "друга"); // as other programs call it
     EXPECT_FALSE(
         There("SELECT PWD FROM WS_ORDER_CO_SETTINGS WHERE USER_NAME = 'site2'").toString().contains("тайна"));
 }
@@ -155,13 +155,13 @@ TEST_F(SiteOrders, AnOrderTravelsToTheOffice)
     const auto Office = Open();
     Office->Add({{.ArticleID = 11, .Quantity = 1}}, ERepeated::Refuse);
     Answers.Choose({FileName});
-    Answers.Click("OK"); // one article was there already
+    Answers.Click("OK"); // one article was in the order already
     RunAction(*Office, "acImportFromChainObject");
     EXPECT_EQ(Office->Lines().Count(), 10);
     EXPECT_EQ(Office->Lines().FindArticle(2)->Ordered, 2);
     EXPECT_EQ(Office->Lines().FindArticle(11)->Ordered, 12);
     EXPECT_EQ(OrderSiteOf(*Office), Site);
-    Answers.Click("Yes"); // in its name
+    Answers.Click("Yes"); // orders in the site's name
     EXPECT_EQ(ChooseOrderSite(*Office, "Склад", false)->Name, Site);
     Answers.Click("Yes");
     RunAction(*Office, "acCancel");
@@ -193,7 +193,7 @@ TEST_F(SiteOrders, EachSiteHasItsNameAndOneLoginAtASupplier)
         RunAction(Dialog, "acCancel");
     });
     RunAction(Form, "acAddSupplier");
-    Answers.Do([](TForm& Dialog) { RunAction(Dialog, "acConfirm"); }); // its own entry is no other one
+    Answers.Do([](TForm& Dialog) { RunAction(Dialog, "acConfirm"); }); // the entry may keep its own supplier
     GridRows(Form, "dgrSuppliers").Locate("SUPPLIER_ID", Supplier);
     RunAction(Form, "acEditSupplier");
     EXPECT_EQ(GridRows(Form, "dgrSuppliers").KnownRows(), Logins);

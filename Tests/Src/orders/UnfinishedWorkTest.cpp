@@ -11,8 +11,8 @@
 
 #include <QTemporaryDir>
 
-// Whatever somebody is entering comes back whole when it was broken off, refused at its end or laid aside; it
-// can then be finished, and meanwhile bars nothing else. Each kind of work enters four packs of the tablets.
+// Work that was interrupted, refused when it was finished, or put off must come back whole. It can then be
+// finished, and until then it blocks no other work. Each kind of work enters four packs of the tablets.
 namespace {
 
 struct TPowerCut {};
@@ -20,13 +20,12 @@ using TWork = std::function<void(TForm& Window)>;
 
 struct TKindOfWork {
     const char* Name;
-    const char* Table; // of the documents
-    std::function<void(TAnswers& Answers, const TWork& Work)>
-        Begin;                                                      // up to its window, in which Work goes on
-    std::function<void(TAnswers& Answers, const TWork& Work)> GoOn; // the same for what waits
+    const char* Table;                                               // the table of its documents
+    std::function<void(TAnswers& Answers, const TWork& Work)> Begin; // opens the window and does Work there
+    std::function<void(TAnswers& Answers, const TWork& Work)> GoOn;  // does the same with work that waits
     std::function<void(TAnswers& Answers, TForm& Window, const TArticle& Tablets)> Enter;
-    const char* Finish;                                               // its action
-    std::function<void(TAnswers& Answers)> Behind = [](TAnswers&) {}; // the windows that follow
+    const char* Finish;                                               // the action that finishes the work
+    std::function<void(TAnswers& Answers)> Behind = [](TAnswers&) {}; // answers the windows that follow
 };
 
 void OrderWith(const TWork& Work)
@@ -61,7 +60,7 @@ const TKindOfWork Kinds[] = {
              Press(Window, Qt::Key_F5);
          },
      .Finish = "acFinish",
-     .Behind = [](TAnswers& Answers) { Answers.Click("acOK"); }}, // the totals
+     .Behind = [](TAnswers& Answers) { Answers.Click("acOK"); }}, // the window with the totals
     {.Name = "write-off",
      .Table = "INV_COR",
      .Begin =
@@ -79,14 +78,14 @@ const TKindOfWork Kinds[] = {
          },
      .Enter =
          [](TAnswers& Answers, TForm& Window, const TArticle& Tablets) {
-             Answers.Do([](TForm& Lots) { // the first one has only four
+             Answers.Do([](TForm& Lots) { // the first lot has only four
                  EnterCell(GridRows(Lots, "dgrParcels"), 1, "GIVEN_QUANTITY_VISUAL", "4");
                  RunAction(Lots, "acOk");
              });
              ScanAt(Window, Tablets.BARCODE1());
          },
      .Finish = "acClose",
-     .Behind = [](TAnswers& Answers) { Answers.CloseWith(mrOk); }}, // its printout
+     .Behind = [](TAnswers& Answers) { Answers.CloseWith(mrOk); }}, // the printed protocol
     {.Name = "order",
      .Table = "DELIVERY_ORDER",
      .Begin =
@@ -164,7 +163,7 @@ TEST_P(UnfinishedWork, ComesBackWholeAfterAPowerCut)
     EXPECT_EQ(Documents(), Before + 1);
 }
 
-// The database is as good a reason as any that a user can do something about.
+// The database refuses the document, and the user can do something about the reason.
 TEST_P(UnfinishedWork, CanBeFinishedOnceWhatRefusedItIsMended)
 {
     Change("CREATE EXCEPTION REFUSED 'not now'");
@@ -197,7 +196,7 @@ class LaidAside : public UnfinishedWork {};
 TEST_P(LaidAside, BarsNoOther)
 {
     EXPECT_THROW(BeginAnd([](TForm&) { throw TPowerCut(); }), TPowerCut);
-    Answers.Click("Cancel"); // for later
+    Answers.Click("Cancel"); // leaves it for later
     BeginAnd([this](TForm& Window) { Finish(Window); });
     EXPECT_EQ(Documents(), Before + 1);
     GoOnAndFinish();

@@ -38,7 +38,7 @@ protected:
                     There("SELECT ID FROM " + Table() + " WHERE PRODUCT_CODE = '" + Code + "'").toInt(),
                     Article);
     }
-    // "P-1:1 P-2:2 P-3:", with the articles.
+    // The products with the articles that are linked to them: "P-1:1 P-2:2 P-3:".
     std::string Links()
     {
         QStringList All;

@@ -17,7 +17,7 @@
 
 namespace {
 
-// The programme's server: one command in each connection.
+// A simulated server of the programme. It takes one command in each connection.
 class TOlderServerPeer {
 public:
     TOlderServerPeer()
@@ -45,8 +45,8 @@ public:
     std::atomic<int> Port = 0;
     bool KnowsPharmacy = true, AcceptsReports = true;
     QStringList Commands;
-    QString Trouble;     // what it says to a question about reports
-    QVariantHash Report; // the last one
+    QString Trouble;     // the answer to a question about reports
+    QVariantHash Report; // the last report
     QMap<QString, QString> Lists{
         {"Nom",
          "<ROW> <ProductCode>3809990000017</ProductCode> <ProductDescription>Тервадол</ProductDescription> "
@@ -152,10 +152,10 @@ TEST_F(OlderCard, TheListsComeWholeAfterTheReport)
     ExpectRefused("Непозната аптека");
 }
 
-// The server's programmer has it in writing: the peer above would follow any table of ours.
+// The expected bytes are written out here, since the simulated server above would follow any order of ours.
 TEST_F(OlderCard, ACommandGoesOutInTheServersOrder)
 {
-    const QDateTime Day(QDate(1900, 1, 1), QTime(0, 0)); // day 2
+    const QDateTime Day(QDate(1900, 1, 1), QTime(0, 0)); // day 2 of the server's calendar
     const QByteArray Two = QByteArray::fromHex("0500000000000000800040");
     const auto Named = [](const QByteArray& Name) { return char(Name.size()) + Name; };
     const auto Block = [](char Byte) { return QByteArray::fromHex("0a01000000") + Byte; };
@@ -228,7 +228,7 @@ TEST_F(OlderCard, AProductsCodeMovesToTheArticleThatItIs)
     EXPECT_EQ(There("SELECT AARTICLE_ID FROM SP_VIEW_PFIZER_NOM"), 2);
     EXPECT_EQ(There("SELECT COALESCE(BARCODE1, '') FROM ARTICLE WHERE ID = 1"), "");
 
-    // Stored with a blank, it is read as another code. No other barcode goes in its place.
+    // A barcode stored with a blank is sent as another code. The second barcode isn't sent instead.
     Change("UPDATE ARTICLE SET BARCODE1 = ' 17', BARCODE2 = '777' WHERE ID = 1");
     Change("UPDATE ARTICLE SET BARCODE1 = '2', BARCODE2 = '' WHERE ID = 2");
     General.WorkingMode.SetUseVirelan(true);

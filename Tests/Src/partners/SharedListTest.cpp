@@ -22,7 +22,7 @@ protected:
         Change("UPDATE ARTICLE_INFO SET UPC = NULL");
     }
 
-    // More are its further elements, or keys such as Barcode1=380.
+    // A product as the server sends it. More has further elements, or attributes such as Barcode1=380.
     static QString Product(const QString& UPC, const QString& Name, const QStringList& More = {})
     {
         QString Keys;
@@ -60,7 +60,7 @@ TEST_F(SharedList, IsTakenOverWithItsVersion)
     UpdateSharedList(ESharedList::Products);
     Publish("getProducts", Product("A1", "Аспирин"));
     UpdateSharedList(ESharedList::Products);
-    UpdateSharedList(ESharedList::Products); // nothing new
+    UpdateSharedList(ESharedList::Products); // brings nothing new
     EXPECT_EQ(
         There(
             "SELECT LIST(UPC || ' ' || NAME || ' ' || QUANTITY_IN_PACKAGE || IS_ACTIVE || IS_COLD_CHAIN, ';') "
@@ -229,7 +229,7 @@ TEST_F(SharedList, NoArticleIsMadeOfAProductLinkedMeanwhile)
     Publish("getProducts", Product("N1", There("SELECT CYR_NAME FROM ARTICLE WHERE ID = 1").toString()));
     UpdateSharedList(ESharedList::Products);
     const int Before = RowsOf("ARTICLE");
-    Answers.Do([](TForm& Question) { // of the name, while another workstation works on
+    Answers.Do([](TForm& Question) { // asks about the name, while another workstation links the product
         Change("UPDATE OR INSERT INTO ARTICLE_INFO (ID, UPC) VALUES (1, 'N1') MATCHING (ID)");
         Question.CloseWith(mrYes);
     });

@@ -9,11 +9,11 @@
 #include <QDateTimeEdit>
 #include <QLabel>
 
-// For tests that go through all reports of the menu, and answer what each asks.
+// Base of tests that run all reports of the menu and answer their questions.
 struct TAskingReportsTest : TOwnGoodsTest {
-    TSettingsFolder Remembered; // the choices of no other test
+    TSettingsFolder Remembered; // without the choices that other tests have made
 
-    // Somebody or something of a prescription.
+    // Enters the required person or article, from a prescription of the sample.
     static void NameWhatIsRequired(TForm& Form)
     {
         const QVariantList Sold = GetQueryValue(R"(
@@ -29,10 +29,10 @@ struct TAskingReportsTest : TOwnGoodsTest {
                     Edit->OnValueChanged({}, Sold.value(At).toString());
     }
 
-    // Of the menu, but for those that wait for their code.
+    // All reports of the menu except for those whose code is missing.
     static std::vector<TReport> Asking(const TReportController& Controller)
     {
-        // The first shows what the revenue agency says, and nothing of the pharmacy; the other is of 2009.
+        // The first asks the revenue agency and shows nothing of the pharmacy. The second is a form of 2009.
         const QStringList Others{"Справка здравноосигурителен статус", "Отчет по НЗОК"};
         std::vector<TReport> Reports;
         for (int At = 0; At < Controller.ReportCount(); ++At)

@@ -34,7 +34,7 @@ struct Catalogue : TOpenPharmacyTest {
         ChangeDatabase({}, [&] { ExecuteSQLScript(Script); });
     }
 
-    // "Group{First,Second(off)},-"
+    // The items of a menu as a text: "Group{First,Second(off)},-".
     static QString Outline(const QMenu& Menu)
     {
         QStringList Lines;
@@ -120,7 +120,7 @@ TEST_F(Catalogue, BehindThePreviewTheDialogComesAgainAsItWasLeft)
     const QString Name = "Дневник на покупките - счетоводен";
     AppOptions->AdvancedOptions()->SetAutoShowReportParamDialog(true);
     Choose(Answers, {{"dpStartDate", QDate(2026, 3, 2)}, {"dpEndDate", QDate(2026, 3, 9)}});
-    Answers.Click("acClose"); // the preview
+    Answers.Click("acClose"); // closes the preview
     Answers.Do([](TForm& Dialog) {
         EXPECT_EQ(Find<TDVObjectDateTimePicker>(Dialog, "dpStartDate")->date(), QDate(2026, 3, 2));
         EXPECT_EQ(Find<TDVObjectDateTimePicker>(Dialog, "dpEndDate")->date(), QDate(2026, 3, 9));
@@ -159,7 +159,7 @@ TEST_F(Catalogue, AReportTravelsInAFileAndADamagedOneSpoilsNothing)
     Change("UPDATE REPORT SET TEMPLATE = 'x', IS_MODIFIED = 'T' WHERE REPORT_NAME = 'Лекари';");
     EXPECT_REFUSAL(ImportReportFiles({File, Cut}), "е повреден или не съдържа справка");
     EXPECT_EQ(Stored()[2].toByteArray(), "x");
-    Answers.Click("No", "замените с тези от файловете?"); // the pharmacy's own layout
+    Answers.Click("No", "замените с тези от файловете?"); // keeps the pharmacy's own layout
     EXPECT_THROW(ImportReportFiles({File}), EAbort);
     EXPECT_EQ(Stored()[2].toByteArray(), "x");
     Answers.Click("Yes");
@@ -245,12 +245,12 @@ TEST_F(Catalogue, ACopyHasTheLayoutAndARightOfItsOwn)
     TReportEditForm Form;
     Form.ShowRecord(Controller.GetReportID("Ценоразпис"));
     Answers.Do([&](TForm& Dialog) {
-        Answers.Click("OK"); // no names yet
+        Answers.Click("OK"); // the names are missing
         Find<TAction>(Dialog, "acConfirm")->Execute();
         for (const char* Name : {"edMenuName", "edReportName"})
             Find<TDVEdit>(Dialog, Name)->SetValue("Копие");
         Find<TAction>(Dialog, "acConfirm")->Execute();
-        Answers.Click("acConfirm"); // the report's parameters
+        Answers.Click("acConfirm"); // confirms the report's parameters
         Answers.CloseWith(mrCancel);
     });
     Find<TAction>(Form, "acCopy")->Execute();
@@ -285,11 +285,11 @@ TEST_F(Catalogue, ANewReportStaysOnlyWithALayout)
             for (const char* Name : {"edMenuName", "edReportName"})
                 Find<TDVEdit>(Dialog, Name)->SetValue("Нова");
             Find<QComboBox>(Dialog, "cbxDataClass")->setCurrentText("Ценор");
-            Answers.Click("OK"); // there is no such
+            Answers.Click("OK"); // this class doesn't exist
             Find<TAction>(Dialog, "acConfirm")->Execute();
             Find<QComboBox>(Dialog, "cbxDataClass")->setCurrentText("ценоразпис");
-            Answers.Click("acConfirm"); // the report's parameters
-            Answers.Click("acClose");   // the designer
+            Answers.Click("acConfirm"); // confirms the report's parameters
+            Answers.Click("acClose");   // closes the designer
             Answers.Click(Saves ? "Yes" : "No");
             Find<TAction>(Dialog, "acConfirm")->Execute();
         });

@@ -20,11 +20,12 @@
 
 namespace {
 
-// A paper, the query for the documents that it is printed for, and how one of them is loaded by its ID.
+// A paper: the report that prints it, the query for its
+// documents, and the function that loads one of them by its ID.
 struct TPaper {
     const char *Report, *Documents;
     std::function<std::shared_ptr<QObject>(int ID)> Load;
-    bool IsForThePharmacy = false; // which reads there what it calls its goods today
+    bool IsForThePharmacy = false; // shows the articles' present names
 };
 
 template <typename T, auto LoadIt>
@@ -41,7 +42,7 @@ std::shared_ptr<QObject> Named(int ID)
     return std::make_shared<T>(ID);
 }
 
-// With the document that its rows belong to.
+// A protocol, which has to live as long as its rows.
 struct TProtocol {
     explicit TProtocol(int ID) { Document.Load(ID); }
     TIzpisvane Document{ikProtocol, false};
@@ -101,7 +102,7 @@ const TPaper Papers[] = {
 
 } // namespace
 
-// What has left the house, and what was closed, stands still.
+// Papers that were handed out, and reports about a closed month, must not change later.
 class ClosedMonth : public TAskingReportsTest {
 protected:
     using TTexts = std::map<QString, std::string>;
@@ -111,7 +112,7 @@ protected:
         CreditNoteHooks.LoadPrescription = LoadPrescription;
         InstallReports();
         RegisterReportCatalogue();
-        General.SetUseFirstSalePricesInDeliveryPreview(true); // else a goods receipt has those of today
+        General.SetUseFirstSalePricesInDeliveryPreview(true); // otherwise a goods receipt has today's prices
         Change(R"(UPDATE SALE
                   SET SALE_DATE = :DAY
                   WHERE ID = (SELECT MAX(S.ID)
@@ -119,7 +120,7 @@ protected:
                               JOIN VETERAN_SALE V ON V.ID = S.ID
                               JOIN CUSTOMER_ADD C ON C.ID = S.CUSTOMER_ID
                               JOIN VETERAN_GROUP G ON G.ID = C.VETERAN_GROUP_ID AND G.NHIF_CATEGORY = 1))",
-               {{"DAY", Last.startOfDay()}}); // some months have none
+               {{"DAY", Last.startOfDay()}}); // some months have no such sale
         TVeteranReportDocument().IssueInvoice(vtVeterans, First, Last, Last);
         IssueGoodsWithAnInvoice();
         MoveGoodsInEveryOtherWay();
@@ -148,8 +149,8 @@ protected:
         OnTheLastDay("INV_COR SET DOCUMENT_DATE = :DAY WHERE ID = :ID", Protocol.ID);
     }
 
-    // A supplier credits what is sold, consigned goods are sold and reported, goods change their store, and a
-    // prescription comes back.
+    // A supplier credits goods that are sold already, consignment goods are sold and reported, goods move to
+    // another store, and a prescription is taken back.
     void MoveGoodsInEveryOtherWay()
     {
         const int Credited = NewArticle(), Moved = NewArticle(), Consigned = NewArticle();
@@ -195,7 +196,7 @@ protected:
         Change("UPDATE " + Update, {{"DAY", Last.startOfDay()}, {"ID", ID}});
     }
 
-    // A hundred packs, bought at 12 with VAT and sold at 18.
+    // Delivers a hundred packs, bought at 12 with VAT and sold at 18.
     int Deliver(int ArticleID, TDeliveryKind Store) const
     {
         TDelivery Delivery(Store);
@@ -285,8 +286,8 @@ protected:
         return Texts;
     }
 
-    // Suppliers correct, the pharmacy changes prices, rates, discounts and settings, and customers bring
-    // goods back.
+    // Suppliers correct prices, the pharmacy changes prices, rates, discounts and settings, and customers
+    // bring goods back.
     static void LetAMonthPass()
     {
         ChangeDatabase({}, [] {
@@ -351,7 +352,7 @@ TEST_F(ClosedMonth, AndAllThatWasIssuedSaysTheSameAMonthLater)
     ExpectSame(PrintedReports(), Reports);
     ExpectSame(CashBook(), Cash);
 
-    // What the fund refuses, a note takes back; the report that was issued stays.
+    // Items that the fund refuses get a credit note. The report that was issued stays the same.
     Change(R"(UPDATE SALE_ITEM SET IS_STORNED = 'T'
               WHERE MOD(ID, 3) = 0 AND SALE_ID IN (SELECT ID FROM PRESCRIPTION UNION SELECT ID FROM VETERAN_SALE))");
     ExpectSame(PrintedPapers(), Papers);
@@ -374,8 +375,8 @@ TEST_F(ClosedMonth, AndAllThatWasIssuedSaysTheSameAMonthLater)
 
 namespace {
 
-// Where a sum stands: in columns of a report of the month, of which those behind a minus come off, or in what
-// a query gives for it.
+// A place where a sum can be read: columns of a report about the month, added up (those after a minus are
+// subtracted), or the result of a query.
 struct TPlace {
     const char *Report, *Columns = "";
     QVariantMap Choices = {};
@@ -395,7 +396,7 @@ protected:
             Choices.insert({{"dpStartDate", First}, {"dpEndDate", Last}});
         Choose(Answers, Choices);
         if (Choices.contains("ToDate"))
-            Answers.Click("Yes"); // of a day that is past
+            Answers.Click("Yes"); // confirms a day in the past
         TReportController Controller(nullptr);
         const auto Data = Controller.CreateReportDataModule(
             GetQueryValue("SELECT DATACLASS FROM REPORT WHERE REPORT_NAME = :NAME", {{"NAME", Place.Report}})

@@ -17,7 +17,7 @@ struct EveryReport : TAskingReportsTest {
         for (const char* Name : {"dpStartDate", "AfterDate", "DeliveriesAfter"})
             if (auto* Start = Form.findChild<QDateTimeEdit*>(Name))
                 Start->setDate(N18Date().addYears(-10));
-        if (auto* Day = Form.findChild<QDateTimeEdit*>("Day")) // the sample may be of yesterday
+        if (auto* Day = Form.findChild<QDateTimeEdit*>("Day")) // the sample may have been made yesterday
             Day->setDate(GetQueryValue("SELECT MAX(SALE_DATE) FROM SALE").toDate());
         NameWhatIsRequired(Form);
         Find<TAction>(Form, "acConfirm")->Execute();
@@ -58,7 +58,7 @@ TEST_F(EveryReport, ThatAsksFindsRowsInTheSampleAndPrintsOnlyWhatItHas)
 
 TEST_F(EveryReport, OfAnEmptyPeriodNamesThePharmacyAndThePeriodAndSaysThatThereIsNothing)
 {
-    // These have their lines whatever happened, with zeros.
+    // These forms always have their lines, with zeros.
     const QRegularExpression Forms(
         "^(Рекапитулация|Статистика на разходите|Специален регистър|Отчет по НЗОК.*|"
         "Коригираща спецификация.*)$");
@@ -90,7 +90,7 @@ TEST_F(EveryReport, OfAnEmptyPeriodNamesThePharmacyAndThePeriodAndSaysThatThereI
     EXPECT_GT(Asked, 35);
 }
 
-// The dialogs put these into the SQL.
+// The choices in the dialogs become part of the SQL.
 TEST_F(EveryReport, TakesEveryOrderAndFilter)
 {
     InstallReports();

@@ -18,7 +18,7 @@ using testing::Not;
 
 class FundProducts : public TOpenPharmacyTest {
 protected:
-    // Ten years, and what is typed into the named fields.
+    // Runs a report over ten years. Typed and Chosen are what is entered in the named fields.
     std::string Run(const QString& Name, const QMap<QString, QString>& Typed,
                     const QMap<QString, int>& Chosen = {})
     {
@@ -175,7 +175,7 @@ TEST_F(FundProducts, DispensedMedicinesAreAskedForTheGivenDoctorAndOtherwiseForT
                     [&](TForm& Form, TDVEdit& Edit) {
                         Answers.CloseWith(mrCancel);
                         Find<TAction>(Form, "acLookup")->Execute();
-                        EXPECT_EQ(Edit.text(), ""); // nobody was chosen
+                        EXPECT_EQ(Edit.text(), ""); // no patient was chosen
                         Edit.OnValueChanged({}, "3");
                     }),
               "2");

@@ -20,7 +20,7 @@ using testing::ContainsRegex;
 using testing::HasSubstr;
 using testing::Not;
 
-// 11.10 at 20 % and 21.80 at 9 %, with 5 per cent off the sale.
+// A sale of 11.10 at 20 % VAT and 21.80 at 9 %, with 5 per cent off the whole.
 class Invoices : public TOwnGoodsTest {
 protected:
     Invoices()
@@ -33,7 +33,7 @@ protected:
         SaveSaleInvoice(*Sale);
     }
 
-    // The preview must open.
+    // Prints the invoice. Its preview must open.
     void PrintOnPaper()
     {
         InstallReports();
@@ -96,7 +96,7 @@ TEST_F(Invoices, TheRowsOfEachRateAddUpToItsTaxBase)
         }
         EXPECT_EQ(Sum, Totals.Net) << DataClass;
         EXPECT_EQ(Totals.Groups.GetTotal(&TInvoiceTotalsVATGroupInfo::TaxBase), Totals.TaxBase) << DataClass;
-        if (Totals.Net == Totals.TaxBase) // no discount of the sale stands between them
+        if (Totals.Net == Totals.TaxBase) // the sale has no discount
             for (const TInvoiceTotalsVATGroupInfo& Group : Totals.Groups.Groups())
                 EXPECT_EQ(OfRate[Group.VATRate], Group.TaxBase) << DataClass << ' ' << Group.VATRate;
     };

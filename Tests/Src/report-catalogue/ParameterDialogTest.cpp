@@ -89,7 +89,7 @@ TEST_F(ReportDialog, SaysWhatWasChosenAndRemembersAllButThePeriod)
     Answers.Click("acCancel");
     EXPECT_FALSE(Cancelled.Execute());
     ASSERT_TRUE(Run(Next, [](TForm& Form) {
-        EXPECT_EQ(Find<QListWidget>(Form, "lbGroups")->currentItem()->text(), "За детето"); // in sight
+        EXPECT_EQ(Find<QListWidget>(Form, "lbGroups")->currentItem()->text(), "За детето"); // it is visible
     }));
     EXPECT_EQ(Next.Filters, First.Filters);
     EXPECT_EQ(Next.SortExpression, "A.CYR_NAME DESC");
@@ -197,7 +197,7 @@ TEST_F(ReportDialog, TakesOnlyArticlesOfTheChosenProducerAndKeepsTheirList)
             Type(Form, Row, Second);
         }
         Find<QPushButton>(Form, "sbRemoveArticleFilterItem0")->click();
-        EXPECT_EQ(Type(Form, "edCustomer", "7700000012"), "12"); // a card
+        EXPECT_EQ(Type(Form, "edCustomer", "7700000012"), "12"); // finds the customer by his card
         Type(Form, "edCustomer", GetQueryValue("SELECT EGN FROM PATIENT WHERE ID = 2").toString());
     });
     EXPECT_EQ(Dialog.ArticleIDs, QList{Second.toInt()});
@@ -221,7 +221,7 @@ TEST_F(ReportDialog, AListOfArticlesComesBackInSightAndAPickedOneLeadsOn)
     Run(Other, [&](TForm& Form) {
         Answers.Click("acConfirm");
         Find<TAction>(Form, "acLookup")->Execute();
-        // What is typed replaces the day.
+        // The day is selected, so that typing replaces it.
         EXPECT_EQ(Find<QDateTimeEdit>(Form, "dpStartDate")->findChild<QLineEdit*>()->selectedText(), "01");
     });
 }
@@ -271,7 +271,7 @@ TEST_F(ReportDialog, InventoryProtocolsAreMarkedInAListOrTyped)
         EXPECT_EQ(Type(Form, "edInvProtocol", Protocol[1].toString() + ",99999"), Protocol[1].toString());
         EXPECT_EQ(Type(Form, "edInvProtocol", "0) OR (1=1"), "");
         Answers.Do([&](TForm& List) {
-            Answers.Click("OK"); // nothing is marked
+            Answers.Click("OK"); // says that nothing is selected
             Find<TAction>(List, "acOk")->Execute();
             Find<TAction>(List, "acMarkAll")->Execute();
             Answers.Click("Yes");

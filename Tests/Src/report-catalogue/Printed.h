@@ -16,13 +16,13 @@
 
 #include <gmock/gmock-matchers.h>
 
-// Runs a stored report with its stored layout and answers with all that it prints, one blank between the
-// words. The pages stay in build/printed, to be looked at.
+// Runs a stored report with its stored layout. Answers the printed text, with one blank between words. The
+// pages are kept in build/printed, to be looked at.
 inline std::string Printed(const QString& Name, QObject* Context = nullptr)
 {
     InstallReports();
     RegisterReportCatalogue();
-    std::optional<TReportController> Own; // unless the main window has one
+    std::optional<TReportController> Own; // for tests without a main window
     TReportController& Controller = ReportController ? *ReportController : Own.emplace(nullptr);
     const QVariantList Stored =
         GetQueryValue("SELECT DATACLASS, TEMPLATE FROM REPORT WHERE REPORT_NAME = :NAME", {{"NAME", Name}})
@@ -37,7 +37,7 @@ inline std::string Printed(const QString& Name, QObject* Context = nullptr)
     return MatrixText(*Data->Report.MakePages(Layout, true)).simplified().toStdString();
 }
 
-// Without the moment at which it was printed.
+// The same without the time of printing.
 inline std::string PrintedAnyTime(const QString& Name, QObject* Context = nullptr)
 {
     return QString::fromStdString(Printed(Name, Context))

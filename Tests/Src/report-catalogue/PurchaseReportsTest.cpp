@@ -10,8 +10,8 @@ using testing::HasSubstr;
 
 namespace {
 
-// One delivery, long before the sample's first and due in ten days: five packs at 12 that sell at 15, and a
-// syrup for nothing. One pack was sent back the next day.
+// A single delivery, long before the sample's first one and to be paid in ten days: five packs at 12 that are
+// sold at 15, and a syrup for nothing. One pack was sent back the next day.
 class PurchaseReports : public TGoodsTest {
 protected:
     PurchaseReports()
@@ -46,7 +46,7 @@ protected:
     }
 
     const QDate Day{2001, 3, 5};
-    TSettingsFolder Remembered; // the choices of no other test
+    TSettingsFolder Remembered; // without the choices that other tests have made
     TDelivery Delivery{dkFreeSale};
 };
 
@@ -69,7 +69,8 @@ TEST_F(PurchaseReports, AgreeOnWhatWasBought)
     EXPECT_EQ(Totals("Дневник на покупките - рабат", {{"PaymentTypeID", 2}}), "nothing");
 }
 
-// The supplier lowers the price of what is left, and another one who charges no VAT sends two packs at 10.
+// The supplier lowers the price of what is left. Another
+// supplier, who charges no VAT, delivers two packs at 10.
 TEST_F(PurchaseReports, AgreeOnTheMarginWhateverVATWasPaid)
 {
     ChangeDatabase({lkStock, lkIssueDocuments}, [&] {

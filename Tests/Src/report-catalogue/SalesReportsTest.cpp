@@ -20,7 +20,7 @@ using testing::Not;
 
 namespace {
 
-// A day long before the sample's first sale. Goods cost 1 a pack.
+// A day long before the sample's first sale. All goods were bought at 1 a pack.
 class SalesReports : public TOwnGoodsTest {
 protected:
     std::unique_ptr<TSale> SaleOfTheDay(QTime Time = {12, 0})
@@ -53,7 +53,7 @@ protected:
         return Printed(Name);
     }
 
-    // What the line of totals says.
+    // The text of the report's line of totals.
     std::string Totals(const QString& Name, const QVariantMap& Values = {})
     {
         const std::string Text = Report(Name, Values);
@@ -64,7 +64,7 @@ protected:
 
     const QScopedValueRollback<bool> Mode{N18Mode, false};
     const QDate Day{2001, 3, 5};
-    TSettingsFolder Remembered; // the choices of no other test
+    TSettingsFolder Remembered; // without the choices that other tests have made
 };
 
 } // namespace
@@ -173,7 +173,7 @@ TEST_F(SalesReports, TheListOfInvoicesHasTheTaxThatIsPrintedOnThem)
             Change(Invoiced, {{"ID", Sale->ID()}});
     }
     const std::string List =
-        Report("Опис на фактури към продажби", {{"cbSort", 3}}); // all are due on one day
+        Report("Опис на фактури към продажби", {{"cbSort", 3}}); // all have the same due date
     for (const std::string& Totals : Printed)
         EXPECT_THAT(List, HasSubstr(Totals));
     EXPECT_LT(List.rfind("Фактура"), List.find("Известие")) << "a note stands behind its invoice";
@@ -258,7 +258,7 @@ TEST_F(SalesReports, ProfitIsWhatStaysSoldLessItsCost)
     Sale->Save();
     Credit(*Sale, Day, [](auto& Note) { Note.Items[0].SetDeltaQuantity(-2); });
 
-    // packs, cost with VAT and without, sales with VAT and without, profit
+    // The columns are packs, cost with VAT and without, sales with VAT and without, and profit.
     const QString Profitability = "Справка за рентабилност по стоки";
     EXPECT_THAT(Totals(Profitability), HasSubstr(" 3 3,00 3,00 36,00 30,00 27,00 "));
     EXPECT_THAT(Totals(Profitability, {{"tpEndHour", QDateTime(Day, {9, 0})}}),
@@ -375,7 +375,7 @@ TEST_F(SalesReports, ExpensesFollowTheirTreeAndLowerTheResult)
         EXPECT_TRUE(TakeWithInvCor(InsertInvCor({9, Day.startOfDay(), -1}).ID, Lot, -2));
     });
     EXPECT_THAT(Report("Рекапитулация"), HasSubstr("Резултат без ДДС: 57,00"));
-    ChangeDatabase({lkStock, lkIssueDocuments}, [&] { // a quick inventory, which ends in the next month
+    ChangeDatabase({lkStock, lkIssueDocuments}, [&] { // a quick inventory that ends in the next month
         EXPECT_TRUE(TakeWithInvCor(InsertInvCor({12, Day.addMonths(1).startOfDay(), -1}).ID, Lot, 5,
                                    Day.startOfDay()));
     });

@@ -22,7 +22,7 @@ using testing::Not;
 
 namespace {
 
-// Stands in for the fund's reports: it tells which was run and with what, and prints nothing.
+// Takes the place of the fund's reports. It tells which one was run and with what, and prints nothing.
 struct TLaunchedReport : TDVReportData {
     static inline QString Launched;
 
@@ -60,7 +60,7 @@ struct SpecificationLaunch : TOpenPharmacyTest {
         ChangeDatabase({}, [&] { ExecuteSQLScript(Text); });
     }
 
-    // For the first half of a month; answers with the title of what was run.
+    // Runs the dialog for the first half of a month. Answers the title of the report that was run.
     std::string Launch(TOt4etPoNZOKDialog::EKind Kind, bool IsCorrection, QDate First, int Warnings = 0)
     {
         TReportParameters& Shared = SharedReportParameters();
@@ -156,7 +156,7 @@ TEST_F(SpecificationLaunch, TakesItsNumbersFromTheNewestElectronicInvoiceElseFro
     Launch(NewForm, true, April);
     EXPECT_EQ(Given(Numbers), "Е2|2016-04-01|||1");
 
-    // There is only the electronic invoice that the specification corrects.
+    // The specification corrects an electronic invoice; there is no other one.
     Script(R"(
         DELETE FROM RZOK_COR_INVOICE;
         DELETE FROM RZOK_INVOICE;

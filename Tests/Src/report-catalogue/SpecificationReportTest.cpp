@@ -15,8 +15,8 @@ using enum TOt4etPoNZOKDialog::EKind;
 
 namespace {
 
-// Three prescriptions of one half-month: a medicine, a medical device of a foreigner, and one that the fund
-// refuses.
+// Three prescriptions of one half-month: for a medicine, for a
+// foreigner's medical device, and one that the fund refuses.
 struct SpecificationReport : TOpenPharmacyTest {
     SpecificationReport()
     {
@@ -81,7 +81,7 @@ TEST_F(SpecificationReport, ListsWhatTheFundRefusedWhereThatIsAskedFor)
     const std::string Correction = Print("Коригираща спецификация");
     EXPECT_TRUE(Lists(Correction, Refused) && !Lists(Correction, Claimed));
 
-    // As the menu runs it, with the dialog's choices.
+    // The menu runs the report in the same way, with the dialog's choices.
     const QScopedValueRollback Running(IsNZOKSpecificationRunning, true);
     TReportParameters& Shared = SharedReportParameters();
     Shared.Clear();

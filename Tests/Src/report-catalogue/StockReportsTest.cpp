@@ -19,7 +19,8 @@ using testing::Not;
 
 namespace {
 
-// Tablets that came today at 12 a pack of ten, sell at 15 and have no other history.
+// Tablets that were delivered today: a pack of ten costs
+// 12 and is sold at 15. They have no earlier movements.
 class StockReports : public TCountingTest {
 protected:
     StockReports()
@@ -60,7 +61,7 @@ protected:
         return Printed(Name, Context);
     }
 
-    // What is printed from the first mention of the tablets on, so many words far.
+    // The first words of a printed text, beginning with the tablets' name.
     std::string AfterTablets(const std::string& Text, int Words) const
     {
         const QString Name = Tablets.CYR_NAME().section(' ', 0, 0);
@@ -76,7 +77,7 @@ protected:
         return Words.join(' ').toStdString();
     }
 
-    // These columns of the tablets' rows, in the report whose dialog is answered next.
+    // The values of these columns in the tablets' rows. The report's dialog must be answered before.
     std::string Columns(const QString& Name, const QString& Columns) const
     {
         InstallReports();
@@ -91,7 +92,7 @@ protected:
         return Words.join(' ').toStdString();
     }
 
-    // Adds a column of that report up by articles, and takes it off what they have in Sums.
+    // Subtracts a column of the report from Sums, article by article.
     static void TakeOff(QMap<int, double>& Sums, const QString& Name, const QString& Column)
     {
         const auto Data = TReportController(nullptr).CreateReportDataModule(Name, Name);
@@ -101,7 +102,7 @@ protected:
     }
 
     const QDate Today = N18Date();
-    TSettingsFolder Remembered; // the choices of no other test
+    TSettingsFolder Remembered; // without the choices that other tests have made
 };
 
 } // namespace
@@ -509,7 +510,7 @@ TEST_F(StockReports, AnOperationKeepsTheNumberThatTheDrugRegisterHasShown)
     const std::string Bought = Turnover();
     EXPECT_NE(Bought, "");
     Change("UPDATE ARTICLE SET DRUG_TYPE_ID = 0 WHERE ID = :ID",
-           {{"ID", Tablets.ID()}}); // no longer controlled
+           {{"ID", Tablets.ID()}}); // it is no longer a controlled drug
     EXPECT_EQ(
         Joined(
             QString(R"(SELECT OPERATION_NO TEXT FROM SP_SPR_SPECIALEN_REGISTYR(1, 9999999, '%1', '%2', 1, 1)

@@ -9,7 +9,7 @@
 #include "Src/reports/Reports.h"
 #include "Tests/Support/Pharmacy.h"
 
-// A report that asks for a group and prints its articles.
+// The dialog of a report that asks for a group and prints its articles.
 class TGroupGoodsDialog : public TDVDialog {
 public:
     PARAMETER(int, GroupID, "Група:", 1);
@@ -42,7 +42,7 @@ public:
     }
 };
 
-// The catalogue of the sample pharmacy, with a report of our own, as its manager sees it.
+// The sample pharmacy's reports and a report of the tests' own, as the manager sees them.
 class Reports : public TPharmacyTest {
 protected:
     enum { Manager = 11, Stefan = 14 };

@@ -22,12 +22,12 @@ TEST_F(Reports, ANewReportStaysOnlyWhenItsLayoutIsSaved)
     const QVariant RightsBefore = There(Rights);
     Answers.Do([&](TForm& Designer) {
         EXPECT_FALSE(Find<QLabel>(Designer, "lblState")->text().startsWith("Ред")) << "its name has quotes";
-        SetCurrentUser(Stefan); // at another workstation
+        SetCurrentUser(Stefan); // as at another workstation
         EXPECT_REFUSAL(PreviewReport("Все още \"празна\""), "Нямате право на достъп до справка");
         SetCurrentUser(Manager);
         Designer.close();
     });
-    Answers.Click("No", "Да се запишат ли промените?"); // the changes aren't kept
+    Answers.Click("No", "Да се запишат ли промените?"); // gives up the changes
     Add("Все още \"празна\"");
     EXPECT_EQ(Controller->ReportCount(), Count);
     EXPECT_TRUE(There("SELECT ID FROM REPORT WHERE REPORT_NAME CONTAINING 'празна'").isNull());
@@ -41,7 +41,7 @@ TEST_F(Reports, ANewReportStaysOnlyWhenItsLayoutIsSaved)
         Write(Layout, "\"Здравей\"");
         Find<TAction>(Designer, "acSave")->Execute();
     });
-    Answers.Click("OK"); // the damaged layout is told and not saved
+    Answers.Click("OK"); // says that the layout is damaged, and doesn't save it
     Add("Нова");
     const int Position = Controller->IndexOfReportName("Нова");
     ASSERT_GE(Position, 0);
@@ -65,7 +65,7 @@ TEST_F(Reports, ANewReportStaysOnlyWhenItsLayoutIsSaved)
 
 TEST_F(Reports, ACopyThatIsGivenUpIsNotThere)
 {
-    Answers.Click("acCancel"); // the dialog of its parameters, before the designer
+    Answers.Click("acCancel"); // cancels the report's parameters, before the designer opens
     EXPECT_THROW(Controller->AddReport("Справки за продажби", "Копие", QByteArray("\"Здравей\""), false,
                                        "Копие", "Стоки от група"),
                  EAbort);
@@ -112,17 +112,17 @@ TEST_F(Reports, OnlyASavedLayoutIsThePharmacysOwnAndNoneIsWrittenOverAnothers)
     const int Position = Controller->IndexOfReportName("Стоки от група");
     const QString Stored = "SELECT TEMPLATE FROM REPORT WHERE ID = 1000";
     Answers.Click("acConfirm");
-    Answers.CloseWith(mrCancel); // just a look
+    Answers.CloseWith(mrCancel); // closes the designer without a change
     Controller->EditReport(Position);
     EXPECT_TRUE(There("SELECT IS_MODIFIED FROM REPORT WHERE ID = 1000").isNull());
 
     Answers.Click("acConfirm");
     Answers.Do([](TForm& Designer) {
-        Change("UPDATE REPORT SET TEMPLATE = '\"theirs\"' WHERE ID = 1000"); // somebody else saves his
+        Change("UPDATE REPORT SET TEMPLATE = '\"theirs\"' WHERE ID = 1000"); // another user saves his changes
         Write(Find<QPlainTextEdit>(Designer, "edLayout"), "list Goods\n");
         Find<TAction>(Designer, "acSave")->Execute();
     });
-    Answers.Click("OK"); // refused
+    Answers.Click("OK"); // says that the layout wasn't saved
     Controller->EditReport(Position);
     EXPECT_EQ(There(Stored).toByteArray(), "\"theirs\"");
 }

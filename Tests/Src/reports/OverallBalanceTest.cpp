@@ -11,10 +11,10 @@ using OverallBalance = TOpenPharmacyTest;
 
 TEST_F(OverallBalance, LeadsFromTheStockBeforeAMonthToThatAfterIt)
 {
-    const QDateTime Earlier = QDateTime::currentDateTime().addMonths(-1); // so that goods have moved since
+    const QDateTime Earlier = QDateTime::currentDateTime().addMonths(-1); // goods have moved since then
     const QScopedValueRollback Clock(ProgramClock, {[&] { return Earlier; }});
     Change("UPDATE INV_COR_ITEM SET DELTA_PRICE = 3");
-    QList<double> Column; // the free store at the prices that it was bought for
+    QList<double> Column; // for free sale, at buy prices
     Answers.CloseWith(mrOk);
     Answers.Do([&](TForm& Report) {
         const auto* Table = Report.findChild<QTextBrowser*>()->document()->findChild<QTextTable*>();

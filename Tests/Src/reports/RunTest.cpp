@@ -76,7 +76,7 @@ TEST_F(Reports, CancelInTheParametersEndsTheRunWithNothingLeft)
     AppOptions->AdvancedOptions()->SetAutoShowReportParamDialog(true);
     Answers.Click("acConfirm");
     Answers.Do([](TForm& Preview) { EXPECT_GT(Find<TPageView>(Preview, "pvPages")->Pages()->Count(), 0); });
-    Answers.Click("acCancel"); // the dialog comes again behind the preview
+    Answers.Click("acCancel"); // after the preview the parameters are asked for again
     EXPECT_THROW(PreviewReport("Стоки от група"), EAbort);
     EXPECT_EQ(TGroupGoodsTempData::Living, 0);
 }
@@ -115,7 +115,7 @@ TEST_F(Reports, WhatCantRunSaysWhy)
 
 TEST_F(Reports, AMatrixPrinterTakesThePlaceOfTheScreen)
 {
-    const QTemporaryDir Folder; // with a print spooler that keeps what it gets
+    const QTemporaryDir Folder; // has a simulated spooler, which keeps what is printed
     QFile Spooler(Folder.filePath("lp"));
     ASSERT_TRUE(Spooler.open(QIODevice::WriteOnly));
     Spooler.write("#!/bin/sh\necho \"$@\" > $0.words; cat > $0.text\n");
@@ -151,7 +151,7 @@ TEST_F(Reports, APartOfAListSaysWhichItIs)
     PreviewList("Рафтове", TNomenclatureReportContext::Shelves, Shelves);
 }
 
-// Every list that a window hands over finds its fields.
+// The default layouts find their fields in every list that a window prints.
 TEST_F(Reports, TheDefaultLayoutsFitTheirLists)
 {
     using TList = TNomenclatureReportContext;
@@ -182,7 +182,7 @@ TEST_F(Reports, TheDefaultLayoutsFitTheirLists)
             TReportPages& Pages = *Find<TPageView>(Preview, "pvPages")->Pages();
             EXPECT_GT(Pages.Count(), 0);
             EXPECT_EQ(Pages.Missing().join(", "), "") << Name;
-            SavePdf(Pages, BuildPath("printed") + '/' + Name + ".pdf"); // to be looked at
+            SavePdf(Pages, BuildPath("printed") + '/' + Name + ".pdf"); // kept, to be looked at
         });
         PreviewReport(Name, &List);
     }

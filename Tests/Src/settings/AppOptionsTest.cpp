@@ -74,7 +74,7 @@ TEST_F(WorkstationSettings, SurviveInTheRegistryAndMoveIntoAFile)
 
 TEST_F(WorkstationSettings, ComeBackFromTheirCopyWhenTheyAreLost)
 {
-    OpenAppOptions()->SaveWithBackup(); // a first start that changed nothing
+    OpenAppOptions()->SaveWithBackup(); // as at a first start without changes
     EXPECT_FALSE(OpenAppOptions()->IsRestoreOffered());
     {
         const auto Options = OpenAppOptions();

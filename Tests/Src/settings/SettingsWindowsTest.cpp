@@ -35,7 +35,7 @@ protected:
         EnterText(Find<QWidget>(Form, Setting), Text);
     }
 
-    // No page may ask for more width than a window on the smallest screen gives it.
+    // Each page must fit into a window on the smallest screen.
     static void ExpectToFit(TForm& Form)
     {
         Form.resize(1024 - 16, 768 - 60);
@@ -139,7 +139,7 @@ TEST_F(SettingsWindows, AreSearchedByWords)
         EXPECT_TRUE(Find<QWidget>(Form, "N18FDComPort")->isVisible());
         EXPECT_FALSE(Find<QWidget>(Form, "N18FDCOMBaudRate")->isVisible());
         EXPECT_TRUE(Pages->item(0)->isHidden());
-        Find<QLineEdit>(Form, "edSearch")->setText("N18FDCOMBaudRate"); // as a message calls it
+        Find<QLineEdit>(Form, "edSearch")->setText("N18FDCOMBaudRate"); // messages name settings in this way
         EXPECT_TRUE(Find<QWidget>(Form, "N18FDCOMBaudRate")->isVisible());
         EXPECT_FALSE(Find<QWidget>(Form, "N18FDComPort")->isVisible());
         Find<QLineEdit>(Form, "edSearch")->clear();
@@ -154,7 +154,7 @@ TEST_F(SettingsWindows, ScrollToTheFieldThatTheKeyboardEnters)
     Answers.Do([&](TForm& Form) {
         ShowPageOf(Form, "EnableNZOKToFreeSaleTransfer");
         Find<QLineEdit>(Form, "edSearch")->setFocus();
-        for (int Times = 0; Times < 3; ++Times) // past the buttons to the foot of the page
+        for (int Times = 0; Times < 3; ++Times) // moves past the buttons to the page's last field
             QTest::keyClick(Form.focusWidget(), Qt::Key_Backtab);
         EXPECT_TRUE(Form.findChild<QStackedWidget*>()->isAncestorOf(Form.focusWidget()));
         EXPECT_FALSE(Form.focusWidget()->visibleRegion().isEmpty())
@@ -288,7 +288,7 @@ TEST_F(SettingsWindows, ANewRateOfALevelGoesToItsGoods)
     EXPECT_EQ(There("SELECT COUNT(*) FROM ARTICLE WHERE VAT = 9"), 0);
 }
 
-// The cash register has one rate under each of its groups.
+// The cash register has one VAT rate for each of its groups.
 TEST_F(SettingsWindows, GoodsGoToTheLevelThatHasTheirNewRateAlready)
 {
     TAppGeneralOptions General;

@@ -67,7 +67,7 @@ TEST_F(DocumentLookup, NarrowsToTheWordsInAnyColumn)
         EXPECT_TRUE(QTest::qWaitFor([&] { return Rows.RowCount() == 2; }));
         QTest::keyClick(Form.focusWidget(), Qt::Key_A, Qt::ControlModifier);
         TypeText(Form.focusWidget(), "о'хара");
-        Press(Form, Qt::Key_Return); // at once: looks it up, and takes the only one
+        Press(Form, Qt::Key_Return); // searches at once, and takes the only row found
     });
     EXPECT_EQ(ExecuteDocumentLookup(Doctors)["ID"], 2);
 
@@ -121,7 +121,7 @@ TEST_F(DocumentLookup, TheFilterRowLeavesTheWordsAlone)
         EXPECT_EQ(Grid.DataSet()->RowCount(), 1);
         Find<TAction>(Form, "acFilter")->Execute();
         EXPECT_EQ(Grid.DataSet()->RowCount(), 2);
-        EnterText(Find<QLineEdit>(Form, "edSearch"), "500"); // no price of 2.5000
+        EnterText(Find<QLineEdit>(Form, "edSearch"), "500"); // isn't found in the price 2.5000
         Grid.Filter().Apply();
         EXPECT_EQ(Grid.DataSet()->RowCount(), 0);
         Press(Form, Qt::Key_Escape);
@@ -143,7 +143,7 @@ TEST_F(DocumentLookup, TheFilterRowBeginsInTheName)
 
 TEST_F(DocumentLookup, TheNextDocumentNumberIsProposed)
 {
-    TDocumentLookup Documents = Doctors; // numbered from 1 to 3
+    TDocumentLookup Documents = Doctors; // their numbers are 1 to 3
     Answers.Click("acConfirm");
     auto Chosen = SelectDocumentNo(Documents);
     EXPECT_EQ(Chosen->No, 4);
@@ -157,7 +157,7 @@ TEST_F(DocumentLookup, TheNextDocumentNumberIsProposed)
     EXPECT_EQ(Chosen->No, 2);
     EXPECT_FALSE(Chosen->IsNew);
 
-    Answers.Do([&](TForm& Form) { // the first pack is scanned already
+    Answers.Do([&](TForm& Form) { // the first pack was scanned already
         Answers.Click("OK");
         Form.activateWindow();
         ASSERT_TRUE(QTest::qWaitForWindowActive(&Form));

@@ -82,7 +82,7 @@ TEST_F(ListWindow, NarrowsByWhatStandsUnderTheTitles)
         {"CREATED", "03.05.2024", {3}},
         {"CREATED", "<=02.05.2024", {1, 2}},
         {"CREATED", "05.2024", {1, 2, 3, 4, 5}},
-        {"CREATED", "04.0", {1, 2, 3, 4, 5}}, // not finished
+        {"CREATED", "04.0", {1, 2, 3, 4, 5}}, // the date isn't complete yet
         {"IS_OWN", "да", {3, 4, 5}},
     };
     TMemTable Copy(List.Records().FieldDefs());

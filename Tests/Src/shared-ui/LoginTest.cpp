@@ -55,7 +55,7 @@ TEST_F(Login, AWrongPasswordOpensTheWindow)
 
 TEST_F(Login, OffersWhoMayComeAndTheLastOneFirst)
 {
-    Change("UPDATE APP_USER SET GROUP_ID = 5 WHERE ID = 12"); // has left
+    Change("UPDATE APP_USER SET GROUP_ID = 5 WHERE ID = 12"); // has left the pharmacy
     AppOptions->SetLastLoginName("Стефан Колев");
     const TLogin Login;
     QStringList Names;

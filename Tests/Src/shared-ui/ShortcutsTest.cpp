@@ -39,7 +39,7 @@ TEST_F(Shortcuts, OfferWhatTheMainWindowCanDoWithFavouritesFirst)
         QTest::keyClick(Form.focusWidget(), Qt::Key_Escape);
     });
     EXPECT_FALSE(ShowShortcutsForm());
-    Answers.Click("acConfirm"); // the favourite stands first now
+    Answers.Click("acConfirm"); // the favourite is the first one now
     EXPECT_TRUE(ShowShortcutsForm());
     EXPECT_EQ(Done, (QStringList{"&Рецепта...", "&Рецепта..."}));
     ExecuteShortcutsForm = {};

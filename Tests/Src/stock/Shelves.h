@@ -2,11 +2,11 @@
 
 #include "Tests/Src/deliveries/Goods.h"
 
-// Lots of the sample's articles, made to measure: bought at 12 and sold at 15 a pack.
+// Makes lots of the sample's articles for tests: a pack is bought at 12 and sold at 15.
 class TShelvesTest : public TGoodsTest {
 protected:
-    // The batch that most of them use, once more in another spelling, as merged articles have it: whatever a test does with its
-    // own, this one keeps its expiry.
+    // Adds the batch П1, which most tests use, in another spelling, as merged articles have it. This one must
+    // keep its expiry date whatever a test does with its own.
     TShelvesTest()
     {
         Change("INSERT INTO PARCEL (ID, ARTICLE_ID, PARCEL_NO, EXPIRY_DATE) VALUES (-7, :ID, 'п1', '2035-01-01')",

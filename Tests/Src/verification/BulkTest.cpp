@@ -14,7 +14,7 @@ class PackBulk : public TPacksTest {
 protected:
     using EFault = TSimulatedGateway::EFault;
 
-    // Its message, if it ends with one, is answered too.
+    // Sends the deferred requests, and answers the message that may follow.
     void SendDeferred(bool Complains = false)
     {
         Answers.Do([](TForm& Form) { RunAction(Form, "acSendAll"); });
@@ -173,7 +173,7 @@ TEST_F(PackBulk, AStepThatWaitsForItsLockIsNotOvertakenByTheNext)
 
 TEST_F(PackBulk, PacksWhoseAnswerOrResultsAreLostAreVerifiedAndNotSuppliedTwice)
 {
-    const auto Supply = [&](const QString& Serial) { // of packs in hand
+    const auto Supply = [&](const QString& Serial) { // supplies a pack that is in the user's hand
         TBgMVOBulkWorker Worker(
             TBulkOperation::Register(ctSupply, psSupplied, {TGS1Barcode(SamplePackCode(Serial)).Product()}));
         bool HasEnded = false;
@@ -233,7 +233,7 @@ TEST_F(PackBulk, PacksInHandAreDecommissionedSinglyAndTogether)
     RunAction(*Window, "acDecommission");
     EXPECT_EQ(Gateway.Verification.StateOf(SampleProductCode, "A"), "STOLEN");
 
-    Answers.Do([](TForm& Form) { // a code over the answer begins the same anew
+    Answers.Do([](TForm& Form) { // scanning a code after the answer starts the same check anew
         for (const char* Serial : {"S1", "S2"})
             ScanAt(Form, SamplePackCode(Serial));
     });

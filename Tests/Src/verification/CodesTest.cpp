@@ -78,14 +78,14 @@ TEST_F(PackCodes, KeysCountForACodeAndLettersForAName)
             Key(Digit == '0' ? 11 : Digit.digitValue() + 1, Digit);
     };
 
-    // Under the BDS layout: ]d2, then La- and a separator as Ctrl+], then /Y
+    // Scans on a Bulgarian keyboard: ]d2, then La- with the separator as Ctrl+], then /Y.
     Key(27, ";"), Key(32, "а"), Digits("201" + SampleProductCode + "1729123110");
     Key(38, "В", Qt::ShiftModifier), Key(30, "ь"), Key(12, "-"), Key(27, "", Qt::ControlModifier);
     Digits("21"), Key(53, "б"), Key(21, "Щ", Qt::ShiftModifier);
     EXPECT_EQ(TGS1Barcode(Edit.text()).Product().Key(),
               (QStringList{SampleProductCode, "/Y", "La-", "291231"}));
 
-    // The next one replaces it, with Caps Lock on and the separator as Alt+029
+    // The next code replaces it, with Caps Lock on and the separator as Alt+029.
     Edit.selectAll();
     Digits("01" + SampleProductCode + "21"), Key(30, "A");
     for (const int Digit : {Qt::Key_0, Qt::Key_2, Qt::Key_9})

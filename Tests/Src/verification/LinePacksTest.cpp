@@ -61,7 +61,7 @@ TEST_F(LinePacks, OneThatWaitedAndWasThenSuppliedIsNotSentAgain)
 
 TEST_F(LinePacks, TheFundsListDividesASaleAmongPacksAndLots)
 {
-    // The sale is 10 tablets of one lot and 20 of another, ten to the pack.
+    // The sale has 10 tablets of one lot and 20 of another. A pack has ten.
     Change("UPDATE SALE SET SALE_TYPE_ID = 2, SALE_DATE = '2020-03-01 12:00' WHERE ID = :ID",
            {{"ID", SaleID}});
     const int Article =

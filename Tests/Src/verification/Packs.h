@@ -11,19 +11,19 @@
 #include <QLabel>
 #include <QTest>
 
-// A pharmacy with a gateway, and a stored sale whose first line takes the packs.
+// A pharmacy with a gateway, and a stored sale. The packs belong to its first line.
 class TPacksTest : public TOpenPharmacyTest {
 protected:
     static QString MessageOf(TForm& Form) { return Find<QLabel>(Form, "lblMessage")->text(); }
 
-    // Until a bulk window's work has ended.
+    // Waits until the work of a bulk window has ended.
     static void AwaitEnd(TForm& Form)
     {
         TAction* Close = Find<TAction>(Form, "acClose");
         ASSERT_TRUE(QTest::qWaitFor([&] { return Close->Renew(), Close->isEnabled(); }, 20000));
     }
 
-    // The next window is read when its work has ended, and closed.
+    // Expects this text in the next window when its work has ended, and closes it.
     void ExpectMessage(const QString& Part)
     {
         Answers.Do([Part](TForm& Form) {

@@ -123,7 +123,7 @@ TEST_F(PackScan, AfterALostAnswerThePackIsVerifiedAndNotSuppliedTwice)
     EXPECT_EQ(RowsOf("EMVS_PACK WHERE LOST_ANSWER = 'T'"), 0);
 }
 
-// The program may be stopped at any moment between the scan and the sale. The customer still wants his pack.
+// The program may stop at any moment between the scan and the sale. The customer must still get his pack.
 TEST_F(PackScan, APackOfALostSaleIsSoldWithTheNextOneAndThenNeverAgain)
 {
     ExpectMessage("отпусната");
@@ -203,7 +203,7 @@ TEST_F(PackScan, AnUnreadableCodeIsTypedByHand)
     Answers.Click("Yes");
     Answers.Do([](TForm& Form) {
         EnterText(Find<QWidget>(Form, "ProductCode"), SampleProductCode.mid(1));
-        EnterText(Find<QWidget>(Form, "SerialNumber"), "ВС12"); // Cyrillic, and refused
+        EnterText(Find<QWidget>(Form, "SerialNumber"), "ВС12"); // Cyrillic letters are refused
         RunAction(Form, "acConfirm");
         EnterText(Find<QWidget>(Form, "SerialNumber"), "ab12");
         RunAction(Form, "acConfirm");

@@ -86,7 +86,7 @@ TEST_F(ChainService, EachRefusalIsASentence)
     EXPECT_TRUE(FailureOf(PingLoyaltyService).contains("Няма адрес"));
 }
 
-// By their kinds the user may try again, or free a lock.
+// Callers need the kind of a failure: it tells whether to try again, or to free a lock.
 TEST_F(ChainService, FailuresBehindWhatWasBeingDoneKeepTheirKind)
 {
     const auto Raised = [](const auto& Error) {
@@ -240,7 +240,7 @@ TEST_F(ChainService, TheAnswerComesBesideTheWorkAndNeverLate)
     EXPECT_FALSE(Check->IsRunning());
     Check->Toggle();
     Check.reset();
-    QThread::msleep(300); // they have broken off by now, and nobody has heard it yet
+    QThread::msleep(300); // both have failed by now, but the program hasn't noticed yet
     Chain.Fault = TSimulatedChain::EFault::None;
     QTest::qWait(300);
 }

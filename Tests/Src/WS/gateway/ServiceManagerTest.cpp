@@ -7,8 +7,8 @@
 #include <QProcess>
 #include <QTemporaryDir>
 
-// The gateway and its updater are services of a stand-in for systemd, and the maker's server offers version
-// 2.10 in a real archive.
+// The gateway and its updater are services of a simulated systemd. The maker's server offers version 2.10 in
+// a real archive.
 class GatewayService : public TOpenPharmacyTest {
 protected:
     GatewayService()

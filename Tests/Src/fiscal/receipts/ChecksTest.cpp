@@ -64,7 +64,7 @@ TEST_P(DeviceClock, IsLeftOrSetOrSetAfterTwoAnswers)
     };
     EXPECT_TRUE(Check(30));
     EXPECT_NEAR(Behind(), 30, 2);
-    EXPECT_TRUE(Check(GetParam() == "tremol" ? 122 : 62)); // Tremol tells whole minutes
+    EXPECT_TRUE(Check(GetParam() == "tremol" ? 122 : 62)); // Tremol's clock tells only minutes
     EXPECT_NEAR(Behind(), 0, 2);
     EXPECT_TRUE(Check(-70));
     EXPECT_NEAR(Behind(), 0, 2);
@@ -159,7 +159,7 @@ TEST_F(DeviceChecks, TwoWorkstationsNeverDrawOneNumber)
     Module.MainDatabase.PatienceSeconds = 10; // the server counts whole seconds: one may be over at once
     TTransaction& Other = Pharmacy.Transaction();
     FirstValue(Other, "SELECT ID FROM LOCKS WHERE ID = 28 WITH LOCK");
-    Execute(Other, "UPDATE N18_FISCAL_DEVICE SET SALE_NO = 43"); // it has drawn 42
+    Execute(Other, "UPDATE N18_FISCAL_DEVICE SET SALE_NO = 43"); // this workstation has drawn 42
     std::jthread Finishing([&] {
         std::this_thread::sleep_for(std::chrono::milliseconds(200));
         Other.Commit();

@@ -33,7 +33,7 @@ inline void PayPartly(TReceiptSource& Sale, TPaymentType PaymentType, Currency A
     Sale.MixedPayments.SetPayment(PaymentType, Amount);
 }
 
-// A workstation whose last sale is stored and has no receipt yet: two articles less 10 %, 16.20 in cash.
+// A workstation with a stored sale that has no receipt yet: two articles with 10 % off, 16.20 in cash.
 class TCounterTest : public TOpenPharmacyTest {
 protected:
     TCounterTest()
@@ -55,7 +55,7 @@ protected:
         Change("UPDATE N18_SALE SET FD_DOCUMENT_NO = 0 WHERE ID = :ID", {{"ID", Sale.DocumentID}});
     }
 
-    // A prescription: the patient pays 4.00 by this type, the fund 6.00.
+    // A prescription for which the patient pays 4.00 by this type of payment, and the fund 6.00.
     TReceiptSource Prescription(TPaymentType PaymentType = ptCash) const
     {
         TReceiptSource Source{.Kind = EReceiptKind::Prescription,
@@ -69,7 +69,7 @@ protected:
         return Source;
     }
 
-    // The printed mark and the receipt's number, as stored: "T 12".
+    // The stored mark that a receipt was printed, and the receipt's number: "T 12".
     QString Stored() const
     {
         return GetQueryValue(R"(SELECT S.IS_TICKET_PRINTED || ' ' || N.FD_DOCUMENT_NO
@@ -96,7 +96,7 @@ protected:
     TN18Document Document;
 };
 
-// The same with each family of devices in turn.
+// The same for tests that run with each family of devices.
 class TDeviceTest : public TCounterTest, public testing::WithParamInterface<QString> {
 protected:
     TCashDesk Desk{GetParam()};

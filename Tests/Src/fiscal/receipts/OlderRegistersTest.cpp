@@ -27,7 +27,7 @@ protected:
         AppOptions->SetShowDocNoInTickets(true);
         AppOptions->SetLastLoginName("Мария П/1");
         AppOptions->SetCOMPort(3);
-        // 10.00 less a tenth at 20 %, and 5.00 without VAT.
+        // One article costs 10.00 at 20 % VAT, less a tenth. The other costs 5.00 without VAT.
         Sale.Lines = {SoldLine("Аспирин №5", 2, 10), SoldLine("Бинт", 1, 5, 0)};
         Sale.Lines[0].Discount = 10;
         Sale.Lines[0].Total = 9;
@@ -45,7 +45,7 @@ protected:
 
     QStringList Files() const { return QDir(Tickets).entryList(QDir::Files); }
 
-    // The one file that printing leaves, which must be called so; bytes are read in the register's alphabet.
+    // Prints a receipt and answers the text of the only file that this leaves. The file must have this name.
     QString Written(TCashRegisterType Register, const QString& Name,
                     QString (*Alphabet)(QByteArrayView) = FromWin1251)
     {
@@ -62,7 +62,8 @@ protected:
 
     static QString Lines(const char* Text) { return QString(Text).mid(1).replace("\n", "\r\n"); }
 
-    // A stand-in for the maker's program: notes its arguments and the receipt, and ends as it is told.
+    // Puts a script in place of the maker's program. It writes down its arguments and the receipt, and ends
+    // with this code.
     void UseDriver(const QString& Name, int ExitCode = 0, const QString& Last = "exit")
     {
         const QString Program = Folder.filePath(Name);

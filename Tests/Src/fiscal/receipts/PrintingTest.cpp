@@ -199,9 +199,9 @@ TEST_P(Printing, ARefusalIsToldAndLeavesNothingOpen)
 TEST_P(Printing, YesterdaysReportIsOfferedWhereItMayBeMissing)
 {
     Till.IsReportDue = true;
-    if (GetParam() != "tremol") { // the real one would name the report
+    if (GetParam() != "tremol") { // Tremol's device doesn't say that the report is missing
         Answers.Do([&](TForm& Question) {
-            Desk.Device->IsPaperOut = true; // for the report, too
+            Desk.Device->IsPaperOut = true; // there is no paper for the report either
             Question.CloseWith(mrOk);
         });
         Answers.Click("OK", "харти");
@@ -216,8 +216,8 @@ TEST_P(Printing, YesterdaysReportIsOfferedWhereItMayBeMissing)
     EXPECT_EQ(Print(), EReceipt::Printed);
 }
 
-// The cable goes after each command in turn, whose reply is lost, and comes back before the cashier tries
-// again.
+// The cable is cut after each command in turn, so that its reply is lost, and is whole again when the cashier
+// repeats the receipt.
 TEST_P(Printing, WhereverTheDeviceFallsSilentOneReceiptComesOut)
 {
     PayPartly(Sale, ptCard, 10);

@@ -11,7 +11,7 @@ class Script : public TCounterTest {
 protected:
     Script() { AppOptions->SetN18FDDeviceType(2); }
 
-    // The lines of one command, without their prefixes and their filling, joined by "|".
+    // The lines of one command without prefixes and padding, joined by "|".
     static QString Of(const TReceiptSource& Source, char Command)
     {
         QStringList Bodies;
@@ -31,7 +31,7 @@ TEST_F(Script, SpreadsDiscountsToTheCent)
         double Discount;
         int Method;
         double Total;
-        const char* Expected; // gross, total and per cent of each
+        const char* Expected; // gross, total and per cent for each line
     } Cases[] = {
         {{1, 1, 1}, 33.33, 1, 2, "1 0.66 33.33|1 0.67 33.33|1 0.67 33.33"},
         {{0.01, 0.01, 0.01}, 33.33, 1, 0.02, "0.01 0.01 0|0.01 0.01 0|0.01 0.01 0"},
@@ -93,11 +93,11 @@ TEST_F(Script, PaysAsTheSettingsAndTheMappingSay)
     AppOptions->SetOverrideDatecsCardPayment(true);
     AppOptions->SetOverrideDatecsCardPaymentNum(1);
     EXPECT_EQ(Paid(TPaymentType(3)), "1; 16.20");
-    AppOptions->SetOverrideDatecsCardPaymentNum(0); // which is cash to the device
+    AppOptions->SetOverrideDatecsCardPaymentNum(0); // 0 is cash for the device
     EXPECT_EQ(Paid(TPaymentType(3)), "3; 16.20");
 }
 
-// One that they don't know would be sold without a receipt, or booked as cash.
+// A payment of an unknown type would get no receipt, or be booked as cash.
 TEST_F(Script, KnowsEachKindOfPaymentThatAPharmacyHas)
 {
     for (const QString& ID : FillStringsFromQuery("SELECT ID FROM N_PAYMENT_TYPE", "ID")) {

@@ -15,7 +15,7 @@ namespace {
 
 class Settling : public TCounterTest {
 protected:
-    // What a power cut leaves: the note, and the device as far as the receipt had come.
+    // Leaves everything as after a power cut: the note of the receipt, and the device at this step of it.
     void Cut(int Steps)
     {
         Unprint();
@@ -72,7 +72,7 @@ TEST_F(Settling, ASaleThatWasCutOffBeforeItsReceiptIsNamedOnceBeforeTheNext)
     EXPECT_TRUE(CheckN18DeviceBeforeSale());
 
     ChangeDatabase({}, [&] { NoteOwedReceipt(Sale.DocumentID); });
-    EXPECT_EQ(Print(), EReceipt::Printed); // from the list
+    EXPECT_EQ(Print(), EReceipt::Printed); // as from the list of sales
     EXPECT_TRUE(CheckN18DeviceBeforeSale());
     EXPECT_EQ(Notes(), 0);
 }
@@ -87,7 +87,7 @@ TEST_F(Settling, AStornoNamesTheReceiptAsTheDeviceKnowsItThatPrintedIt)
     EXPECT_GE(Storno.StDateTime, Before);
 }
 
-// It executes a repeated frame again, for it doesn't heed their numbers.
+// This device ignores frame numbers, so it executes a repeated frame again.
 TEST_F(Settling, AReceiptThatTheDeviceHasForAnotherSumIsAnnulledBeforeItsPayment)
 {
     bool IsDamaged = false;
@@ -147,14 +147,14 @@ TEST_F(Settling, ACountThatARestoreHasLostGoesOnBehindWhatTheDeviceHasPrinted)
     EXPECT_EQ(NextNo(), Next + 1);
 
     Change("UPDATE COMPANY_DATA SET ARE_NUMBERS_LOST = 'T'");
-    Change("DELETE FROM N18_FISCAL_DEVICE"); // it was registered since
+    Change("DELETE FROM N18_FISCAL_DEVICE"); // the device was registered after the restore
     EXPECT_GT(NextNo(), Since);
 }
 
 TEST_F(Settling, AnUndecidedReceiptStopsTheWorkAndAnotherWorkstationMayDecide)
 {
     Cut(4);
-    Answers.Do([](TForm& Question) { // a scanner under the Bulgarian layout
+    Answers.Do([](TForm& Question) { // scans on a Bulgarian keyboard
         TypeText(&Question, "21ДН7");
         QTest::keyClick(Question.focusWidget(), Qt::Key_Return);
     });

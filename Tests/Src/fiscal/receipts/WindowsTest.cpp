@@ -68,7 +68,7 @@ TEST_F(FiscalWindows, EitherAmountOfAMixedPaymentLeavesTheRestToTheOther)
 {
     TSaleMixedPaymentsInfo Info;
     Info.SetSaleTotalPrice(50);
-    Info.RemoveZeroPayments(); // as it is loaded
+    Info.RemoveZeroPayments(); // loading a sale does this, too
     const auto Enter = [&](const char* Edit, const char* Amount, const char* Action) {
         Answers.Do([=](TForm& Form) {
             Find<TDVObjectComboBox>(Form, "cbxOtherType")->SetKeyValue(int(ptVoucher));

@@ -72,7 +72,7 @@ protected:
         }
     }
 
-    // The eight tables, in a text.
+    // All eight tables of the catalogue as one text.
     QString Catalogue()
     {
         QString All;

@@ -1,8 +1,8 @@
 #include "Tests/Src/nzok-dialogs/editor/FundCounter.h"
 #include "Tests/Support/WeakLine.h"
 
-// The connection breaks while a medicine is scanned: it is on the blank's line once, or its code stands in
-// the field.
+// The connection breaks during a scan. Afterwards the medicine is on the prescription's line once, or its
+// code is still in the field.
 TEST_F(TFundCounterTest, AMedicineScannedOverABreakIsOnItsLineOrInTheField)
 {
     if (!TTestServer::IsAvailable())

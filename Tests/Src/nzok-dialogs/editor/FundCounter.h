@@ -5,7 +5,7 @@
 #include "Src/nzok-dialogs/NZOKDialogs.h"
 #include "Tests/Src/sale/counter/Counter.h"
 
-// The counter with the sample's medicines and patients of the fund.
+// A counter with the fund's medicines and patients of the sample.
 class TFundCounterTest : public TCounterTest {
 protected:
     static inline const QString Doctor = "0100010001";
@@ -16,11 +16,11 @@ protected:
     {
         ConnectNZOKDialogs();
         General.SetPRESCR_DEF_PRICE_FROM_DELS(false);
-        AppOptions->SetN18FDUseCashRegNZOKPaymentTicket(true); // as the sample's workstation has it
+        AppOptions->SetN18FDUseCashRegNZOKPaymentTicket(true); // the same as at the sample's workstation
         AppOptions->SetN18FDCashRegisterNZOKPaymentType(5);
     }
 
-    // What Work reads and writes goes over a connection of its own.
+    // Runs Work on a connection of its own.
     void AtAnotherWorkstation(const std::function<void()>& Work)
     {
         const QScopedValueRollback Own(DM);
@@ -29,7 +29,7 @@ protected:
         Work();
     }
 
-    // Works in the window of a new or a stored prescription; true when it closed with a complete one.
+    // Works in the window of a new or a stored prescription. Answers whether it closed with a complete one.
     bool Serve(const std::function<void(TSaleNZOKEditDlgForm& Editor)>& Work, int SaleID = -1)
     {
         EXPECT_TRUE(CheckN18DeviceBeforeSale());
@@ -57,7 +57,7 @@ protected:
         Scan(Patient);
     }
 
-    // From the diagnosis to the days; the lots are taken as they are proposed.
+    // Enters a line from the diagnosis to the days of therapy, and takes the proposed lots.
     void FillLine(QWidget& Editor, const QString& MKB, const QString& Code, const QString& Quantity)
     {
         EnterTo(Editor, "edMKB");

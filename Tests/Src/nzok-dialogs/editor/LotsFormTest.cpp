@@ -7,7 +7,7 @@
 
 namespace {
 
-// Sixty units of a medicine with thirty in a pack, from lots of 60 and 45.
+// Sixty units of a medicine are needed. A pack has thirty, and the two lots have 60 and 45 units.
 class FundLots : public TOwnMedicinesTest {
 protected:
     FundLots() { ConnectNZOKDialogs(); }

@@ -12,8 +12,8 @@ TEST_F(PrescriptionEditor, ThreeLinesByKeysAloneAgreeInWindowRowsAndReceipt)
     Currency Patient, Fund;
     EXPECT_TRUE(Serve([&](TSaleNZOKEditDlgForm& Editor) {
         FillHead(Editor, NewPatient);
-        FillLine(Editor, "и10", "цф101", "30"); // under the Bulgarian layout
-        FillLine(Editor, "", "CF115", "1/");    // the diagnosis of the line above; in packs
+        FillLine(Editor, "и10", "цф101", "30"); // on a Bulgarian keyboard
+        FillLine(Editor, "", "CF115", "1/");    // takes the diagnosis of the line above; a pack
         FillLine(Editor, "E78.0", "CF141", "30");
         Patient = Editor.Prescription().PatientTotal();
         Fund = Editor.Prescription().ReimbursationTotal();
@@ -106,7 +106,7 @@ TEST_F(PrescriptionEditor, BadInputIsNamedKeepsTheFocusAndLeavesWhatWasEntered)
         EXPECT_THAT(Told(Confirm), Says("Не е въведено предписано количество за лекарство 2"));
         EXPECT_EQ(Focused(Editor), "edQuantity");
 
-        Answers.Click("acCancel"); // of the lots
+        Answers.Click("acCancel"); // closes the window with the lots
         Scan("28");
         Return(Editor);
         EXPECT_EQ(Editor.Prescription().GetItem(1).PrescribedQuantity(), 0);
@@ -208,7 +208,7 @@ TEST_F(PrescriptionEditor, TheLaterOfTwoWorkstationsDistributesAnewOrLeavesNothi
         FillHead(Editor, NewPatient);
         Find<QLineEdit>(Editor, "edPatientEGN")->setFocus();
         Press(Qt::Key_A, Qt::ControlModifier);
-        Answers.Click("Yes"); // to add her
+        Answers.Click("Yes"); // adds the new patient
         Answers.Do([](TForm& Patient) {
             EnterText(Find<QWidget>(Patient, "edName"), "Нова Пациентка");
             EnterText(Find<QWidget>(Patient, "edBookletNo"), "0004242");
@@ -219,7 +219,7 @@ TEST_F(PrescriptionEditor, TheLaterOfTwoWorkstationsDistributesAnewOrLeavesNothi
         FillLine(Editor, "I10", "CF101", "30");
         Lot = Editor.Prescription().GetItem(0).Parts().first()->DeliveryItemID;
         AtAnotherWorkstation([&] {
-            TPrescription Other; // takes all that the lot has
+            TPrescription Other; // sells all that is left of the lot
             Other.Customer.Load(27);
             Other.Doctor.Load(1);
             TPrescriptionItem& Line = Other.GetItem(0);
@@ -242,7 +242,7 @@ TEST_F(PrescriptionEditor, TheLaterOfTwoWorkstationsDistributesAnewOrLeavesNothi
 
         Answers.CloseWith(mrOk);
         Answers.Click("acOK");
-        Answers.CloseWith(mrOk); // its number is another one now
+        Answers.CloseWith(mrOk); // says that the prescription got another number
         Confirm();
     }));
     EXPECT_EQ(NewSales(), 2);
@@ -266,7 +266,7 @@ TEST_F(PrescriptionEditor, WhatACalculatorSoldGetsItsPeopleAndKeepsItsMoney)
     Change("UPDATE SALE SET CUSTOMER_ID = 0 WHERE ID = :ID", {{"ID", SaleID}});
     Change("UPDATE PRESCRIPTION SET DOCTOR_ID = 0, PATIENT_BOOKLET_ID = -1 WHERE ID = :ID", {{"ID", SaleID}});
     Change("UPDATE PATIENT SET DISCOUNT_NZOK = 10 WHERE ID = 25");
-    // Of a pump's consumables the fund would pay him less.
+    // The fund would pay less for him now, since this limits what it pays for a pump's consumables.
     General.SetReimbursationLimitInsulinSetsAndTanks(1);
     for (const QString Table : {"NHIF_ART_NZOK_HIST", "ARTICLE_NZOK"})
         Change("UPDATE " + Table +
@@ -302,7 +302,7 @@ TEST_F(PrescriptionEditor, APatientBringsHisDiscountAndTakesItAway)
         Press(Qt::Key_F4);
         Scan("50");
         EXPECT_EQ(Editor.Prescription().PatientTotal(), Currency(2.9));
-        Scan("4"); // what he shall pay
+        Scan("4"); // the sum that he shall pay
         EXPECT_EQ(Editor.Prescription().PatientTotal(), Currency(4));
         EXPECT_EQ(Editor.Prescription().ReimbursationTotal(), Currency(5.8));
         Confirm();
@@ -332,7 +332,7 @@ TEST_F(PrescriptionEditor, ALotIsScannedOrMadeOnTheSpot)
         Confirm();
     }));
     EXPECT_EQ(Left(Scanned), Had - 28);
-    EXPECT_EQ(FundStock("CF115"), Stock); // the new lot gave all that it had
+    EXPECT_EQ(FundStock("CF115"), Stock); // all of the new lot was taken
 }
 
 TEST_F(PrescriptionEditor, GoodsOfTheFreeStoreMoveToTheFundOrTheSaleWaits)
@@ -432,7 +432,7 @@ TEST_F(PrescriptionEditor, WhatIsShortComesFromALinkedArticle)
         EXPECT_EQ(std::pair(Line.PrescribedQuantity(), Line.GivenQuantity()), std::pair(60, 30));
 
         General.SetNHIFAutoConfirmI10Transfer(false);
-        Answers.Click("acCancel"); // it only proposes what lacks
+        Answers.Click("acCancel"); // proposes only what is missing
         Press(Qt::Key_F2, Qt::ShiftModifier);
         Return(Editor);
         EXPECT_EQ(std::pair(Line.GivenQuantity(), Line.AvailableQuantity()), std::pair(30, 30));

@@ -12,7 +12,7 @@ protected:
     PrescriptionList() { CreditNoteHooks.LoadPrescription = LoadPrescription; }
     ~PrescriptionList() override { CreditNoteHooks.LoadPrescription = {}; }
 
-    // As the list's F5 does it.
+    // Adds a prescription by the list's F5.
     void Add(TSalesNZOKForm& List, const std::function<void(TForm& Editor)>& Finish)
     {
         Answers.Do([&](TForm& Editor) {
@@ -36,10 +36,10 @@ TEST_F(PrescriptionList, AStornoReturnsGoodsAndMoneyAndFreesTheNumber)
     ASSERT_EQ(RowsOf(List)["SALE_ID"].AsInteger(), LastSale());
     EXPECT_EQ(Desk.Device->Till.Cash(), Drawer + RowsOf(List)["SALE_TOTAL_DISCOUNTED"].AsCurrency());
 
-    Answers.Click("OK"); // it goes back whole
+    Answers.Click("OK"); // says that it can only be taken back as a whole
     Answers.Do([](TForm&) { Confirm(); });
-    Answers.Click("acOk"); // the reason
-    Answers.Click("OK");   // there is money enough in the till
+    Answers.Click("acOk"); // the reason for the storno
+    Answers.Click("OK");   // the till has enough money
     List.acDelete->Execute();
     EXPECT_EQ(FundStock("CF101"), Stock);
     EXPECT_EQ(Desk.Device->Till.Cash(), Drawer);

@@ -28,7 +28,7 @@ protected:
         Controller.emplace(nullptr);
     }
 
-    // The patient pays 5.80 for it, and so does the fund.
+    // Enters a prescription for which the patient and the fund pay 5.80 each.
     void Fill(TForm& Editor)
     {
         FillHead(Editor, NewPatient);
@@ -72,7 +72,7 @@ TEST_F(PrescriptionOffers, F12BringsTheReceiptAndThenTheBlankForWhoeverReceives)
             Confirm();
         });
         Do(Editor, "acReceiver");
-        for (int Window = 0; Window < 2; ++Window) // the receiver's EGN, the template
+        for (int Window = 0; Window < 2; ++Window) // the receiver's EGN, then the template
             Answers.Do([](TForm&) { Press(Qt::Key_Return); });
         Press(Qt::Key_F12);
     }));
@@ -205,7 +205,7 @@ TEST_F(PrescriptionOffers, TheAdditionalDiscountComesAndGoesAndBuyPricesFollow)
     EXPECT_TRUE(Serve([&](TSaleNZOKEditDlgForm& Editor) {
         auto& Additional = *Find<QCheckBox>(Editor, "cbAdditionalDiscount");
         const TPrescription& Rp = Editor.Prescription();
-        Additional.click(); // before the line, too
+        Additional.click(); // also works before there is a line
         Fill(Editor);
         for (const double Due : {5.22, 5.8}) {
             EXPECT_EQ(Rp.PatientTotal(), Currency(Due));
@@ -239,7 +239,7 @@ TEST_F(PrescriptionOffers, ReportsAndTheFundAnswerAboutItsPeople)
             Return(Editor);
         }
 
-        Answers.Click("acConfirm"); // the period
+        Answers.Click("acConfirm"); // the report's period
         ExpectPreview("на пациент");
         Press(Qt::Key_F2);
         Return(Editor);

@@ -21,7 +21,7 @@ namespace {
 
 const QString UsualBlank = "Рецептурна бланка";
 
-// With a matrix printer whose spooler keeps all that it gets.
+// A pharmacy with a matrix printer, whose spooler keeps all that is printed.
 class FundBlanks : public TValidPrescriptionTest {
 protected:
     FundBlanks()
@@ -43,7 +43,7 @@ protected:
         return QFile::exists(Spooled) ? FromWin1251(ReadFile(Spooled)).simplified() : QString();
     }
 
-    // An empty one leaves what is proposed.
+    // Enters the EGN of the person who takes the medicines; an empty one leaves the proposed one.
     void Recipient(const QString& EGN)
     {
         Answers.Do([EGN](TForm& Form) {
@@ -126,9 +126,9 @@ TEST_F(FundBlanks, GoToAnAdultOrToWhomThePharmacistInsistsOn)
     const TReportController Controller(nullptr);
     Rp.Save();
     Recipient("1650209520");
-    Answers.Click("OK"); // a child
+    Answers.Click("OK"); // refuses the EGN of a child
     Recipient("123");
-    Answers.Click("Yes"); // to correct it
+    Answers.Click("Yes"); // agrees to correct the number
     Recipient("AB3456789012");
     Answers.Click("No", "коригирате въведеното ЕГН?");
     Answers.Click("acConfirm");
@@ -193,7 +193,7 @@ TEST_F(FundBlanks, ATemplateTravelsWithItsReportAndADamagedOneChangesNothing)
     EXPECT_EQ(Imported, Own);
 
     LogIn("Стефан Колев");
-    Answers.Click("OK"); // he may not edit reports
+    Answers.Click("OK"); // he isn't allowed to change reports
     Imported.LoadFromFile(File);
     EXPECT_EQ(Imported, Exported);
     EXPECT_EQ(RowsOf("REPORT WHERE DATACLASS = 'Бланки'"), 0);
@@ -233,7 +233,7 @@ TEST_F(FundBlanks, AFrameMakesDesignsExportsAndImportsItsReport)
         RunAction(Form, "acEditReport");
 
         Answers.Choose({File + ".anb"});
-        Answers.Click("No", "презапишете с тази от файла?"); // its report stays as it is
+        Answers.Click("No", "презапишете с тази от файла?"); // keeps the blank's present report
         RunAction(Form, "acLoadFromFile");
         EXPECT_EQ(Find<QComboBox>(Form, "cbBlankReportName")->currentText(), UsualBlank);
         RunAction(Form, "acCancel");

@@ -12,11 +12,11 @@
 using testing::AllOf;
 using testing::HasSubstr;
 
-// Prescriptions of three medicines, each from several lots, at any price and discount, on a day long before
-// the sample's first sale.
+// Prescriptions of three medicines, each from several lots, at random prices and discounts. Their day is long
+// before the sample's first sale.
 class PrescriptionAmounts : public TOwnMedicinesTest {
 protected:
-    using TShares = std::pair<Currency, Currency>; // of the patient and of the fund
+    using TShares = std::pair<Currency, Currency>; // the patient's share and the fund's
 
     PrescriptionAmounts()
     {
@@ -119,7 +119,7 @@ TEST_F(PrescriptionAmounts, AreTheSameInTheModelTheRowsTheListsAndOnTheReceipt)
         EXPECT_EQ(PatientInReports, Made->PatientTotal());
         Paid[Made->ID()] = SharesOf(*Made);
     }
-    for (const auto& [ID, Shares] : Paid) { // by the settings of their time
+    for (const auto& [ID, Shares] : Paid) { // each keeps the settings of its time
         const auto Loaded = LoadPrescription(ID);
         Loaded->Recalculate();
         EXPECT_EQ(SharesOf(*Loaded), Shares);
@@ -130,7 +130,7 @@ TEST_F(PrescriptionAmounts, AreTheSameInTheModelTheRowsTheListsAndOnTheReceipt)
 TEST_F(PrescriptionAmounts, ATieIsSettledAlikeAtTheCounterAndInTheDatabase)
 {
     const auto Made = NewPrescription();
-    Prescribe(*Made, StockedMedicine("6.03", "4"), 5, 16.5); // 0.33495 off each pack
+    Prescribe(*Made, StockedMedicine("6.03", "4"), 5, 16.5); // takes 0.33495 off each pack
     Made->Save();
     EXPECT_EQ(SharesOf(*Made), TShares(Leva("8.45"), 20));
     EXPECT_EQ(Listed(*Made), SharesOf(*Made));
@@ -159,7 +159,7 @@ TEST_F(PrescriptionAmounts, TheDaysReportsShowWhatTheDeviceRegisteredAlsoAfterAS
             continue;
         }
         for (const char* Answer :
-             {"OK", "acOk", "acOk", "OK"}) // as a whole, lines, reason, money in the till
+             {"OK", "acOk", "acOk", "OK"}) // confirms: as a whole, lines, reason, money in the till
             Answers.Click(Answer);
         ASSERT_TRUE(OpenStornoOfSale(Made->ID()));
         EXPECT_EQ(Desk.Receipts().back().Total, Made->PatientTotal());

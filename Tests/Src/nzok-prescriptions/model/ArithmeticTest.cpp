@@ -9,7 +9,7 @@ const TFundRounding Usual, FiveSigns{.FiveSigns = true}, BothRounded{.RoundsPati
 
 } // namespace
 
-// The amounts were worked out by hand.
+// These amounts were computed by hand.
 TEST(FundArithmetic, SharesALineUnderEachRounding)
 {
     const struct {
@@ -24,16 +24,16 @@ TEST(FundArithmetic, SharesALineUnderEachRounding)
         {"10", "4", 30, 45, 1, 0, Usual, "6 9 9"},
         {"10", "4", 30, 45, 1, 0, FundCut, "5.99 9.01 9.01"}, // 0.13333 x 45 = 5.99985
         {"10", "4", 30, 45, 1, 0, PatientRounded, "6 9 9"},
-        {"10", "4", 30, 20, 1, 0, Usual, "2.67 3.99 3.99"}, // 6.6667 in all
+        {"10", "4", 30, 20, 1, 0, Usual, "2.67 3.99 3.99"}, // together 6.6667
         {"10", "4", 30, 20, 1, 0, FundCut, "2.66 4 4"},
         {"10", "4", 30, 20, 1, 0, BothRounded, "2.67 4 4"},
         {"10", "4", 30, 20, 1, 0, FiveSigns, "2.67 4 3.99"},
         {"2.25", "1", 20, 10, 1, 0, BothRounded, "0.5 0.62 0.62"}, // 1.125 goes to the even cent
         {"2.25", "1", 20, 10, 1, 0, FiveSigns, "0.5 0.63 0.62"},
         {"20", "10.01", 30, 15, 1, 0, Usual, "5 5 5"},         // 0.33366 x 15, not 5.005
-        {"0.58", "0.29", 1, 100, 1, 0, FiveSigns, "29 29 29"}, // where floating point falls short
+        {"0.58", "0.29", 1, 100, 1, 0, FiveSigns, "29 29 29"}, // where floating point would be too low
         {"4", "4", 30, 20, 1, 50, Usual, "2.67 0 0"},
-        {"6.03", "4", 1, 1, 1, 16.5, Usual, "4 1.69 2.03"}, // 0.33495 off: to 0.3350, and then up
+        {"6.03", "4", 1, 1, 1, 16.5, Usual, "4 1.69 2.03"}, // 0.33495 off: rounded to 0.3350, then up
         {"10", "4", 20, 20, 1, 100, Usual, "4 0 6"},
     };
     for (const auto& Line : Lines) {
@@ -71,7 +71,7 @@ TEST(FundArithmetic, DiscountsThePatientsTotal)
     EXPECT_EQ(WithPrescriptionDiscount(Leva("11"), 10, dmCommercial), Leva("10"));
     EXPECT_EQ(WithPrescriptionDiscount(Leva("1.0046"), 0, dmMathematical), Leva("1"));
     EXPECT_EQ(WithPrescriptionDiscount(Leva("1.0046"), 0, dmCommercial),
-              Leva("1.01")); // by way of three decimals
+              Leva("1.01")); // rounded to three decimals first
     EXPECT_EQ(WithPrescriptionDiscount(Leva("1.15"), 10, dmMathematical), Leva("1.04")); // exactly 1.035
     EXPECT_EQ(WithPrescriptionDiscount(Leva("1.16"), 10, dmCommercial), Leva("1.06"));   // 1.0545, then 1.055
     // 0.9746: a whole prescription cuts the fourth decimal, chosen lines round it.
@@ -86,7 +86,7 @@ TEST(FundArithmetic, FindsTheDiscountForWhatThePatientShallPay)
     EXPECT_DOUBLE_EQ(*DiscountForPatientPrice(Multiplying, 60, Leva("4.5"), 50), 25);
     EXPECT_DOUBLE_EQ(*DiscountForPatientPrice(Dividing, 60, 8, 0), 50);
     EXPECT_EQ(DiscountForPatientPrice(Dividing, 60, 0, 0), 0);
-    EXPECT_EQ(DiscountForPatientPrice(Multiplying, 60, 15, 0), 0); // more than the price is no discount
+    EXPECT_EQ(DiscountForPatientPrice(Multiplying, 60, 15, 0), 0); // a higher price needs no discount
     EXPECT_FALSE(DiscountForPatientPrice(Multiplying, 0, 9, 0));
     EXPECT_FALSE(DiscountForPatientPrice(Multiplying, 60, 9, 100));
     EXPECT_FALSE(DiscountForPatientPrice({4, 4, 30, dmMathematical}, 60, 9, 0));

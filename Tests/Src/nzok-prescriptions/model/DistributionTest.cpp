@@ -8,7 +8,7 @@
 #include <QScopedValueRollback>
 #include <QTest>
 
-// A pack has five.
+// The medicine has five units in a pack.
 class FundDistribution : public TOwnMedicinesTest {
 protected:
     FundDistribution()

@@ -10,8 +10,9 @@
 
 #include <QScopedValueRollback>
 
-// Of 15.00 for the tablets, from two lots, the fund pays 6.00 and the patient 8.10 after the line's discount;
-// of 20.00 for the syrup 15.00 and 5.00. With 10 per cent off the whole he pays 11.79.
+// The tablets cost 15.00 and come from two lots. The fund pays 6.00 of that, and the patient 8.10 after the
+// line's discount. The syrup costs 20.00: the fund pays 15.00, and the patient 5.00. With 10 per cent off the
+// whole prescription the patient pays 11.79.
 class PrescriptionPaper : public TOwnMedicinesTest {
 protected:
     PrescriptionPaper()
@@ -123,10 +124,10 @@ TEST_F(PrescriptionPaper, AStornoGivesBackWhatThePatientPaidAndFreesTheNumber)
 {
     StoreAndPrint();
     const QScopedValueRollback Hook(CreditNoteHooks.LoadPrescription, {LoadPrescription});
-    Answers.Click("OK");   // only as a whole
-    Answers.Click("acOk"); // the lines
-    Answers.Click("acOk"); // the reason
-    Answers.Click("OK");   // there is money enough in the till
+    Answers.Click("OK");   // says that it can only be taken back as a whole
+    Answers.Click("acOk"); // confirms the lines
+    Answers.Click("acOk"); // the reason for the storno
+    Answers.Click("OK");   // the till has enough money
     EXPECT_TRUE(OpenStornoOfSale(Rp->ID()));
     ASSERT_EQ(Desk.Receipts().size(), 2u);
     EXPECT_EQ(std::tuple(Desk.Receipts().back().Total, Left(A), Left(B)), std::tuple(Leva("11.79"), 20, 40));

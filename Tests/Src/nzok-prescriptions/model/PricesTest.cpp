@@ -6,7 +6,7 @@
 
 #include <gmock/gmock-matchers.h>
 
-// A pack of thirty costs 10 at most; the fund pays 4 of it, and the pharmacy has paid 8.
+// A pack of thirty costs at most 10. The fund pays 4 of that. The pharmacy has bought the pack at 8.
 class PrescriptionPrices : public TOwnMedicinesTest {
 protected:
     static auto Prices(const TPrescriptionItem& Line)
@@ -99,7 +99,7 @@ TEST_F(PrescriptionPrices, TheDefaultPriceIsThePharmacysTheLotsOrTheMaximum)
     General.SetPRESCR_QNT_DISTRIBUTE_TYPE(0);
     EXPECT_EQ(Default(), 10);
     General.SetPRESCR_QNT_DISTRIBUTE_TYPE(1);
-    EXPECT_EQ(Default(), 8); // two packs at 9, one at 6
+    EXPECT_EQ(Default(), 8); // two packs cost 9, and one 6
     General.SetUseStrictDefaultNZOKSalePrice(true);
     EXPECT_EQ(Default(), 7);
     Line.SetCard({.Programme = cpPfizer, .USPDiscountSum = Leva("0.5")});
@@ -109,7 +109,7 @@ TEST_F(PrescriptionPrices, TheDefaultPriceIsThePharmacysTheLotsOrTheMaximum)
 TEST_F(PrescriptionPrices, ACardGivesNoMoreThanThePriceFallsBy)
 {
     TPrescriptionItem& Line = Prescribe(*Rp, Medicine, 60);
-    Answers.Click("Yes"); // up to what the fund pays
+    Answers.Click("Yes"); // the discount ends at what the fund pays
     Line.SetCard({.Programme = cpPfizer, .USPDiscountSum = 7});
     EXPECT_EQ(std::tuple(Line.UnitSalePrice(), Line.TotalCardDiscountSum()),
               std::tuple(Currency(4), Currency(12)));
@@ -201,17 +201,17 @@ TEST_F(PrescriptionPrices, AStomaGetsOnlyWhatIsLeftOfItsThirtyDays)
         Other->Save();
         return Other->ID();
     };
-    Earlier(29, 5, "Z43.2"); // half a pack counts as 50
+    Earlier(29, 5, "Z43.2"); // half a pack, for which the fund paid 50
     Earlier(30, 10, "Z43.2");
     Earlier(1, 10, "I10");
     MarkStorned(Earlier(1, 10, "Z43.3"));
 
     Prescribe(*Rp, Plates, 1, 0, "z43.3").CheckOstomyReimbursementLimit();
     TPrescriptionItem& Line = Prescribe(*Rp, Bags, 12, 0, "Z43.5");
-    Line.CheckOstomyReimbursementLimit(); // 50 + 30 + 120: just enough
+    Line.CheckOstomyReimbursementLimit(); // 50 + 30 + 120 is exactly the limit
 
     Give(Line, 21);
-    Answers.Click("No"); // and the other stoma is not asked about
+    Answers.Click("No"); // the other stoma isn't asked about
     Line.CheckOstomyReimbursementLimit();
     EXPECT_THAT(Answers.Last(), testing::ContainsRegex("реимбурсация 80.00 лв. по мкб-та Z43.2 и Z43.3"));
     EXPECT_EQ(Rp->ReimbursationTotal(), 240);
@@ -236,7 +236,7 @@ TEST_F(PrescriptionPrices, TheTaxBaseFollowsTheRatesOfTheLines)
 TEST_F(PrescriptionPrices, TheWindowAddsUpThePatientsDayAtBuyPrices)
 {
     AppOptions->SetSaleNZOKBuyPriceTotalKoef(1.5);
-    const int Cheap = StockedMedicine("10", "5"); // bought below the fund's price
+    const int Cheap = StockedMedicine("10", "5"); // bought for less than the fund pays
     const auto Earlier = [&](int DaysAgo) {
         const auto Other = NewPrescription();
         Other->SetSaleDate(N18Now().addDays(-DaysAgo));
@@ -250,7 +250,7 @@ TEST_F(PrescriptionPrices, TheWindowAddsUpThePatientsDayAtBuyPrices)
     MarkStorned(Earlier(0));
     Prescribe(*Rp, Medicine, 15);
     Rp->Save();
-    Give(Rp->GetItem(0), 30); // counts as it is now, and once
+    Give(Rp->GetItem(0), 30); // the sum has the changed quantity, and only once
 
     Answers.Do([](TForm& Window) {
         TDataSet& Rows = *Find<TGrid>(Window, "dgrdSaleNZOKCustomerTotals")->DataSet();

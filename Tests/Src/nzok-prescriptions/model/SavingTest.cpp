@@ -151,7 +151,7 @@ TEST_F(PrescriptionSaving, AChangedPrescriptionTakesAndReturnsTheDifference)
     EXPECT_TRUE(Changed->DeleteItem(0));
     EXPECT_EQ(std::tuple(Changed->GetItem(0).Article.ID(), Changed->PatientTotal(), Changed->IsModified()),
               std::tuple(Medicine, 30, true));
-    Give(Changed->GetItem(0), 25); // of what the prescription itself holds
+    Give(Changed->GetItem(0), 25); // the prescription's own goods count as available
     Changed->GetItem(0).SetItemPeriod(12);
     Prescribe(*Changed, Added, 1);
     Changed->Save();
@@ -192,7 +192,7 @@ TEST_F(PrescriptionSaving, WhatAnotherWorkstationHasCompletedStays)
     Rp->Save();
     const auto Completed = LoadPrescription(Rp->ID()), Late = LoadPrescription(Rp->ID());
     Completed->Doctor.Load(2);
-    for (const char* Sheet : {"1", "2"}) { // its own window may save it again
+    for (const char* Sheet : {"1", "2"}) { // the window that has saved it can save it again
         Completed->SetAmbSheetNo(Sheet);
         Completed->Save();
     }
@@ -231,7 +231,7 @@ TEST_F(PrescriptionSaving, PartsOfAChronicOneHaveTheirDays)
     }
 }
 
-// The other workstation sells from both lots while this one enters a new patient and a new doctor.
+// The other workstation sells from both lots while a new patient and a new doctor are entered here.
 class PrescriptionsAtTwoTills : public PrescriptionSaving {
 protected:
     PrescriptionsAtTwoTills()
@@ -249,7 +249,7 @@ protected:
         const auto Quicker = NewPrescription();
         Prescribe(*Quicker, Medicine, 40);
         Quicker->Save();
-        Answers.Click("OK"); // the lot has run short
+        Answers.Click("OK"); // says that the lot has too little
     }
 
     static bool AcceptProposal(TPrescriptionItem& Line, int Quantity)
@@ -272,7 +272,7 @@ protected:
 TEST_F(PrescriptionsAtTwoTills, TheLaterOneIsDistributedAnewAndStoredWhole)
 {
     const QScopedValueRollback Dialog(ExecuteDistributionDialog, {AcceptProposal});
-    Answers.Click("OK"); // another sum than the patient was told
+    Answers.Click("OK"); // the patient was told another sum
     EXPECT_THROW(Rp->Save(), EAbort);
     Rp->Save();
     EXPECT_EQ(NewRows(), (QList{1, 1, 1, 1}));

@@ -12,7 +12,7 @@ namespace {
 
 class FundPeriods : public TOpenPharmacyTest {
 protected:
-    // Moves the newest prescription that is not from 2020 yet, and answers its ID.
+    // Gives this moment to the newest prescription that isn't from 2020 yet. Answers its ID.
     static int SoldAt(const QDateTime& Moment, int Patient, const QString& Protocol)
     {
         const QVariant ID =

@@ -12,8 +12,8 @@ using testing::HasSubstr;
 
 enum EEnd { IsAccepted, Stops, YesStays, NoStays };
 
-// One change of the valid prescription, and the rule that it breaks. One that passes stands at the rule's
-// limit.
+// A single change to the valid prescription, and the rule that it breaks. A change that is accepted is just
+// within the rule's limit.
 struct TSingleChange {
     const char* Rule;
     void (*Change)(T& t);
@@ -21,7 +21,7 @@ struct TSingleChange {
     const char* Says = "";
     const char* Field = "";
     int Line = -1;
-    int Questions = 1; // more where a rule asks of each line, or the next one always follows
+    int Questions = 1; // more if the rule asks about each line, or another rule always asks, too
 };
 
 void PrintTo(const TSingleChange& Case, std::ostream* Out)
@@ -29,7 +29,7 @@ void PrintTo(const TSingleChange& Case, std::ostream* Out)
     *Out << Case.Rule;
 }
 
-// The strips, for which the fund pays 32 leva a pack, as a product for a pump.
+// Makes the strips a product for an insulin pump. The fund pays 32 leva for a pack.
 void PumpProduct(T& t, int Type, int Packs)
 {
     t.SetFund("AF901", QString("MEDICAL_ARTICLE_TYPE_ID = %1").arg(Type));
@@ -48,15 +48,15 @@ void ShortUnderProtocol(T& t, QDate Protocol, QDate Written, QDate Sold)
     t.Rp.SetProtocolDate(Protocol);
 }
 
-// Written at the end of one half of March 2020 and sold in the other; in one of them the fund paid only
-// CF110.
+// A prescription written in one half of March 2020 and sold in
+// the other one. In the given half the fund paid only CF110.
 void UnpaidFrom(T& t, int FirstDay, int LastDay)
 {
     t.LongAgo({2020, 3, 15}, {2020, 3, 16});
     t.Change(
         "INSERT INTO NHIF_DRUG_DIS_HIST (ID, NHIF_PERIOD_ID, MKB, NZOK_CODE) VALUES (-1, :ID, 'I10', 'CF110')",
         {{"ID", GenerateNHIFPeriod({2020, 3, FirstDay}, {2020, 3, LastDay})}});
-    if (LastDay == 15) // else that list would hold in the next half-month, too
+    if (LastDay == 15) // otherwise this list would hold in the second half, too
         t.Change(R"(INSERT INTO NHIF_DRUG_DIS_HIST (ID, NHIF_PERIOD_ID, MKB, NZOK_CODE)
                     SELECT NEXT VALUE FOR NHIF_DRUG_DIS_HIST_ID, CAST(:ID AS INTEGER), MKB, NZOK_CODE FROM DRUG_DISEASE)",
                  {{"ID", GenerateNHIFPeriod({2020, 3, 16}, {2020, 3, 31})}});
@@ -107,7 +107,7 @@ const TSingleChange HeadChanges[] = {
     {"No more is given than the protocol allows", [](T& t) { t.UnderProtocol(); t.Units(0, 6 * 30); }, YesStays, "надхвърля максималното", "ProtocolNo"},
     {"No more is given than the protocol allows", [](T& t) { t.UnderProtocol(); t.Units(0, 5 * 30); }},
     {"No more is given than the protocol allows", [](T& t) {
-         t.Change("UPDATE PATIENT_PROTOCOL SET ID = ID + 1000"); // deleted and entered again
+         t.Change("UPDATE PATIENT_PROTOCOL SET ID = ID + 1000"); // as if it was deleted and entered again
          t.UnderProtocol(); t.Units(0, 6 * 30); }, YesStays, "надхвърля максималното", "ProtocolNo"},
     {"No more is given than the protocol allows", [](T& t) {
          t.UnderProtocol();
@@ -339,7 +339,7 @@ INSTANTIATE_TEST_SUITE_P(Line, SingleChange, testing::ValuesIn(LineChanges));
 INSTANTIATE_TEST_SUITE_P(Patient, SingleChange, testing::ValuesIn(PatientChanges));
 INSTANTIATE_TEST_SUITE_P(Particular, SingleChange, testing::ValuesIn(ParticularChanges));
 
-// The table above stands in the order of the rules.
+// The table above has the same order as the list of rules.
 TEST(FundRuleList, HasAChangeForEachRuleAndKeepsItsOrder)
 {
     std::vector<std::string> Changed, Listed;

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Nine packs of fifty at 32 leva are 29 leva above the limit for a pump's consumables.
+// The fund pays 32 leva for each pack of a pump's consumables. Nine packs are 29 leva above its limit.
 class ReimbursationLimit : public TValidPrescriptionTest {
 protected:
     ReimbursationLimit()
@@ -27,13 +27,13 @@ protected:
 
     static void Enter(TForm& Form, const QString& Field, const QString& Amount)
     {
-        Form.activateWindow(); // again, after a message
+        Form.activateWindow(); // a message has taken the focus
         EXPECT_TRUE(QTest::qWaitForWindowActive(&Form));
         auto* Grid = Find<TGrid>(Form, "dgrPrescriptionItems");
         if (!Field.isEmpty())
             Grid->SetCurrentField(Field);
         for (const QChar Letter : Amount)
-            TypeText(Form.focusWidget(), Letter); // the first one opens the cell
+            TypeText(Form.focusWidget(), Letter); // the first key opens the cell
         QTest::keyClick(Form.focusWidget(), Qt::Key_Return);
         QCoreApplication::processEvents();
     }

@@ -8,7 +8,7 @@
 #include <QLabel>
 #include <QScopedValueRollback>
 
-// What the rules said about a prescription.
+// What the rules have said about a prescription.
 struct TVerdict {
     bool IsValid = false;
     QString Field;
@@ -16,8 +16,8 @@ struct TVerdict {
     QStringList Said;
 };
 
-// A prescription against which the fund has nothing: for the sample's patient without a past, a pack of CF110
-// for I10 and one of CF141 for E78.0. The rest are short ways to change it, or what happened before it.
+// A prescription that breaks no rule of the fund. The sample's patient, who has no earlier ones, gets a pack
+// of CF110 for I10 and one of CF141 for E78.0. The functions change it, or add what happened before it.
 class TValidPrescriptionTest : public TOwnMedicinesTest {
 public:
     using TOwnMedicinesTest::Change;
@@ -47,7 +47,7 @@ public:
     }
     void Units(int Index, int Count) { Give(Line(Index), Count); }
 
-    // With the fund's consent.
+    // Changes the diagnosis of a line to one for which the fund pays.
     void Diagnose(int Index, const QString& MKB)
     {
         Line(Index).SetMKB(MKB);
@@ -79,7 +79,7 @@ public:
         Written(WrittenDaysAgo);
         Rp.SetDispDatePrevPart(PreviousPartDaysAgo ? Today.addDays(-*PreviousPartDaysAgo) : QDate());
     }
-    // To part A of the sample, which was made on this day or an earlier one.
+    // Makes it part B of a prescription in parts. Part A was sold on this day.
     void PartB()
     {
         Rp.Customer.Load(WithPartA);
@@ -98,7 +98,7 @@ public:
         Rp.SetPrescriptionTypeID(fbYellow);
         Rp.SetFormNo("0004711");
     }
-    // Of forty days ago and for six packs, of which he has had one.
+    // Adds a protocol from forty days ago for six packs, of which the patient has had one.
     void UnderProtocol()
     {
         Rp.Customer.Load(ManWithProtocol);
@@ -109,7 +109,7 @@ public:
         Only("NF110", "F20.0");
     }
 
-    // Stores a prescription of the same patient, a pack of each code; answers its ID.
+    // Stores an earlier prescription of the same patient, with a pack of each code. Answers its ID.
     int Had(int DaysAgo, const QStringList& Codes, const QString& MKB, const TEdit& Edit = {})
     {
         TPrescription Earlier;
@@ -138,7 +138,7 @@ public:
             Change("UPDATE " + Table + " SET " + Assignments + " WHERE NZOK_CODE = :CODE", {{"CODE", Code}});
     }
 
-    // Presses that button in every box, and gives up any other window.
+    // Runs the rules. Presses this button in every message, and cancels all other windows.
     TVerdict Answering(const QString& Button)
     {
         TVerdict Verdict;

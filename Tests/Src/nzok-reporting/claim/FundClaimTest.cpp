@@ -10,7 +10,7 @@ const QDate First(2020, 3, 1), Last(2020, 3, 15);
 
 class FundClaims : public TOpenPharmacyTest {
 protected:
-    // Moves the newest prescription that is not from 2020 yet, and answers its ID.
+    // Gives this moment to the newest prescription that isn't from 2020 yet. Answers its ID.
     static int Sold(int Patient, const QDateTime& Moment = Last.endOfDay())
     {
         const QVariant ID =
@@ -90,7 +90,7 @@ TEST_F(FundClaims, IsWorthWhatTheReceiptsSay)
         R"(UPDATE OR INSERT INTO TVN_ENV_VARS (VAR_NAME, VAR_VALUE) VALUES ('Tvn2NZOKBonusFixedAmount', '2.50')
               MATCHING (VAR_NAME))");
     Change("UPDATE ARTICLE_NZOK SET IS_FULLY_PAID = 'T' WHERE MOD(ID, 2) = 0");
-    for (int Patient = 25; Patient < 40; ++Patient) // an odd discount, by both methods
+    for (int Patient = 25; Patient < 40; ++Patient) // odd discounts, by both methods
         Mark(QString("UPDATE SALE SET DISCOUNT = %1, DISCOUNT_METHOD = %2 WHERE ID = :ID")
                  .arg(Patient % 3 * 3.7)
                  .arg(Patient % 2),
@@ -113,7 +113,8 @@ TEST_F(FundClaims, IsWorthWhatTheReceiptsSay)
         EXPECT_GT(All.FullyPaid, 0);
     }
 
-    // Whatever the fund refuses later, the claim and its correction make up the first one, part by part.
+    // When the fund refuses something later, the claim and its correction together still equal the first
+    // claim, part by part.
     Change(
         "UPDATE SALE_ITEM SET IS_STORNED = 'T' WHERE MOD(ID, 3) = 0 AND SALE_ID IN (SELECT ID FROM SALE WHERE SALE_DATE < '2021-01-01')");
     Change("UPDATE ARTICLE_NZOK SET PRODUCT_GROUP_ID = 2 WHERE MOD(ID, 5) < 2");

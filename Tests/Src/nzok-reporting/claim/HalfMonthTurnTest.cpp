@@ -27,7 +27,7 @@
 
 namespace {
 
-// The last day of a half-month, with the lists of the next one applied already.
+// The last day of a half-month. The lists for the next one are taken over already.
 class HalfMonthTurn : public TOwnMedicinesTest {
 protected:
     HalfMonthTurn()
@@ -61,7 +61,8 @@ protected:
             .arg(UnitsInPack);
     }
 
-    // What the counter does with a typed code; the fund's price, or nothing where it doesn't pay.
+    // Sells a medicine by its code, as the counter does. Answers the fund's price, or nothing when the fund
+    // doesn't pay it.
     std::string Sold(int ArticleID, QDate Day, int* SaleID = nullptr, int Units = 1)
     {
         TArticle Found;
@@ -158,7 +159,7 @@ TEST_F(HalfMonthTurn, PacksChangeOnTheirDay)
     Apply(ukDrugs, "DrugsNew-%1.ndu", {Listed(Grown, "5", 30), Listed(OfBlisters, "5", 7)});
     EXPECT_TRUE(TMedicineMerge().ChangeDuePacks().isEmpty());
     const Currency Others = Claimed();
-    const auto Reported = [&] { // of Grown, in the unit of that day's list
+    const auto Reported = [&] { // the quantity of Grown, in the units of that day's list
         const TFundClaim Claim(DM->MainTransaction, First, Last);
         for (const auto& P : Claim.Prescriptions())
             for (const auto& Line : P.Lines)

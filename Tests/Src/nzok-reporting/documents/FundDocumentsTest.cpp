@@ -28,7 +28,7 @@ using testing::HasSubstr;
 
 namespace {
 
-// The last half-month of the sample, in a pharmacy that has reported nothing yet.
+// The last half-month of the sample, of which nothing was reported yet.
 class FundDocuments : public TOpenPharmacyTest {
 protected:
     FundDocuments()
@@ -75,7 +75,7 @@ protected:
 
 TEST_F(FundDocuments, APeriodHasOneReportWithANumberOfItsOwn)
 {
-    TFundInvoice Other = FindFundInvoice(First, Last); // on another workstation
+    TFundInvoice Other = FindFundInvoice(First, Last); // opened at another workstation
     EXPECT_EQ(Other.No, 1);
     TFundInvoice Report = this->Report(41);
     ExpectRefused([&] { IssueFundInvoice(Other, First, Last); }, "друго работно място");
@@ -87,12 +87,12 @@ TEST_F(FundDocuments, APeriodHasOneReportWithANumberOfItsOwn)
     Next.No = 42;
     ExpectRefused([&] { IssueFundInvoice(Next, Last.addDays(1), Last.addDays(9)); }, "Вече има документ");
 
-    // The electronic invoice that answers the report is the report of its period.
+    // The electronic invoice that answers the report counts as the report of its period.
     Change(
         R"(INSERT INTO NHIF_REPORT_MN_DATA (ID, DATE_FROM, DATE_TO, NOM_BUDGET_PAR_ROW_CODE, MONTHNOTIF_FILE_TYPE_ID, E_INV_NUMBER, E_INV_DATE)
               SELECT ID, '2024-03-01', '2024-03-15', IIF(ID = 3, 25, 24), IIF(ID = 2, 2, 5), 100 + ID, '2024-03-17' FROM ARTICLE WHERE ID <= 3)");
     TakeOverElectronicInvoices();
-    for (const int No : {101, 103}) // of the insured here, and of foreigners
+    for (const int No : {101, 103}) // for people insured here, and for foreigners
         EXPECT_EQ(FindCorrected("INVOICE_NO", No).First, QDate(2024, 3, 1)) << "a note may name it";
     TFundInvoice Electronic = FindFundInvoice({2024, 3, 1}, {2024, 3, 15});
     EXPECT_TRUE(Electronic.IsStored());
@@ -154,7 +154,7 @@ TEST_F(FundDocuments, ACreditNoteToAnInvoiceReckonsItsVAT)
     GeneralOptions->Save();
     TFundInvoice Invoice = FindFundInvoice(First, Last);
     IssueFundInvoice(Invoice, First, Last);
-    Answers.Click("acConfirm"); // of the new number
+    Answers.Click("acConfirm"); // confirms the new number
     Answers.Do([&](TForm& Head) {
         Find<TLookupField>(Head, "edRzokInvoiceNo")->edCode->OnValueChanged({}, QString::number(Invoice.No));
         Find<TAction>(Head, "acOK")->Execute();
@@ -194,17 +194,17 @@ TEST_F(FundDocuments, TheReportGoesIntoAFolderAndToTheFund)
         Find<TAction>(Window, "acNextPeriod")->Execute();
         EXPECT_EQ(Find<QDateTimeEdit>(Window, "dtpFromDate")->date(), First);
         Find<QLineEdit>(Window, "edExportPath")->setText(Folder.path());
-        Answers.Click("OK"); // it has no number yet
+        Answers.Click("OK"); // says that it has no number yet
         Find<TAction>(Window, "acOk")->Execute();
         ClosePreview();
         Find<TAction>(Window, "acInvoice")->Execute();
         auto* Number = Find<QLineEdit>(Window, "edInvoiceNo");
         const QString Issued = Number->text();
         Number->setText(Issued + "1");
-        Answers.Click("OK"); // the paper says another one
+        Answers.Click("OK"); // the paper has another number
         Find<TAction>(Window, "acOk")->Execute();
         Number->setText(Issued);
-        for (int Told = 0; Told < 2; ++Told) // the log, and the sums
+        for (int Told = 0; Told < 2; ++Told) // the log, then the sums
             Answers.Do([](TForm& Form) { Form.CloseWith(mrOk); });
         Find<TAction>(Window, "acOk")->Execute();
         const QStringList Files = QDir(Folder.path()).entryList({"411_*.xml"});
@@ -216,19 +216,19 @@ TEST_F(FundDocuments, TheReportGoesIntoAFolderAndToTheFund)
     ExpectRefused([&] { ShowSentReport(Document); }, "Не сте изпратили");
     for (const QByteArray& Answer : {QByteArray("\0\0\0\x7<done/>", 11), QByteArray()}) {
         Change("DELETE FROM RZOK_SERVICES");
-        Server.Raw = Answer; // it has taken the file, and gives no number or hangs up
+        Server.Raw = Answer; // the server has the file, but its answer is lost
         EXPECT_THROW(SendReportFile(Document, File), EError);
         ExpectRefused([&] { ShowSentReport(Document); }, "отговорът на НЗОК не е получен");
     }
     Server.Raw.reset();
-    Answers.Click("Yes"); // once more
+    Answers.Click("Yes"); // sends it once more
     Answers.Click("OK");
     SendReportFile(Document, File);
     Answers.Click("No");
     SendReportFile(Document, File);
     EXPECT_THAT(Answers.Last(), HasSubstr("7001"));
     Answers.Do([](TForm& Question) {
-        Change("UPDATE RZOK_SERVICES SET SENDING_SINCE = LOCALTIMESTAMP"); // another workstation sends it, too
+        Change("UPDATE RZOK_SERVICES SET SENDING_SINCE = LOCALTIMESTAMP"); // another workstation sends it
         Question.CloseWith(mrYes);
     });
     ExpectRefused([&] { SendReportFile(Document, File); }, "от друго работно място");
@@ -302,7 +302,7 @@ TEST_F(FundDocuments, WhatCameBackIsGivenBackOnlyWhereTheFundsReportHasIt)
     BringOneBack();
     const Currency Once = GivenBack();
     EXPECT_GT(Once, Currency());
-    Answers.Click("No", "новия вместо предишния?"); // the second is only looked at
+    Answers.Click("No", "новия вместо предишния?"); // only looks at the second one
     AskWhetherReportIsHandedIn(First);
     EXPECT_EQ(GivenBack(), Once);
     const QString Without = Write("second");
@@ -312,7 +312,7 @@ TEST_F(FundDocuments, WhatCameBackIsGivenBackOnlyWhereTheFundsReportHasIt)
 
     Send(Whole);
     EXPECT_EQ(GivenBack(), Once);
-    AskWhetherReportIsHandedIn(First); // it is known by now
+    AskWhetherReportIsHandedIn(First); // asks nothing, since the answer is stored
     Answers.Click("Yes");
     Send(Without);
     EXPECT_EQ(GivenBack(), Currency());

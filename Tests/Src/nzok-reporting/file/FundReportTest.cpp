@@ -17,7 +17,7 @@
 
 namespace {
 
-// The sample's last half-month.
+// The last half-month of the sample.
 class FundReports : public TOpenPharmacyTest {
 protected:
     FundReports()
@@ -32,7 +32,7 @@ protected:
     TReportHead Head() const { return {.IsElectronic = true, .First = First, .Last = Last}; }
     TFundClaim Claim() const { return TFundClaim(DM->MainTransaction, First, Last); }
 
-    // Of the prescription with that medicine, which only one has.
+    // The sale of the only prescription with this medicine.
     static int SaleWith(const QString& Code, const QString& Where = "TRUE")
     {
         return GetQueryValue(QString(R"(SELECT MAX(I.SALE_ID)
@@ -62,7 +62,7 @@ protected:
 
 TEST_F(FundReports, HoldsWhatTheFundsSchemaAllowsAndTheClaimIsWorth)
 {
-    // The only prescription that the schema refuses names a practice that doesn't exist.
+    // The schema refuses only one prescription: its practice doesn't exist.
     const TFundClaim Claimed = Claim();
     const TXMLDocument Report = TXMLDocument::FromBytes(WriteFundReport(Claimed, Head()));
     EXPECT_NO_THROW(CheckReportSchema(*Report.Root()));
@@ -90,7 +90,7 @@ TEST_F(FundReports, HoldsWhatTheFundsSchemaAllowsAndTheClaimIsWorth)
     EXPECT_EQ((QList{Foreigners, Electronic}), (QList{1, 1}));
     EXPECT_GE(Devices, 1);
 
-    // Long ago each line named its wholesalers, too.
+    // In older reports each line names its wholesalers.
     GetNZOKWholesalerCodeNotRequiredStartDate.Write(Last.addDays(1));
     const QByteArray Older = WriteFundReport(Claimed, Head());
     EXPECT_TRUE(Older.contains("<Wholesaler wholesalerCode=\"SA\""));
@@ -102,9 +102,9 @@ TEST_F(FundReports, OldHalfMonthsAreTwoTextFiles)
     General.SetNZOK_NEXT_EXPORT_NO(0xFFF);
     General.Save();
     const QString Path = GetTempFolder() + General.PHARMACY_NO() + "FFF";
-    Answers.Click("acClose"); // the log
+    Answers.Click("acClose"); // closes the log
     Answers.Click("OK");
-    Answers.Click("OK"); // where the files are
+    Answers.Click("OK"); // tells where the files are
     EXPECT_TRUE(ExportNZOKReportText({}, "41", Last, First, Last, false));
     EXPECT_EQ(There("SELECT NZOK_NEXT_EXPORT_NO FROM COMPANY_DATA"), 0);
 

@@ -55,7 +55,7 @@ protected:
         switch (GetParam()) {
         case EWay::Gateway:
             if (IsOutdated)
-                Answers.Click("Yes"); // as it is
+                Answers.Click("Yes"); // sends the outdated file all the same
             RunAction(*Window, "acSendXML");
             AtFund = Gateway.Fund.Files().last().Content;
             return;
@@ -148,7 +148,7 @@ TEST_P(HandedIn, AReportFromBeforeItsLinesWereKeptStaysWhatTheFundHas)
     Change("UPDATE NHIF_REPORT_XML_DATA SET FUND_REPORT_ID = NULL");
 
     QList<int> Returned{BringOneBack()};
-    MakeInTheWindow(); // only to look
+    MakeInTheWindow(); // this file is never sent
     Returned << BringOneBack();
     Gateway.Fund.Process(AtFund);
     RefreshNotices(First, Last, [](int, int) {});

@@ -12,7 +12,7 @@
 #include "Tests/Support/OpenPharmacy.h"
 #include "Tests/Support/Windows.h"
 
-// The sample's last half-month, and the fund behind the gateway.
+// The last half-month of the sample, and the fund behind the gateway.
 class MonthsEnd : public TOpenPharmacyTest, protected TAtTheKeyboard {
 protected:
     MonthsEnd()
@@ -33,8 +33,8 @@ protected:
     }
     ~MonthsEnd() override { FundReportingHooks = {}; }
 
-    // What the fund was told is the claim and what goes back to it, and so say the papers. Once its notices
-    // have told what it pays, a later report changes nothing about that.
+    // The files at the fund, the claim with its returns, and the papers must agree. When notices have told
+    // what the fund pays, a later report no longer changes that.
     void TearDown() override
     {
         const QVariant Told = GetQueryValue(R"(
@@ -58,7 +58,7 @@ protected:
         Return(*Window);
     }
 
-    // Enter on the button that the window has chosen.
+    // Presses Enter. The window must have selected this button as the next step.
     void PressDue(const char* Action)
     {
         Return(*Window);
@@ -66,7 +66,7 @@ protected:
             << Action << ", but " << Window->focusWidget()->objectName().toStdString();
         QTest::keyClick(Window->focusWidget(), Qt::Key_Return);
     }
-    // The first prescription that nobody has brought back yet.
+    // The first prescription that wasn't taken back yet.
     int NextToReturn() const
     {
         return GetQueryValue(R"(SELECT MIN(S.ID)
@@ -89,7 +89,7 @@ protected:
         return SaleID;
     }
 
-    // What the fund owes for it.
+    // The sum that the fund owes by the claim.
     Currency Owed(TFundClaim::EStorno Storno) const
     {
         const TClaimSums Sums =

@@ -63,7 +63,7 @@ TEST_F(MonthsEnd, EnterLeadsFromTheCheckToThePapers)
     PressDue("acSpecBG");
     EXPECT_EQ(Papers, QList{1});
 
-    // Every step can be repeated: nothing is there twice.
+    // Every step can be repeated without doubling anything.
     RunAction(*Window, "acRefreshMNData");
     Open();
     EXPECT_EQ(RowsOf("NHIF_REPORT_MN_DATA"), 2);
@@ -76,11 +76,11 @@ TEST_F(MonthsEnd, AReportThatTellsTooLittleIsMadeAgain)
     PressDue("acLocalXMLGenerationLog");
     Answers.Click("OK");
     PressDue("acGenerateXML");
-    Change("UPDATE PRESCRIPTION_ITEM SET PERIOD = PERIOD + 1"); // mended after that
+    Change("UPDATE PRESCRIPTION_ITEM SET PERIOD = PERIOD + 1"); // corrected after the file was made
     Answers.Do([](TForm&) { Press(Qt::Key_Return); });
     PressDue("acSendXML");
     EXPECT_EQ(Gateway.Fund.Files().size(), 0);
-    for (const int Notices : {2, 4}) { // the second report waits for its own
+    for (const int Notices : {2, 4}) { // the second report needs notices of its own
         Answers.Click("OK");
         Notices == 2 ? PressDue("acGenerateXML") : RunAction(*Window, "acGenerateXML");
         PressDue("acSendXML");
@@ -90,13 +90,13 @@ TEST_F(MonthsEnd, AReportThatTellsTooLittleIsMadeAgain)
         EXPECT_EQ(RowsOf("NHIF_REPORT_MN_DATA"), Notices);
     }
 
-    Change("UPDATE NHIF_REPORT_XML_DATA SET XML_GENERATE_DATE = FROM_DATE"); // before the last sales
+    Change("UPDATE NHIF_REPORT_XML_DATA SET XML_GENERATE_DATE = FROM_DATE"); // before the period's last sales
     Window->SetPeriod(There("SELECT MIN(FROM_DATE) FROM NHIF_REPORT_XML_DATA").toDate());
     EXPECT_TRUE(Find<QLabel>(*Window, "lblReportState")->text().contains("преди края на периода"));
     Answers.Click("OK");
     PressDue("acLocalXMLGenerationLog");
 
-    // The pharmacy was closed on the last day.
+    // The file was made before the period's end, but the pharmacy was closed on the last day.
     Change(R"(INSERT INTO NHIF_REPORT_XML_DATA (ID, FROM_DATE, TO_DATE, XML_GENERATE_DATE, PIS_FILE_ID)
               VALUES (9001, '2020-01-01', '2020-01-15 23:59:59', '2020-01-14 18:00', '77'))");
     Window->SetPeriod({2020, 1, 1});
@@ -120,7 +120,7 @@ TEST_F(MonthsEnd, OnlyWhatTheFundHasInItsLastReportGoesBackToIt)
     const Currency Refused = Claimed(TFundClaim::OnlyStorned);
     CheckNext("F");
     ReportAgain();
-    CheckNext("T"); // too late for the report
+    CheckNext("T"); // too late for this report
     BringOneBack();
     EXPECT_EQ(Claimed(TFundClaim::OnlyStorned), Refused);
     BringOneBack();
@@ -128,7 +128,7 @@ TEST_F(MonthsEnd, OnlyWhatTheFundHasInItsLastReportGoesBackToIt)
     Change("CREATE EXCEPTION DISK_FULL 'full'");
     Change("CREATE TRIGGER NOTHING_FORGOTTEN FOR SALE_ITEM BEFORE UPDATE AS BEGIN EXCEPTION DISK_FULL; END");
     Answers.Click("OK");
-    Answers.Click("OK"); // the fund has it, and here nothing is noted
+    Answers.Click("OK"); // the fund has the report, but that can't be stored here
     RunAction(*Window, "acGenerateXML");
     PressDue("acSendXML");
     const QString FundNo = Gateway.Fund.Files().last().No;
@@ -145,7 +145,7 @@ TEST_F(MonthsEnd, OnlyWhatTheFundHasInItsLastReportGoesBackToIt)
     Answers.Click("OK");
     RunAction(*Window, "acGenerateXML");
     const Currency Earlier = Claimed(TFundClaim::OnlyStorned);
-    BringOneBack(); // and is in the file, which is sent as it is
+    BringOneBack(); // the file isn't made anew, so it still has this one
     const Currency Late = Claimed(TFundClaim::OnlyStorned) - Earlier;
     EXPECT_GT(Late, 0);
     Answers.Click("Yes");
@@ -156,7 +156,7 @@ TEST_F(MonthsEnd, OnlyWhatTheFundHasInItsLastReportGoesBackToIt)
     PressDue("acCheckXML");
     PressDue("acRefreshMNData");
     BringOneBack();
-    ReportAgain(); // the notice that pays for it stands
+    ReportAgain(); // doesn't change the notice that the fund pays by
     EXPECT_GT(Claimed(TFundClaim::OnlyStorned), Refused + Late);
 }
 
@@ -214,7 +214,7 @@ TEST_F(MonthsEnd, OfARefusedReportTheFundHasNothing)
     EXPECT_FALSE(IsReportedToFund(Returned));
     EXPECT_TRUE(Find<QLabel>(*Window, "lblReportState")->text().contains("НЗОК не го приема"));
 
-    // The mended one is handed in on the fund's page.
+    // The corrected report is handed in on the fund's page.
     Answers.Click("OK");
     PressDue("acGenerateXML");
     const QTemporaryDir Folder;
@@ -243,11 +243,11 @@ TEST_F(MonthsEnd, AnUploadWithoutAnswerIsNotSentTwice)
     Answers.Click("OK");
     PressDue("acGenerateXML");
     Gateway.Fund.LosesNextAnswer = true;
-    Answers.Click("OK"); // no answer
+    Answers.Click("OK"); // says that no answer came
     PressDue("acSendXML");
     EXPECT_FALSE(There("SELECT SENDING_SINCE FROM NHIF_REPORT_XML_DATA").isNull());
 
-    // The user has seen it in the fund's portal.
+    // The user has found the report in the fund's portal.
     Answers.Click("Yes");
     Answers.Do(Entering(Gateway.Fund.Files().last().No));
     PressDue("acSendXML");
@@ -258,7 +258,7 @@ TEST_F(MonthsEnd, AnUploadWithoutAnswerIsNotSentTwice)
 
     Answers.Do([](TForm&) { Press(Qt::Key_Return, Qt::ControlModifier); });
     PressDue("acGenerateEInvoice");
-    Gateway.Fault = TSimulatedGateway::EFault::Dead; // it never got there
+    Gateway.Fault = TSimulatedGateway::EFault::Dead; // the invoice doesn't reach the fund
     Answers.Click("OK");
     PressDue("acSendEInvoice");
     Gateway.Fault = TSimulatedGateway::EFault::None;
@@ -279,7 +279,7 @@ TEST_F(MonthsEnd, WhereNothingIsCheckedTheLogSaysWhyNothingIsReported)
 
 TEST_F(MonthsEnd, ARefusedInvoiceIsIssuedAnewWithoutAQuestion)
 {
-    WriteEDocumentSetting("Invoice_Issuer.registration_by_VAT", "0"); // such a pharmacy has no number for it
+    WriteEDocumentSetting("Invoice_Issuer.registration_by_VAT", "0"); // without VAT there is no such number
     WriteEDocumentSetting("Invoice_Issuer.issuer_bulstat_no_vat", "");
     ReportAndRefresh();
     Answers.Do([](TForm&) { Press(Qt::Key_Return, Qt::ControlModifier); });
@@ -302,7 +302,7 @@ TEST_F(MonthsEnd, TheReportOnPaperLeavesItsNumberToTheElectronicInvoice)
     OnPaper.No = 300;
     IssueFundInvoice(OnPaper, First, Last);
     ReportAndRefresh();
-    for (int Notice = 0; Notice < 2; ++Notice) { // the second is of foreigners
+    for (int Notice = 0; Notice < 2; ++Notice) { // for people insured here, and for foreigners
         Answers.Do([](TForm&) { Press(Qt::Key_Return, Qt::ControlModifier); });
         PressDue("acGenerateEInvoice");
         PressDue("acSendEInvoice");
@@ -318,7 +318,7 @@ TEST_F(MonthsEnd, AnInvoiceThatTheFundDidNotTakeCanBeIssuedAnew)
     Answers.Do([](TForm&) { Press(Qt::Key_Return, Qt::ControlModifier); });
     PressDue("acGenerateEInvoice");
     Change("UPDATE NHIF_REPORT_MN_DATA SET SENDING_SINCE = LOCALTIMESTAMP WHERE E_INV_NUMBER IS NOT NULL");
-    Answers.Click("Yes"); // he has looked in the fund's portal
+    Answers.Click("Yes"); // confirms that the fund doesn't have it
     Answers.Do([](TForm&) { Press(Qt::Key_Return, Qt::ControlModifier); });
     RunAction(*Window, "acGenerateEInvoice");
     EXPECT_EQ(RowsOf("NHIF_REPORT_MN_DATA WHERE SENDING_SINCE IS NOT NULL"), 0);
@@ -350,7 +350,7 @@ TEST_F(MonthsEnd, TwoWorkstationsDrawTwoNumbersAndANoticeFromAFileIsTheSame)
     EXPECT_EQ(There("SELECT INVOICE_NO FROM RZOK_INVOICE ORDER BY ID DESC ROWS 1"), 51) << "a copy of it";
     EXPECT_EQ(RowsOf("RZOK_INVOICE WHERE INVOICE_NO = 50 AND INVOICE_DATE = '2006-05-02'"), 1);
 
-    // The second notice is forgotten, comes from a file, and then from the fund again.
+    // The second notice is deleted, then loaded from a file, and then fetched from the fund again.
     const QTemporaryDir Folder;
     const QString File = Folder.filePath("notice.xml");
     SaveStoredFileToDisk(

@@ -19,8 +19,8 @@ using testing::HasSubstr;
 
 namespace {
 
-// Ten sales of the pharmacy become those of a veteran, of a heavy and a light war invalid, and of somebody
-// who suffered in a war.
+// Ten sales of the sample are changed: they become those of a veteran, of two war invalids with a heavy and a
+// light disability, and of somebody who suffered in a war.
 class VeteranReport : public TOpenPharmacyTest {
 protected:
     static constexpr int Veteran = 16, HeavyInvalid = 3, LightInvalid = 19, Sufferer = 20;
@@ -28,7 +28,7 @@ protected:
 
     VeteranReport()
     {
-        Change("DELETE FROM VET_PRESCR_ITEM"); // only what is sold here
+        Change("DELETE FROM VET_PRESCR_ITEM"); // leaves only the sales that follow
         Change("UPDATE CUSTOMER_ADD SET DISAB_PERCENT = DECODE(ID, 3, 60, 19, 40) WHERE ID IN (3, 19)");
         Change(R"(UPDATE CUSTOMER_ADD
                   SET IS_VETERAN = 'T', VETERAN_GROUP_ID = (SELECT MIN(ID) FROM VETERAN_GROUP WHERE NHIF_CATEGORY = 3)
@@ -110,14 +110,14 @@ TEST_F(VeteranReport, InvoicesAddUpToTheReceiptsAndAPeriodIsBilledOnce)
             .Sum()
             .State;
     };
-    const auto Refuse = [&](const char* Which) { // one of the veteran's sales
+    const auto Refuse = [&](const char* Which) { // refuses one of the veteran's sales
         Change(QString("UPDATE SALE_ITEM SET IS_STORNED = 'T' WHERE SALE_ID = (SELECT %1(ID) FROM SALE WHERE "
                        "CUSTOMER_ID = 16 AND SALE_DATE BETWEEN '2020-03-01' AND '2020-03-31')")
                    .arg(Which));
     };
     Refuse("MIN");
     EXPECT_GT(GoesBack(), Currency());
-    Veterans.RebuildInvoice(); // without it
+    Veterans.RebuildInvoice(); // the new invoice leaves the refused sale out
     EXPECT_EQ(GoesBack(), Currency());
     Refuse("MAX");
     EXPECT_GT(GoesBack(), Currency());
@@ -132,7 +132,7 @@ TEST_F(VeteranReport, InvoicesAddUpToTheReceiptsAndAPeriodIsBilledOnce)
         EXPECT_NEAR(Paper->TotalPriceNoVat().ToDouble(), Paper->TotalPrice().ToDouble() / 1.2, 0.0051);
         Currency Lines;
         for (const TAccDocumentItem& Item : Paper->Items)
-            Lines += ToCents(Item.ITEM_TOTAL_NO_VAT()); // as printed
+            Lines += ToCents(Item.ITEM_TOTAL_NO_VAT()); // as it is printed
         EXPECT_EQ(Lines, Paper->TotalPriceNoVat());
     }
     EXPECT_NE(Veterans.AccDoc.InvoiceNo(), Others.AccDoc.InvoiceNo());
@@ -148,7 +148,7 @@ TEST_F(VeteranReport, InvoicesAddUpToTheReceiptsAndAPeriodIsBilledOnce)
         [&] { TVeteranReportDocument().IssueInvoice(vtVeterans, Last.addDays(1), Last.addDays(9), Last); },
         "Няма данни");
 
-    // Built anew from other sales, it keeps its number; without any, it stays as it was.
+    // An invoice that is built anew keeps its number, and without any sales it stays as it was.
     Change("UPDATE SALE SET DISCOUNT = 50 WHERE ID IN (SELECT ID FROM VETERAN_SALE)");
     TVeteranReportDocument Again;
     ASSERT_TRUE(Again.LoadInvoice(vtVeterans, First, Last));
@@ -176,7 +176,7 @@ TEST_F(VeteranReport, TheStateOwesWhatThePapersOfASaleSayFromHoweverManyLotsItCa
                                LEFT JOIN SP_SALE_TOTAL(V.ID) T ON TRUE)";
     EXPECT_EQ(OnReceipts(), GetQueryValue(OnPapers).value<Currency>());
 
-    // All of it comes back, the first tablet of each lot before the others.
+    // Everything is brought back: first a tablet of each lot, then the rest.
     for (const char* Taken : {"-1", "1 - I.GIVEN_QUANTITY"}) {
         Change(R"(INSERT INTO SALE_COR (ID, SALE_ID, DOCUMENT_DATE)
                   SELECT NEXT VALUE FOR SALE_COR_ID, ID, DATE '2020-03-31'
@@ -219,7 +219,7 @@ TEST_F(VeteranReport, ANoteCorrectsOneWayAndHoldsItsInvoice)
     ASSERT_TRUE(Correct(Note, {Currency(-1.20), Currency(), Currency(-2.40)}, 0));
     EXPECT_EQ(Note.AccDoc.TotalPrice(), Currency(-3.60));
     EXPECT_EQ(Note.AccDoc.TotalPriceNoVat(), Currency(-3));
-    Change("UPDATE ACC_DOCUMENT SET TOTAL_PRICE = TOTAL_PRICE + 1"); // another workstation builds it anew
+    Change("UPDATE ACC_DOCUMENT SET TOTAL_PRICE = TOTAL_PRICE + 1"); // another workstation has built it anew
     ExpectRefused([&] { Note.IssueNote(Invoice); }, "друго работно място");
     Change("UPDATE ACC_DOCUMENT SET TOTAL_PRICE = TOTAL_PRICE - 1");
     Note.IssueNote(Invoice);
@@ -272,7 +272,7 @@ TEST_F(VeteranReport, TheWorkbookHasWhatTheInvoiceSays)
         const QString Name = ExportVeteranReport(Folder.path(), Whose, Day, Day.addMonths(1).addDays(-1),
                                                  {.AddsSumLines = true});
         const TSheetRows Sheet = ReadXls(Name);
-        return Sheet.first(Sheet.indexOf(QStringList())); // the sums stand below an empty row
+        return Sheet.first(Sheet.indexOf(QStringList())); // the sums follow after an empty row
     };
     const Currency Sum = TVeteransClaim(DM->MainTransaction, vtVeterans, First, Last).Sum().State;
     Currency Written, Summed;
@@ -295,7 +295,7 @@ TEST_F(VeteranReport, TheWorkbookHasWhatTheInvoiceSays)
     Change(
         "UPDATE SALE SET SALE_DATE = DATEADD(-7 YEAR TO SALE_DATE) WHERE ID IN (SELECT ID FROM VETERAN_SALE)");
 
-    // The bare sheet has texts alone, under their titles.
+    // The plain sheet has only texts, below their titles.
     const QByteArray Bare =
         ReadFile(ExportVeteranReport(Folder.path(), vtInvalidsAndSufferers, QDate(2013, 3, 1),
                                      QDate(2013, 3, 31), {.IsFormatted = false}));
@@ -318,12 +318,12 @@ TEST_F(VeteranReport, OneWindowLeadsFromTheInvoiceToTheWorkbook)
     TVeteranExportDlgForm Window(vtInvalidsAndSufferers);
     Window.show();
     Find<TAction>(Window, "acNextPeriod")->Execute();
-    Answers.Click("No", "все още не е приключил"); // what is sold later would never be billed
+    Answers.Click("No", "все още не е приключил"); // later sales would never be billed
     Find<TAction>(Window, "acInvoice")->Execute();
     Find<QDateTimeEdit>(Window, "dtpFromDate")->setDate(First.addMonths(1));
     Find<TAction>(Window, "acPreviousPeriod")->Execute();
 
-    Answers.Click("acConfirm"); // of the date
+    Answers.Click("acConfirm"); // confirms the date
     ClosePreview();
     Find<TAction>(Window, "acInvoice")->Execute();
     TVeteranReportDocument Invoice;

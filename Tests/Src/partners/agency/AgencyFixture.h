@@ -5,7 +5,7 @@
 #include "Tests/Peers/gateway/GatewayFixture.h"
 #include "Tests/Support/OpenPharmacy.h"
 
-// The sample pharmacy, registered with the simulated drug agency.
+// The sample pharmacy, which is registered with the simulated drug agency.
 class TAgencyTest : public TOpenPharmacyTest {
 protected:
     TAgencyTest()

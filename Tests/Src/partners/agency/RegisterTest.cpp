@@ -6,7 +6,7 @@
 
 namespace {
 
-// Works on the documents of a few medicines as the program's windows do, on any day, in no order.
+// Changes the documents of a few medicines as the program's windows do, on any day and in any order.
 class AgencyRegister : public TAgencyTest {
 protected:
     AgencyRegister()
@@ -16,8 +16,8 @@ protected:
         Change("UPDATE MEASURE SET FACTOR = 20 WHERE ARTICLE_ID = 5 AND IS_ATOMIC = 'T'");
     }
 
-    // The products of which the agency knows another stock than lies on the shelves. That is counted without
-    // any of the views that the report reads.
+    // The products whose stock at the agency differs from that on the shelves. The shelves are counted
+    // without the views that the report uses.
     std::string Disagreement()
     {
         QMap<QString, double> Known = Gateway.Agency.Stock();
@@ -44,7 +44,7 @@ protected:
         return Products.join('\n').toStdString();
     }
 
-    // The lines on which the two disagree, for whoever reads a failure.
+    // The lines in which the agency and the pharmacy differ, to explain a failure.
     std::string Differences()
     {
         QMap<qint64, double> Told;
@@ -79,7 +79,8 @@ protected:
         EXPECT_EQ(Sending.Problems, 0);
     }
 
-    // What got no answer the user looks up at the agency: has it less than it was told?
+    // Settles transactions without an answer. For each, the user looks up at the agency whether it has less
+    // than it was told.
     void Settle()
     {
         QMap<int, bool> IsDone;
@@ -105,7 +106,7 @@ protected:
         for (int Left = 1 + int(Random() % Most); Left > 0; --Left)
             try {
                 Steps << Step(int(Random() % Kinds));
-            } catch (const EAbort&) { // the lot held less
+            } catch (const EAbort&) { // the lot had too little
             }
         return Steps.join(", ");
     }
@@ -185,7 +186,7 @@ int AgencyRegister::NewDocument(int Type, int Lot, int Quantity, const QDateTime
     return ID;
 }
 
-// What is new has a date that the next report asks for; what changes may be months old.
+// New documents have a date for which the next report asks. Changed ones may be months old.
 QString AgencyRegister::Step(int Kind)
 {
     const int Lot = Any("ID FROM DELIVERY_ITEM L WHERE QUANTITY_LEFT >= 20 AND ARTICLEID" + Linked +
@@ -263,7 +264,7 @@ QString AgencyRegister::Step(int Kind)
                        SET QUANTITY_LEFT = QUANTITY_LEFT + (SELECT MINVALUE(GIVEN_QUANTITY, :Q) FROM SALE_ITEM WHERE ID = :LINE)
                        WHERE ID = (SELECT DELIVERY_ITEM_ID FROM SALE_ITEM WHERE ID = :LINE))",
                     {{"LINE", SaleLine}, {"Q", Quantity}});
-            if (Kind == 11) // goods that a customer brings back
+            if (Kind == 11) // the customer brings the goods back
                 ExecSQL("INSERT INTO SESPA_SALE_COR (ID, SESPA_SALE_COR_TYPE_ID) VALUES (:ID, 6)",
                         {{"ID", ID}});
         });
@@ -334,8 +335,8 @@ QString AgencyRegister::Step(int Kind)
     }
 }
 
-// An answer gets lost, the gateway dies before it has done anything, or the agency refuses to take back. Then
-// the documents change again, and the user may let the next report go out before he settles anything.
+// An answer is lost, the gateway fails before it has done anything, or the agency refuses to take something
+// back. Then documents change again, and the next report may be sent before the user settles anything.
 QString AgencyRegister::ReportInTrouble()
 {
     using EFault = TSimulatedGateway::EFault;
@@ -379,14 +380,14 @@ void AgencyRegister::Try(int Rounds)
 
 } // namespace
 
-// Whatever happens to documents, the next report mends what the agency knows; and then nothing is left to
-// say.
+// Whatever happens to documents, the next report corrects what the agency knows. After that there is nothing
+// left to tell.
 TEST_F(AgencyRegister, EqualsTheShelvesAfterAnyChange)
 {
     Try(12);
 }
 
-// His credit notes are movements of their own.
+// For a wholesaler, credit notes are movements like others.
 TEST_F(AgencyRegister, EqualsTheShelvesOfAWholesaler)
 {
     General.SetWholeSalerMode(true);
@@ -396,7 +397,8 @@ TEST_F(AgencyRegister, EqualsTheShelvesOfAWholesaler)
 TEST_F(AgencyRegister, IsMendedWithoutTellingMoreThanHasChanged)
 {
     Report(HalfYear);
-    // Merging two articles that are one medicine leaves nothing to say, however long its history is.
+    // When two articles that are the same medicine are merged,
+    // nothing has to be told, however many movements they have.
     const int Requests = Gateway.Agency.Requests;
     const int Other = 900001;
     Change("INSERT INTO ARTICLE (ID, CYR_NAME) VALUES (:ID, 'Същото')", {{"ID", Other}});
@@ -414,14 +416,15 @@ TEST_F(AgencyRegister, IsMendedWithoutTellingMoreThanHasChanged)
     EXPECT_TRUE(Gateway.Agency.Stock().contains("D1"));
     EXPECT_EQ(Disagreement(), "");
 
-    // Neither does a medicine that the agency has given another code.
+    // Neither must anything be told when the agency gives a medicine another code.
     Change("INSERT INTO SESPA_PLS (ID, DRUG_ID, IS_ACTIVE) VALUES (-1, 'D2', 'F')");
     Link(2, "D2-new");
     Report(HalfYear);
     EXPECT_EQ(Gateway.Agency.Requests, Requests);
     Link(2, "D2");
 
-    // The agency refuses a whole package for one line. Once that is corrected, the report goes through.
+    // The agency refuses a whole package because of one line.
+    // When the line is corrected, the report is accepted.
     int Lot = 0;
     Do("", [&] { Lot = NewLot(2, 2000000000, 1, SomeMoment(5)); });
     Report(LastDays);
@@ -437,7 +440,7 @@ TEST_F(AgencyRegister, LearnsWhatIsCorrectedAfterTheReport)
 {
     Report(HalfYear);
     EXPECT_TRUE(Gateway.Agency.Stock().contains("D3"));
-    Change("DELETE FROM SESPA_CODE WHERE ARTICLE_ID = 3"); // it was another medicine
+    Change("DELETE FROM SESPA_CODE WHERE ARTICLE_ID = 3"); // the article was linked to a wrong medicine
     Report(HalfYear);
     EXPECT_FALSE(Gateway.Agency.Stock().contains("D3"));
 
@@ -466,7 +469,7 @@ TEST_F(AgencyRegister, LearnsWhatIsCorrectedAfterTheReport)
     EXPECT_EQ(Disagreement(), "");
 }
 
-// What goes over the wire, letter by letter.
+// Checks what is sent, letter by letter.
 TEST_F(AgencyRegister, IsToldInTheAgencysWords)
 {
     const int Offset = QDateTime::currentDateTime().offsetFromUtc();
@@ -517,8 +520,8 @@ TEST_F(AgencyRegister, IsToldInTheAgencysWords)
         ("<filters " + User + R"(><filter fieldName="eik" fieldValue="999"/></filters>)").toStdString());
 }
 
-// An inventory's recipient is the pharmacy itself, by its licence, which nobody may have entered for the
-// agency.
+// For an inventory the pharmacy itself is the recipient, by
+// its licence. That may be missing in the agency's settings.
 TEST_F(AgencyRegister, NamesThePharmacyAsRecipientOfItsInventories)
 {
     Change("DELETE FROM SESPA_SETTINGS WHERE SETTING_NAME = 'CompanyLicenseNumber'");

@@ -47,11 +47,11 @@ protected:
 
 TEST_F(AgencyWindows, TheReportIsSentOnceItsDataAreComplete)
 {
-    // It names what would be sent empty, and the user completes it.
+    // The report names the data that would be missing, and the user enters them.
     Open(LastWeek);
     Answers.Do([this](TForm& Period) {
         auto* First = Find<QDateTimeEdit>(Period, "FromDate");
-        First->setDate(First->minimumDate()); // as a blank one is shown
+        First->setDate(First->minimumDate()); // this shows as an empty date
         Answers.Click("OK");
         RunAction(Period, "acConfirm");
         EXPECT_EQ(Answers.Last(), "Въведете начална и крайна дата!");
@@ -67,7 +67,7 @@ TEST_F(AgencyWindows, TheReportIsSentOnceItsDataAreComplete)
     EXPECT_EQ(Gateway.Agency.Requests, 0);
 
     Change("UPDATE SESPA_SUPPLIER SET POST_CODE = '4006' WHERE ID = 3");
-    const TParams Turn{{"ARESOURCE_ID", lkAgencyReport}}; // another workstation sends it just now
+    const TParams Turn{{"ARESOURCE_ID", lkAgencyReport}}; // as if another workstation was sending it now
     CallProcedure(Pharmacy.Transaction(), "SP_LOCK_RESOURCE", Turn);
     Pharmacy.Transaction().Commit();
     Answers.Click("OK");
@@ -77,13 +77,13 @@ TEST_F(AgencyWindows, TheReportIsSentOnceItsDataAreComplete)
     CallProcedure(Pharmacy.Transaction(), "SP_UNLOCK_RESOURCE", Turn);
     Pharmacy.Transaction().Commit();
 
-    Answers.Click("Yes"); // a day without movements
+    Answers.Click("Yes"); // reports that nothing moved on some days
     RunAction(*Report, "acSend");
     EXPECT_EQ(Panel("panSendReportDescription"), "ОК");
     EXPECT_EQ(Gateway.Agency.EmptyDays().size(), CollectSespaZeroDates(LastWeek).Count);
     EXPECT_EQ(CountSespaTransactions(LastWeek), 0);
 
-    // And as a text for the agency's site, in packs.
+    // The report can also be saved as a text for the agency's site, in packs.
     const QTemporaryDir Folder;
     ExportSespaReportFile(LastWeek, Folder.filePath("report.csv"));
     const QList<QByteArray> Lines = ReadFile(Folder.filePath("report.csv")).trimmed().split('\n');
@@ -120,7 +120,7 @@ TEST_F(AgencyWindows, WhoForgetsTheReportIsAsked)
     EXPECT_TRUE(Answers.Seen().last().contains(" бр. нулеви дни, които не са регистрирани в СЕСПА."))
         << Answers.Last();
     Change("DELETE FROM SESPA_CODE");
-    Answers.Click("No"); // the list of medicines comes first
+    Answers.Click("No"); // doesn't load the list of medicines now
     CheckUnsentSespaData();
     EXPECT_FALSE(PLSUpdateRequested);
 }
@@ -131,7 +131,7 @@ TEST_F(AgencyWindows, ProblemsAreShownUntilTheyAreSettled)
     const QString LineOf =
         "FROM SALE_ITEM I JOIN SALE S ON S.ID = I.SALE_ID WHERE I.ARTICLE_ID = 26 AND S.SALE_DATE >= "
         "CURRENT_DATE - 7 AND S.SALE_DATE < CURRENT_DATE";
-    // Without a batch the agency refuses.
+    // The agency refuses lines without a batch.
     const int Lot = There("SELECT MIN(I.DELIVERY_ITEM_ID) " + LineOf).toInt();
     Change(
         "UPDATE PARCEL SET PARCEL_NO = NULL WHERE ID = (SELECT PARCEL_ID FROM DELIVERY_ITEM WHERE ID = :ID)",
@@ -159,7 +159,7 @@ TEST_F(AgencyWindows, ProblemsAreShownUntilTheyAreSettled)
     EXPECT_EQ(SendSespaPeriodTransactions(LastWeek).Problems, 0);
     EXPECT_EQ(CountSespaErrorTransactions(LastWeek), 0);
 
-    // A sale goes, and nobody knows whether the agency has taken it back.
+    // A sale is deleted, and the answer about taking it back is lost.
     const QString Sale = There("SELECT MAX(S.ID) " + LineOf).toString();
     Change("EXECUTE PROCEDURE SP_DELETE_SALE (" + Sale + ", 12)");
     Gateway.Agency.LosesAnswerAfter = 0;
@@ -196,7 +196,7 @@ TEST_F(AgencyWindows, ABatchThatLacksItsNumberMayHaveSeveralLots)
     Change(R"(UPDATE DELIVERY_ITEM
               SET PARCEL_ID = (SELECT MIN(PARCEL_ID) FROM DELIVERY_ITEM WHERE ARTICLEID = 26) WHERE ARTICLEID = 26)");
     Change("UPDATE PARCEL SET PARCEL_NO = NULL WHERE ARTICLE_ID = 26");
-    LeaveInLots(5, "L.ARTICLEID = 26"); // what was sold out says nothing of other goods
+    LeaveInLots(5, "L.ARTICLEID = 26"); // lots that are sold out don't matter
     const TSespaPeriod Months{Today.addDays(-200), Today};
     const int Lots = CountLotsWithoutBatch(Months);
     ASSERT_GT(Lots, 1);
@@ -347,7 +347,7 @@ TEST_F(AgencyWindows, PartnersAreFoundInTheAgencysLists)
     EXPECT_EQ(Customer.Bulstat(), "9999001230017") << "a branch has 13 digits";
     EXPECT_EQ(Customer.RecipientPassportNo(), "Р-Т-115");
 
-    int Type = 0; // of a credit note
+    int Type = 0; // the type of a credit note
     Answers.Do([](TForm& Form) {
         Find<QComboBox>(Form, "SespaSaleCorTypeID")->setCurrentIndex(1);
         Form.CloseWith(mrOk);

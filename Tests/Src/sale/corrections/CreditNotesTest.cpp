@@ -28,7 +28,7 @@
 #include <QScopedValueRollback>
 #include <QTest>
 
-// Seven packs were sold: five of lot A at 10 and two of lot B at 20, with 10 per cent off the line.
+// Seven packs were sold, with 10 per cent off the line: five of lot A at 10, and two of lot B at 20.
 class CreditNotes : public TOwnGoodsTest {
 protected:
     CreditNotes() { Sell(*Sale, Article, "7", 10); }
@@ -45,7 +45,7 @@ protected:
         Grid->DataSet()->MoveTo(Row);
         Grid->SetCurrentField(Field);
         for (const QChar Letter : QString(Text))
-            TypeText(Grid->focusWidget(), Letter); // the first one opens the cell
+            TypeText(Grid->focusWidget(), Letter); // the first key opens the cell
     }
     Currency TotalByDatabase(const TSaleCorrection& Note)
     {
@@ -83,7 +83,7 @@ TEST_F(CreditNotes, ALineReturnsGoodsOrLowersThePriceOfThoseThatStay)
               std::tuple(Leva("-30"), Leva("-13.50"), Leva("-13.50")));
 
     const auto Second = NewNote();
-    Second->Items[0].SetDeltaPrice(-1); // for the two that the customer still has
+    Second->Items[0].SetDeltaPrice(-1); // lowers the price of the two that the customer still has
     Second->Save();
     EXPECT_EQ(std::pair(Second->GetTotalWithDiscount(), TotalByDatabase(*Second)),
               std::pair(Leva("-0.90"), Leva("-0.90")));
@@ -96,7 +96,7 @@ TEST_F(CreditNotes, TheWholeSaleGivesBackExactlyWhatWasPaid)
     const int Split = NewArticle(3);
     NewLot(Split, 1, 2);
     NewLot(Split, 1, 2);
-    Sell(*Sale, Split, "0/2"); // 1.33, of two parts that round to 0.67
+    Sell(*Sale, Split, "0/2"); // costs 1.33, but each half is rounded to 0.67
     Sale->Save();
     const auto Note = NewNote();
     Note->StornoAll();
@@ -127,7 +127,7 @@ TEST_F(CreditNotes, GoodsThatWereMadeCheaperComeBackAtTheirNewPrice)
     EXPECT_REFUSAL(Again.Delete(), "Това би променило сумата на по-късната");
     EXPECT_EQ(TotalByDatabase(*Returned), -36);
     Again.Items[0].SetDeltaPrice(-2);
-    Again.Items[1].SetDeltaQuantity(-1); // the later note has nothing of that lot
+    Again.Items[1].SetDeltaQuantity(-1); // the later note has nothing of this lot
     Again.Save();
     EXPECT_EQ(TotalByDatabase(Again), -27);
 }
@@ -226,7 +226,7 @@ TEST_F(CreditNotes, SeveralTogetherGiveBackNoMoreThanWasPaid)
     Sell(*Sold, Cheap, "1");
     Sold->Save();
     QList<Currency> Returned;
-    for (const int Tablets : {3, 3, 1, 1, 1, 1}) { // 0.018 and 0.006 both round up
+    for (const int Tablets : {3, 3, 1, 1, 1, 1}) { // 0.018 and 0.006 are both rounded up
         TSaleCorrection Note;
         Note.PrepareForSale(Sold->ID());
         Note.Items[0].SetDeltaQuantity(-Tablets);
@@ -342,7 +342,7 @@ TEST_F(CreditNotes, AReturnedPackIsScannedStoredWithTheNoteAndActiveAgain)
         EXPECT_EQ(Find<TGrid>(Form, "dgrItems")->DataSet()->Field("EMVS_BARCODES_INFO").AsString(), "1 / 1");
         RunAction(Form, "acOk");
     });
-    Answers.Click("Yes"); // a pack is missing: stay and scan it
+    Answers.Click("Yes"); // stays to scan the missing pack
     Answers.Do([](TForm& Scan) {
         auto* Code = Find<QLineEdit>(Scan, "edBarcode");
         Code->setText(SamplePackCode("SOLD1"));
@@ -393,13 +393,13 @@ TEST_F(CreditNotes, APackThatComesBackWithoutAScanIsNamed)
         Credit(Form, 0, "DELTA_QUANTITY", "-1");
         RunAction(Form, "acOk");
     });
-    Answers.Click("No"); // he doesn't scan it
+    Answers.Click("No"); // goes on without scanning the pack
     Answers.CloseWith(mrOk);
     EXPECT_TRUE(OpenStornoOfSale(Sale->ID()));
     EXPECT_THAT(Answers.Last(), testing::HasSubstr("UNSEEN"));
 }
 
-// They were drawn in the unit, and the server may give them out again.
+// The IDs were drawn in the unit that failed, so the server may give them out again.
 TEST_F(CreditNotes, PacksOfANoteThatFailedKeepNoNumbers)
 {
     Sale->Save();
@@ -503,7 +503,7 @@ TEST_F(CreditNotes, TheMenuMakesOneForATypedSaleAndRefusesASecond)
         EnterText(Find<QWidget>(Form, "edSale"), QString("00%1").arg(Sale->DocumentNo()));
         RunAction(Form, "acOk");
     };
-    Answers.Click("acConfirm"); // the next number
+    Answers.Click("acConfirm"); // takes the next number
     Answers.Do(TypeSale);
     Answers.Do([](TForm& Form) {
         Credit(Form, 1, "DELTA_PRICE", "-5");
@@ -512,7 +512,7 @@ TEST_F(CreditNotes, TheMenuMakesOneForATypedSaleAndRefusesASecond)
     OpenSaleCorrection();
     EXPECT_EQ(There("SELECT DELTA_PRICE FROM SALE_COR_ITEM ORDER BY ID DESC").value<Currency>(), -5);
 
-    Answers.Click("acConfirm"); // the next number
+    Answers.Click("acConfirm"); // takes the next number
     Answers.Do([&](TForm& Form) {
         TypeSale(Form);
         RunAction(Form, "acCancel");
@@ -556,7 +556,7 @@ protected:
     void GiveReason()
     {
         Answers.Click("acOk");
-        Answers.Click("OK"); // there is money enough in the till
+        Answers.Click("OK"); // the till has enough money
     }
 
     TCashDesk Desk;
@@ -578,7 +578,7 @@ TEST_F(Storno, APartIsReturnedThenTheRestAndAThirdIsRefused)
 
     Answers.Click("OK");
     EXPECT_FALSE(OpenStornoOfSale(Sale->ID()));
-    Answers.Click("acOk"); // a stored one prints nothing again
+    Answers.Click("acOk"); // opening a stored note prints nothing again
     EXPECT_FALSE(OpenStornoOfSale(Sale->ID(), There("SELECT MAX(ID) FROM SALE_COR").toInt()));
     EXPECT_EQ(std::pair(Notes(), Desk.Receipts().size()), std::pair(2, size_t(3)));
 }
@@ -629,7 +629,7 @@ TEST_F(Storno, WithoutItsReceiptTheNoteIsDeletedWhenTheCashierGivesUp)
         Desk.Device->IsPaperOut = true;
         RunAction(Reason, "acOk");
     });
-    Answers.Click("OK"); // the money in the till, the missing paper, and giving up
+    Answers.Click("OK"); // enough money in the till, no paper, giving up
     Answers.Click("OK");
     Answers.Click("OK");
     EXPECT_FALSE(OpenStornoOfSale(Sale->ID()));
@@ -656,8 +656,8 @@ TEST_F(Storno, WhoHasToKnowOfItHearsOnceAlsoWhenTheDevicesAnswerWasLost)
             });
             RunAction(Reason, "acOk");
         });
-        Answers.Click("OK"); // there is money enough in the till
-        Answers.Click("OK"); // nobody knows whether the receipt came out
+        Answers.Click("OK"); // the till has enough money
+        Answers.Click("OK"); // it isn't known whether the receipt was printed
         Answers.Click("Yes");
         OpenStornoOfSale(Sale->ID());
         EXPECT_EQ(Told, QList{Sale->ID()});
@@ -697,11 +697,12 @@ TEST_F(Storno, OneThatAPowerCutLeftUnprintedPrintsWhenItIsConfirmed)
               std::tuple(Currency(81), 1, true));
 }
 
-// What a sale is, and what is said when it comes back: by a storno under Ordinance N-18, without it by a
-// credit note, or, where it is the fund's, by deleting it. What IsBarred there stays sold.
+// A kind of sale, and what is said when it comes back: under Ordinance N-18
+// by a storno, without the ordinance by a credit note, or for the fund's
+// sales by deletion. When IsBarred, the fund's sale can't be deleted.
 struct TReturned {
     const char* Name;
-    const char* Rows; // that make it such a sale
+    const char* Rows; // the statements that make such a sale
     const char *Told, *ToldWithoutOrdinance;
     bool IsOfFund = false, IsBarred = false, IsInReport = false;
 };
@@ -740,7 +741,7 @@ void PrintTo(const TReturned& Case, std::ostream* Out)
 
 class ComesBack : public CreditNotes, public testing::WithParamInterface<std::tuple<TReturned, bool>> {
 protected:
-    // What has left the lots by documents that the agency hears of.
+    // The quantity that has left the lots by documents that the agency is told of.
     int ToldToAgency()
     {
         return There(
@@ -772,13 +773,13 @@ protected:
                     EnterCell(GridRows(Form, "dgrItems"), Row, "DELTA_QUANTITY", Packs);
             RunAction(Form, "acOk");
         });
-        Answers.Click("acOk"); // the reason
-        Answers.Click("OK");   // there is money enough in the till
+        Answers.Click("acOk"); // the reason for the storno
+        Answers.Click("OK");   // the till has enough money
         EXPECT_TRUE(OpenStornoOfSale(Sale->ID()));
     }
     void CreditByMenu(const TReturned& Case)
     {
-        Answers.Click("acConfirm"); // the next number
+        Answers.Click("acConfirm"); // takes the next number
         Answers.Do([&](TForm& Form) {
             EnterText(Find<QWidget>(Form, "edSale"), QString::number(Sale->DocumentNo()));
             RunAction(Form, "acOk");
@@ -833,7 +834,7 @@ TEST_P(ComesBack, WithItsMoneyAndItsGoodsAndTheAgencyHearsOfIt)
         EXPECT_EQ(Desk.Receipts().back().Total, Currency(81));
     else if (!Stays && !Case.IsOfFund)
         EXPECT_EQ(There("SELECT TOTAL FROM SALE_COR ORDER BY ID DESC").value<Currency>(), -81);
-    if (Case.IsOfFund && !Stays) // what stands in a report is found there by its number
+    if (Case.IsOfFund && !Stays) // a report finds the prescription by its number
         EXPECT_EQ(RowsOf(QString("PRESCRIPTION WHERE PRESCRIPTION_NO = 77 AND ID = %1").arg(Sale->ID())),
                   IsUnderOrdinance && Case.IsInReport);
 }

@@ -60,7 +60,7 @@ TEST_F(CustomerPayments, ADeferredSaleIsPaidUpToWhatItsCreditNotesLeave)
     EXPECT_EQ(AfterPaying("0", true), 40);
     EXPECT_EQ(AfterPaying("30"), 10);
     Answers.Do(
-        [](TForm& Question) { QTest::keyClick(Question.focusWidget(), Qt::Key_Return); }); // no consent
+        [](TForm& Question) { QTest::keyClick(Question.focusWidget(), Qt::Key_Return); }); // doesn't agree
     Find<TAction>(*Form, "acDelete")->Execute();
     EXPECT_TRUE(Answers.Seen().last().contains("за 30,00"));
     EXPECT_EQ(NotPaid(), 10);
@@ -69,7 +69,7 @@ TEST_F(CustomerPayments, ADeferredSaleIsPaidUpToWhatItsCreditNotesLeave)
     EXPECT_EQ(AfterPaying("-5", true), 40);
 
     Change("INSERT INTO SALE_PAYMENT VALUES (-1, :ID, CURRENT_DATE, 35)",
-           {{"ID", Sale->ID()}}); // at another till
+           {{"ID", Sale->ID()}}); // entered at another till
     EXPECT_EQ(AfterPaying("40", true), 5);
     Find<QDateTimeEdit>(*Form, "dtpPaymentDate")->setDate(N18Date().addDays(-1));
     EXPECT_EQ(AfterPaying("1", true), 5);
@@ -112,7 +112,7 @@ TEST_F(CustomerPayments, WhoComesBackToThemSeesWhatWasSoldMeanwhile)
     SellOnCredit();
     Open(NewSalePaymentForm);
     EnterText(Find<QWidget>(*Form, "edAmount"), "4");
-    Find<QWidget>(*Form, "dtpPaymentDate")->setFocus(); // the sum is entered, and not paid yet
+    Find<QWidget>(*Form, "dtpPaymentDate")->setFocus(); // the sum is entered, but not stored yet
     SellOnCredit();
     QEvent ComesBack(QEvent::WindowActivate);
     QApplication::sendEvent(Form.get(), &ComesBack);

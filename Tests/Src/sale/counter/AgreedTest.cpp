@@ -2,7 +2,7 @@
 
 #include "Src/counter/people/CustomerPanel.h"
 
-// What was scanned is on the bill, and what the customer was told to pay is on the receipt.
+// All scanned goods are on the bill, and the receipt has the sum that the customer was told.
 class AtTheTill : public TCounterTest {
 protected:
     static inline const QString Card = "7700000099";
@@ -63,7 +63,7 @@ TEST_F(AtTheTill, APriceThatChangesWhileSavingIsToldBeforeTheReceipt)
 {
     EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
         Scan(AspirinCode);
-        LeaveInLots(0, "ID = :ID", {{"ID", FirstLot}}); // at another till
+        LeaveInLots(0, "ID = :ID", {{"ID", FirstLot}}); // sold at another till
         Answers.Click("OK");
         Answers.Click("OK");
         Press(Qt::Key_F3);
@@ -111,7 +111,7 @@ TEST_F(AtTheTill, ExpiredGoodsAreTakenLastAndOnlyAfterAYes)
         EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrNo), Says("АСПИРИН ЗА ПРОБА - "));
         EXPECT_EQ(Desk.Receipts().size(), 1);
         Answers.Do([](TForm& Question) {
-            Press(Qt::Key_Return); // "Не" has the focus
+            Press(Qt::Key_Return); // "Не" has the focus, so Enter presses it
             EXPECT_FALSE(Question.isVisible());
         });
         Press(Qt::Key_F3);

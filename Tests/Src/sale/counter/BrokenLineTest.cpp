@@ -6,8 +6,8 @@
 #include "Tests/Src/sale/counter/Counter.h"
 #include "Tests/Support/WeakLine.h"
 
-// Each scan meets a break of the connection somewhere on its way. Afterwards the pack is on the bill, or its
-// code stands in the field and Enter takes it.
+// The connection breaks somewhere during each scan. Afterwards the pack is on the bill, or its code is still
+// in the field and Enter takes it.
 class BrokenLine : public TCounterTest {
 protected:
     void SetUp() override
@@ -52,7 +52,7 @@ TEST_F(BrokenLine, EachScannedPackIsOnTheBillOnce)
     }
 }
 
-// A scanner types wherever the focus stands.
+// The scanner types into whatever field has the focus.
 TEST_F(BrokenLine, APackThatIsScannedIntoTheDiscountIsOnTheBillOnce)
 {
     Sell([&](TSaleEditDlgForm& Editor) {
@@ -88,7 +88,7 @@ TEST_F(BrokenLine, AQuantityStaysWithItsArticleWhenTheScanBehindItBreaksOff)
                                 [&] {
                                     TakeWhatStandsInTheField(Editor);
                                     Press(Qt::Key_Return);
-                                    const auto& Sold = Editor.Sale().Items; // the latest first
+                                    const auto& Sold = Editor.Sale().Items; // the newest line comes first
                                     ASSERT_EQ(Sold.Count(), 2);
                                     EXPECT_EQ(std::pair(Sold[0].Quantity(), Sold[1].Quantity()),
                                               std::pair(++Bottles, 2 * 20));
@@ -153,7 +153,7 @@ TEST_F(BrokenLine, NeitherOfTwoScansIsLostInTheTextMode)
     TDOSSaleEditDlgForm().Execute();
 }
 
-// An empty window would delete the sale when it is closed.
+// If the sale was empty in the window, closing the window would delete it.
 TEST_F(BrokenLine, ASaleThatIsReadAnewIsWholeAfterwards)
 {
     TSale Sale;
@@ -199,7 +199,7 @@ TEST_F(BrokenLine, ATypedQuantityIsTakenFromTheLotsOrStandsInItsField)
     });
 }
 
-// They are held for a connection.
+// The protocol's goods are held for one connection, so a new connection must take them over.
 TEST_F(BrokenLine, TheGoodsOfAProtocolStayWithItsSale)
 {
     TIzpisvane Protocol(ikProtocol, false);
@@ -268,7 +268,7 @@ TEST_F(BrokenLine, WhereverItBreaksWhileASaleIsClosedThereIsOneSaleWithOneReceip
             });
         });
         const QScopedValueRollback Reading(TForm::BeforeModal, {ReadAndAgree});
-        EXPECT_TRUE(CheckN18DeviceBeforeSale()); // which settles what is left
+        EXPECT_TRUE(CheckN18DeviceBeforeSale()); // settles the receipt that was interrupted
         EXPECT_LE(Waited, 1) << "it is back";
         EXPECT_EQ(Desk.Receipts().size(), Receipts + 1);
         EXPECT_EQ(GetQueryValue("SELECT LIST(IS_TICKET_PRINTED) FROM SALE WHERE ID > :ID", {{"ID", Before}}),

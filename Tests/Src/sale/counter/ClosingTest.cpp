@@ -76,7 +76,7 @@ TEST_F(SaleClosing, F5OrAScanDuringTheReceiptBeginsTheNextSale)
     };
     SellSyrupAnd([](QWidget& Busy) { QTest::keyClick(Busy.windowHandle(), Qt::Key_F5); });
     SellSyrupAnd([](QWidget& Busy) { ScanAt(Busy, AspirinCode); });
-    SellSyrupAnd([](QWidget& Busy) { ScanAt(Busy, "1"); }); // a slip of the finger calls for nothing
+    SellSyrupAnd([](QWidget& Busy) { ScanAt(Busy, "1"); }); // a single digit does nothing
     EnterDirectSales();
 
     ASSERT_EQ(Desk.Receipts().size(), 3);
@@ -268,7 +268,7 @@ TEST_F(SaleClosing, WhoHasNoNumberForHisInvoiceIsAskedForItAndCanDoWithoutOne)
         EXPECT_EQ(QApplication::focusWidget()->objectName(), "edBulstat") << "her name isn't typed over";
         Wanted->setFocus();
         Press(Qt::Key_Space);
-        Press(Qt::Key_F3); // without a question about a firm
+        Press(Qt::Key_F3); // doesn't ask for a firm
     }));
     EXPECT_EQ(NewSales(), 1);
 }
@@ -305,7 +305,7 @@ TEST_F(SaleClosing, AFirmIsOneCustomerHoweverOftenItsInvoiceIsTyped)
               "Здраве ЕООД");
 }
 
-// Whoever has no ЕИК gets nines for one.
+// A person without an ЕИК gets one of nines.
 TEST_F(SaleClosing, TheInvoiceOfAPrivatePersonIsHisWithAllThatWasTyped)
 {
     InstallReports();
@@ -390,7 +390,7 @@ TEST_F(SaleClosing, GoodsThatCameInWithoutAPriceAreSoldOnlyAfterAYes)
         Scan("3800000000035");
         EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrNo), Says("ДАР ЗА ПРОБА"));
         EXPECT_EQ(NewSales(), 0);
-        Scan("3800000000035"); // two of them cost two cents
+        Scan("3800000000035"); // two of them cost 0.02
         EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrYes), Says("ДАР ЗА ПРОБА"));
     }));
 }
@@ -452,7 +452,7 @@ class SaleCuts : public TCounterTest, public testing::WithParamInterface<std::tu
 
 } // namespace
 
-// The wire to the cash register is cut at each step, and the cashier takes each way on from there.
+// The connection to the cash register is cut at each step. The cashier then goes on in each possible way.
 TEST_P(SaleCuts, LeaveOneSaleWithItsReceiptOrNeither)
 {
     const auto [Cut, Then] = GetParam();
@@ -476,7 +476,7 @@ TEST_P(SaleCuts, LeaveOneSaleWithItsReceiptOrNeither)
                                           };
                                           return AddOn;
                                       }});
-    // The cashier reads every message, doesn't save, and tells the truth about the paper.
+    // The cashier reads every message, doesn't save, and answers truthfully whether there is a receipt.
     const auto Answer = [&](TForm& Message) {
         QString Text;
         for (const QLabel* Label : Message.findChildren<QLabel*>())
@@ -502,7 +502,7 @@ TEST_P(SaleCuts, LeaveOneSaleWithItsReceiptOrNeither)
     });
     ASSERT_TRUE(CheckN18DeviceBeforeSale());
     if (Then == EThen::PowerGoes)
-        TSale::PrintTicket(LastSale()); // F3 in the list, whether it is due or not
+        TSale::PrintTicket(LastSale()); // F3 in the list of sales
 
     const int Sales = NewSales();
     EXPECT_EQ(Sales, Then == EThen::GivesUp && Cut < ECut::ReceiptPaid ? 0 : 1)
@@ -533,7 +533,7 @@ TEST_F(SaleClosing, AnInterruptedSaleIsResumedOnceAndADamagedOneIsTold)
     Sell([&](TSaleEditDlgForm& Editor) {
         Scan(SyrupCode);
         Type(AspirinCode);
-        Press(Qt::Key_Tab); // still in the entry row
+        Press(Qt::Key_Tab); // the focus stays in the entry row
         TAutoRecover::SaveNow(Editor.Document());
         Left = ReadFile(File);
     });
@@ -550,7 +550,7 @@ TEST_F(SaleClosing, AnInterruptedSaleIsResumedOnceAndADamagedOneIsTold)
     EXPECT_EQ(There(QString("SELECT TOTAL FROM SP_SALE_TOTAL(%1)").arg(LastSale())).value<Currency>(),
               Currency(11.5));
 
-    Crashed(Left); // between the commit and the end of the window
+    Crashed(Left); // as if it had ended right after the commit
     EXPECT_FALSE(OfferInterruptedSale());
     EXPECT_EQ(NewSales(), 1);
 }

@@ -15,7 +15,7 @@
 
 #include <gmock/gmock-matchers.h>
 
-// A workstation under Ordinance N-18 with its cash register, two articles of its own, and a cashier who has
+// A workstation under Ordinance N-18 with its cash register, two articles of its own, and a cashier who uses
 // only the keyboard:
 //
 //     Aspirin  3800000000011  20 tablets   lot A1: 3 packs at 4.00, lot A2: 10 packs at 5.00
@@ -75,7 +75,7 @@ protected:
         return ID;
     }
 
-    // Works in the window of a new or a stored sale; true when it closed with a complete sale.
+    // Works in the window of a new or a stored sale. Answers whether it closed with a complete sale.
     bool Sell(const std::function<void(TSaleEditDlgForm& Editor)>& Work, int SaleID = -1)
     {
         EXPECT_TRUE(CheckN18DeviceBeforeSale());
@@ -86,7 +86,7 @@ protected:
         return Editor.Execute();
     }
 
-    // Runs Work, which brings up one message, and answers its text.
+    // Runs Work, which brings up one message, and answers the message's text.
     QString Told(const std::function<void()>& Work, int Answer = mrOk)
     {
         QWidget* Window = QApplication::activeModalWidget();
@@ -98,7 +98,8 @@ protected:
         return Answers.Seen().value(Before);
     }
 
-    // What comes back in the next storno, and the clicks on what is told behind it.
+    // Prepares the next storno: the article and packs that
+    // come back, and the clicks on the messages after it.
     void PrepareStorno(int ArticleID, const QString& Packs, const QStringList& Clicks)
     {
         Answers.Do([=](TForm& Form) {
@@ -126,7 +127,7 @@ protected:
     int Aspirin, Syrup, FirstLot, SecondLot, SyrupLot, LastOldSale;
 };
 
-// Types, once, into the window that stands while a receipt is printed.
+// Types once into the window that is shown while a receipt is printed.
 struct TImpatientCashier : QObject {
     TImpatientCashier() { qApp->installEventFilter(this); }
 

@@ -16,7 +16,7 @@ static void BreakConnection(TTestDatabase& Pharmacy)
     Pharmacy.Transaction().Commit();
 }
 
-// A window that opened in between would take no click, and the message would wait behind it.
+// A window that opened before the message would block it, and take no clicks itself.
 TEST_F(SaleEntry, NothingElseBeginsWhileAMessageComes)
 {
     Sell([&](TSaleEditDlgForm& Editor) {
@@ -57,7 +57,7 @@ TEST_F(SaleEntry, WhatIsScannedIntoAMessageWaitsUntilItIsRead)
             Scan(SyrupCode);
             Scan(SyrupCode);
             EXPECT_TRUE(Warning.isVisible());
-            Scan("1"); // a slip of the finger is no article
+            Scan("1"); // one digit isn't taken for an article's code
             EXPECT_FALSE(Warning.isVisible());
         });
         Scan(AspirinCode);
@@ -70,7 +70,7 @@ TEST_F(SaleEntry, TheSecondOfTwoClicksOnTheCrossClosesNothing)
     Sell([&](TSaleEditDlgForm& Editor) {
         Scan(AspirinCode);
         const qsizetype Before = Answers.Seen().size();
-        QTimer::singleShot(0, &Editor, [&] { // the question comes, but blocks nothing yet
+        QTimer::singleShot(0, &Editor, [&] { // the question is coming, but doesn't block anything yet
             QCloseEvent Second;
             QSpontaneKeyEvent::setSpontaneous(&Second);
             qApp->notify(&Editor, &Second);
@@ -250,7 +250,7 @@ TEST_F(SaleEntry, ALineIsTakenBackChangedOrDroppedAndDeleted)
         Press(Qt::Key_F6);
         Press(Qt::Key_Tab);
         Type("5");
-        Press(Qt::Key_F12); // tablets
+        Press(Qt::Key_F12); // changes the quantity to tablets
         Press(Qt::Key_Return);
         EXPECT_EQ(Sale.FindItemByArticleID(Aspirin)->Quantity(), 5);
         EXPECT_EQ(Sale.GetTotalPrice(), Currency(8.5));
@@ -281,7 +281,7 @@ TEST_F(SaleEntry, TabLeadsToTheQuantityAlsoOfWhatIsInTheSale)
         EXPECT_EQ(Focused(Editor), "edQuantity");
         EXPECT_THAT(Find<QLabel>(Editor, "lblRedText")->text(), Says(MoneyText(Currency(2 * 7.5 + 4))))
             << "F3 would sell two";
-        Type("3"); // and no article of that number
+        Type("3"); // not taken for the article with this number
         Press(Qt::Key_Return);
         EXPECT_EQ(Editor.Sale().Items.Count(), 2);
         EXPECT_EQ(Editor.Sale().FindItemByArticleID(Syrup)->Quantity(), 3);
@@ -523,7 +523,7 @@ TEST_F(SaleEntry, TheDiscountOfTheSaleComesFromASumAndStopsAtTheLowestPrice)
             return Editor.Sale().GetTotalPrice();
         };
         Scan(SyrupCode);
-        Type("2"); // the line still waits in the entry row
+        Type("2"); // the line is still in the entry row
         EXPECT_EQ(TakeOff("1,50"), Currency(13.5));
         EXPECT_EQ(TakeOff("1,50"), Currency(12)) << "it adds to the discount that there is";
 

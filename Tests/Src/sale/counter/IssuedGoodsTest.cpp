@@ -39,11 +39,11 @@ TEST_F(IssuedGoods, WhatIsRetypedComesFromTheProtocolsOwnGoodsAndNoneOfARecalled
         for (TIzpisvaneArticleItem& Each : Protocol.Articles[0].Items)
             Each.GivenQuantity = Each.DeliveryItemID == Lot ? 3 : 0;
         Protocol.Save();
-        // The customer has it all the same.
+        // Blocked or not, the customer has the goods already.
         Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE PARCEL_NO = 'R1'");
         ASSERT_TRUE(CheckN18DeviceBeforeSale());
         Answers.Do([&](TForm&) {
-            DM->Reconnect(); // the server was away for a moment
+            DM->Reconnect(); // as after a short failure of the server
             QCoreApplication::processEvents();
             Press(Qt::Key_F6);
             Press(Qt::Key_Tab);
@@ -52,7 +52,7 @@ TEST_F(IssuedGoods, WhatIsRetypedComesFromTheProtocolsOwnGoodsAndNoneOfARecalled
             Press(Qt::Key_F3);
         });
         if (QString(Typed) == "2")
-            Answers.Click("No", "ДАДЕНА СТОКА 2"); // the third is still with the customer
+            Answers.Click("No", "ДАДЕНА СТОКА 2"); // the third pack is still with the customer
         TransformProtocolToSale(Protocol, TransferIssueDocumentToSale);
         EXPECT_EQ(std::pair(Left(Lot), Left(Other)), std::pair(ThoseLeft, OthersLeft));
     }
@@ -60,7 +60,7 @@ TEST_F(IssuedGoods, WhatIsRetypedComesFromTheProtocolsOwnGoodsAndNoneOfARecalled
 
 TEST_F(IssuedGoods, TheSaleOfAProtocolLeavesNoFileToBeResumedFrom)
 {
-    N18Mode = false; // under the Ordinance no sale is kept at all
+    N18Mode = false; // since under the Ordinance no sale is kept for later
     TIzpisvane Protocol(ikProtocol, false);
     Protocol.PrepareNew({});
     Protocol.AddArticleAllLots(Syrup);
@@ -69,7 +69,7 @@ TEST_F(IssuedGoods, TheSaleOfAProtocolLeavesNoFileToBeResumedFrom)
     AppOptions->SetSaleAutoSaveIntervalInSeconds(1);
     Answers.Do([&](TForm& Editor) {
         QTest::qWait(1200);
-        KeepOpenWork(); // as when the connection is lost
+        KeepOpenWork(); // as it happens when the connection is lost
         EXPECT_FALSE(QFile::exists(RecoveryFile(RetailRecoveryFileName)));
         Editor.QDialog::done(mrCancel);
     });

@@ -17,7 +17,7 @@ namespace {
 
 class SalesList : public TCounterTest {
 protected:
-    // Without a receipt.
+    // Stores a sale without a receipt.
     int StoreSale(int Bottles, int CustomerID = DefaultCustomerID,
                   const std::function<void(TSale&)>& Change = {})
     {
@@ -39,7 +39,7 @@ protected:
     static void Deny(int Right)
     {
         Change("DELETE FROM LICENCE WHERE OBJECT_ID = :RIGHT_ID", {{"RIGHT_ID", Right}});
-        LoadRightsCache(GetCurrentUserID()); // as the program does when it hears of it
+        LoadRightsCache(GetCurrentUserID()); // the program does this when it is told of the change
     }
 
     const QDateTime Morning = QDate::currentDate().startOfDay(), Night = QDate::currentDate().endOfDay();
@@ -104,7 +104,7 @@ TEST_F(SalesList, ASaleWithoutAReceiptGetsItOrIsVoided)
     Rows(List).Locate("SALE_ID", Printed);
     Told([&] { List.acPrintSaleTicket->Execute(); }, mrYes);
     EXPECT_EQ(Desk.Receipts().size(), 1);
-    List.acRegisterVoidSale->Execute(); // not this one any more
+    List.acRegisterVoidSale->Execute(); // does nothing: the sale has a receipt now
 
     Rows(List).Locate("SALE_ID", Voided);
     EXPECT_THAT(Told([&] { List.acRegisterVoidSale->Execute(); }), Says("анулирана"));
@@ -112,7 +112,7 @@ TEST_F(SalesList, ASaleWithoutAReceiptGetsItOrIsVoided)
     EXPECT_FALSE(Rows(List).Locate("SALE_ID", Voided));
 
     Rows(List).Locate("SALE_ID", ByBank);
-    List.acPrintSaleTicket->Execute(); // it gets none, so nothing is asked
+    List.acPrintSaleTicket->Execute(); // does nothing: a payment by bank gets no receipt
     EXPECT_EQ(Desk.Receipts().size(), 1);
 }
 
@@ -136,7 +136,7 @@ TEST_F(SalesList, OutsideTheOrdinanceTheMarkIsChangedWithANoteAndAnUnmarkedSaleD
     const int ID = StoreSale(2, DefaultCustomerID, [](TSale& Sale) { Sale.SetIsTicketPrinted(true); });
     TSalesForm List;
     Rows(List).Locate("SALE_ID", ID);
-    List.acDelete->Execute(); // it has a receipt
+    List.acDelete->Execute(); // refused, since the sale has a receipt
     Answers.Do([](TForm&) {
         Type("грешка");
         Press(Qt::Key_Return, Qt::ControlModifier);
@@ -144,7 +144,7 @@ TEST_F(SalesList, OutsideTheOrdinanceTheMarkIsChangedWithANoteAndAnUnmarkedSaleD
     List.acChangeTicketPrinted->Execute();
     EXPECT_EQ(There("SELECT NOTE || CHANGED_TO || SALE_TOTAL_PRICE FROM TICKET_PRINTED_CHANGE_LOG"),
               "грешкаF15.0000");
-    Answers.Do([](TForm&) { Press(Qt::Key_Return); }); // no consent
+    Answers.Do([](TForm&) { Press(Qt::Key_Return); }); // doesn't agree
     List.acDelete->Execute();
     EXPECT_EQ(Left(SyrupLot), 3);
     Told([&] { List.acDelete->Execute(); }, mrYes);
@@ -249,7 +249,7 @@ TEST_F(SalesList, MergedSalesKeepTheirSumsTheirPaymentsAndTheStock)
     };
     const double CreditedBefore = Credited();
     EXPECT_LT(CreditedBefore, 0);
-    // What another till has changed since the sales were chosen counts, too.
+    // The sales are checked as they are now: another till may have changed them since they were chosen.
     const auto Refusal = [&](const QString& Set, const QString& SetBack, int SaleID) {
         const auto Update = [&](const QString& What) {
             Change("UPDATE SALE SET " + What + " WHERE ID = :ID", {{"ID", SaleID}});
@@ -295,7 +295,7 @@ TEST_F(SalesList, MergedSalesKeepTheirSumsTheirPaymentsAndTheStock)
                                       {[&](TSale& Sale) { Invoiced = Sale.ID(); }});
     Answers.Do([&](TForm& Form) {
         Press(Qt::Key_Return);
-        Press(Qt::Key_Return, Qt::ControlModifier); // one is too few
+        Press(Qt::Key_Return, Qt::ControlModifier); // refused: a merge needs two sales
         Press(Qt::Key_Down);
         Press(Qt::Key_Return);
         Told([] { Press(Qt::Key_Return, Qt::ControlModifier); }, mrYes);
@@ -340,10 +340,10 @@ TEST_F(SalesList, TheTextModeSellsAtTheAveragePriceAndPrintsItsReceipt)
     Answers.Do([&](TForm&) {
         Scan(SyrupCode);
         EXPECT_THAT(Told([] { Scan("10"); }), Says("Максимално количество: 5"));
-        Scan("3"); // the quantity, put right
+        Scan("3"); // corrects the quantity
         Scan(AspirinCode);
         Scan("2");
-        Scan(QString::number(Syrup)); // leads to its line
+        Scan(QString::number(Syrup)); // selects the syrup's line
         Scan("1");
         Answers.Do([](TForm& Outputs) {
             Press(Qt::Key_Escape);
@@ -422,7 +422,7 @@ TEST_F(SalesList, AnInterruptedSaleThatIsPutAsideIsAskedAboutAgainByF5)
     Rest();
     Answers.Click("Yes", "незавършена продажба");
     Answers.Do([](TForm&) { Press(Qt::Key_Return, Qt::ControlModifier); });
-    Answers.Do([](TForm&) { Press(Qt::Key_Escape); }); // the next sale, which he has called for
+    Answers.Do([](TForm&) { Press(Qt::Key_Escape); }); // closes the next sale, which F5 opened
     List.acAdd->Execute();
     EXPECT_EQ(Left(SyrupLot), 4);
 }

@@ -47,7 +47,7 @@ TEST_F(SaleOutputs, TheTextModeWritesASaleIntoAFileOrHandsItToThePrinter)
     EXPECT_THAT(Text, Says("СИРОП ЗА ПРОБА"));
     EXPECT_TRUE(Text.contains(QRegularExpression("15[.,]00"))) << qPrintable(Text);
 
-    // A spooler of our own.
+    // A simulated print spooler.
     const QString Spooler = Folder.filePath("lp");
     WriteFile(Spooler, [](QIODevice& Script) { WriteAll(Script, "#!/bin/sh\ncat >\"$0.out\"\n"); });
     QFile::setPermissions(Spooler, QFile::ReadOwner | QFile::ExeOwner);

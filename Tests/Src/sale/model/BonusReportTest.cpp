@@ -28,7 +28,7 @@ TEST_F(BonusReport, CountsWhatStayedWithTheCustomers)
     NewLot(Syrup, 9, 10);
     Promise(Tablets, 0.9, 1);
     Promise(Syrup, 0.5, 5);
-    for (int Sale = 0; Sale < 3; ++Sale) // a third of a pack each
+    for (int Sale = 0; Sale < 3; ++Sale) // sells a third of a pack each time
         SellOne(Tablets, "0/1");
     TSaleCorrection Note;
     Note.PrepareForSale(SellOne(Syrup, "7"));

@@ -91,12 +91,12 @@ TEST_F(SaleLots, TheUserChoosesInTheDialogWhichKeepsHisOrder)
     EXPECT_EQ(Line.DeliverySales[0].DeliveryItemID, B);
 
     Answers.Do([&](TForm& Form) { Type(Form, "edQuantity0", "1"); });
-    Answers.Click("OK"); // the other lot can't make up for it
+    Answers.Click("OK"); // says that the other lot has too little
     EXPECT_EQ(Distributed(14), (QList{9, 5}));
     EXPECT_TRUE(Answers.Seen().last().contains("Има 3 остатък"));
 
     Answers.Do([](TForm& Form) {
-        Find<QToolButton>(Form, "btnSort2")->click(); // by price
+        Find<QToolButton>(Form, "btnSort2")->click(); // sorts by price
         Find<TAction>(Form, "acCancel")->Execute();
     });
     EXPECT_EQ(Distributed(14, false), (QList{9, 5}));

@@ -3,7 +3,7 @@
 #include "Src/sale/model/RetailSale.h"
 #include "Tests/Support/OwnStock.h"
 
-// A pharmacy where each test makes the articles and lots that it sells.
+// A pharmacy where each test makes its own articles and lots to sell.
 class TOwnGoodsTest : public TOwnStockTest {
 protected:
     static int NewArticle(int UnitsInPack = 1, double VAT = 20)
@@ -13,13 +13,13 @@ protected:
         return ID;
     }
 
-    // For free sale.
+    // Adds a lot for free sale.
     static int NewLot(int ArticleID, int Units, Currency Price, Currency SupplierPrice = 1)
     {
         return TOwnStockTest::NewLot(ArticleID, {Units, 1, SupplierPrice, Price, ""});
     }
 
-    // An article with one lot of a hundred packs.
+    // Makes an article with one lot of a hundred packs.
     static int Stocked(const char* Price, int UnitsInPack = 1, double VAT = 20)
     {
         const int ID = NewArticle(UnitsInPack, VAT);

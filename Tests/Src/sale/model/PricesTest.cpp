@@ -62,7 +62,7 @@ TEST_F(SalePrices, SaleRowsReceiptAndInvoiceAgreeToTheCent)
 
 TEST_F(SalePrices, KeepTheRoundingThatTheyWerePaidWith)
 {
-    const int Cream = Stocked("2.37"); // 2.214953 after the discount
+    const int Cream = Stocked("2.37"); // costs 2.214953 after the discount
     for (const auto& [RoundsPackPrice, Total] : {std::pair(true, "2.22"), {false, "2.21"}}) {
         General.SetUseRnd2ForMerchantRoundInDirectSale(RoundsPackPrice);
         General.Save();
@@ -83,7 +83,7 @@ TEST_F(SalePrices, ACentOfRoundingIsNoVATOnGoodsThatHaveNone)
 {
     const auto Sale = NewSale();
     for (const double VAT : {20, 20, 20, 0})
-        Sell(*Sale, Stocked("2", 3, VAT), "0/1"); // 0.6667 each, paid as 0.67
+        Sell(*Sale, Stocked("2", 3, VAT), "0/1"); // 0.6667 each, rounded to 0.67
     const TInvoiceTotals Totals = InvoiceTotals(*Sale);
     EXPECT_EQ(Totals.Groups.GetTotal(&TInvoiceTotalsVATGroupInfo::VATAmount), Totals.VAT());
     const auto Free = std::ranges::find(Totals.Groups.Groups(), 0, &TInvoiceTotalsVATGroupInfo::VATRate);
@@ -223,7 +223,7 @@ TEST_F(SalePrices, TheDefaultDiscountIsTheBestThatApplies)
     Sale->Customer.SetDiscount(4);
     EXPECT_EQ(Line.CalculateDefaultDiscount(), 4);
     Sale->Customer.SetBarcode("7700001");
-    Line.Article.SetGROUP_ID(3); // for which this kind of card gives 7 per cent
+    Line.Article.SetGROUP_ID(3); // this kind of card has 7 per cent for this group
     EXPECT_EQ(Line.CalculateDefaultDiscount(), 7);
     Sale->Customer.SetDiscount(-3);
     General.SetNegativeCustomerDiscountPriority(true);
@@ -277,7 +277,7 @@ TEST_F(SalePrices, WhatTheLowestPriceHeldBackOfTheAdditionalDiscountDoesntComeOf
     General.SetAdditionalDiscountDirectSale(5);
     const auto Sale = NewSale();
     const int Article = NewArticle();
-    NewLot(Article, 10, 10, 9); // a tenth may come off
+    NewLot(Article, 10, 10, 9); // at most a tenth can be taken off
     const TSaleItem& Line = Sell(*Sale, Article, "1", 8);
     ASSERT_EQ(Line.GetDiscount(), 8);
     Sale->SetAdditionalDiscountAdded(5);
@@ -313,12 +313,12 @@ TEST_F(SalePrices, AnotherDiscountMethodLeavesWhatTheCustomerPays)
     Sell(*Sale, Stocked("1700"));
     Sale->SetDiscountAsIs(12.3456);
     const Currency Agreed = Sale->GetTotalPrice();
-    Sale->ChangeDiscountMethod(dmMathematical); // as taking points does
+    Sale->ChangeDiscountMethod(dmMathematical); // paying with points does this, too
     EXPECT_EQ(Sale->GetTotalPrice(), Agreed);
 
     const TSaleItem& Cheap = Sell(*Sale, Stocked("17"), "1", 60);
     EXPECT_THROW(Sale->ChangeDiscountMethod(dmCommercial),
-                 EError); // it divides: more than half is never taken off
+                 EError); // by division, no discount can halve a price
     EXPECT_EQ(std::pair(Sale->DiscountMethod(), Cheap.GetTotalPrice()),
               std::pair(dmMathematical, Leva("6.80")));
 }

@@ -92,7 +92,7 @@ TEST_F(SaleSaving, WhatOthersChangeUnderAnOpenSaleIsNotSoldAsIfItHadStayed)
         EXPECT_TRUE(Answers.Seen().last().contains("спряна от продажба"));
         Stopped.CloseWith(mrOk);
     });
-    Answers.Click("OK"); // another lot, another sum
+    Answers.Click("OK"); // proposes another lot, for another sum
     EXPECT_THROW(Sale->Save(), EAbort);
     Sale->Save();
     EXPECT_EQ(std::pair(Left(A), Left(B)), std::pair(5, 6));
@@ -104,7 +104,7 @@ TEST_F(SaleSaving, WhatOthersChangeUnderAnOpenSaleIsNotSoldAsIfItHadStayed)
     Sell(*There, Stocked("7"));
     There->Save();
     There->SetPaymentType(ptCard);
-    There->Save(); // its own change is none of others
+    There->Save(); // its own earlier change is no conflict
     Sell(*Here, Stocked("3"));
     EXPECT_REFUSAL(Here->Save(), "Продажбата е променена от друго работно");
     const auto Printed = Loaded(Sale->ID());
@@ -199,7 +199,7 @@ TEST_F(SaleSaving, AStoredSaleFollowsItsChanges)
               std::tuple("Z00", 7, "липсва", Currency(14)));
 
     Again->DeleteItem(1 - Again->Items.IndexOf(Line));
-    Line.SetQuantity(1); // the first lot, with which the pack stood, drops out
+    Line.SetQuantity(1); // the first lot, which had the pack, is no longer needed
     Line.DistributeQuantity();
     Again->SetPfizerCustomerCard({});
     Again->SetIsVeteranSale(false);
@@ -215,11 +215,11 @@ TEST_F(SaleSaving, AStoredSaleFollowsItsChanges)
     const auto Last = Loaded(Sale->ID());
     EXPECT_EQ(std::tuple(Last->GetTotalPrice(), Last->PfizerCustomerCard(), Last->MerzCustomerCard(),
                          Last->IsTicketPrinted()),
-              std::tuple(Leva("18.62"), "", "222", true)); // 20 less 1, less 2 per cent
+              std::tuple(Leva("18.62"), "", "222", true)); // 20 less 1, then less 2 per cent
     EXPECT_EQ(Last->Items[0].EMVSBarcodesCount(), 1);
 }
 
-// A new value of a line has many places to pass; docs/counter.md lists them.
+// When a line gets a new value, it has to be added in many places; docs/counter.md lists them.
 TEST_F(SaleSaving, EveryValueOfALineSurvivesItsCopyTheRecoveryFileAndTheDatabase)
 {
     const auto ValuesOf = [](const TSaleItem& Line) {
@@ -438,7 +438,7 @@ TEST_F(SaleSaving, WhatAnotherTillHasChangedIsNeitherUndoneNorOverlooked)
     Elsewhere->SetDiscount(10);
     Elsewhere->SetRemark("там");
     Elsewhere->Save();
-    for (TSale* Open : {Sale.get(), Changed.get()}) { // one was made here, and one loaded
+    for (TSale* Open : {Sale.get(), Changed.get()}) { // one was made here, the other one was loaded
         Open->SetPaymentType(ptBank);
         EXPECT_REFUSAL(Open->Save(), "Продажбата е променена от друго работно");
         EXPECT_REFUSAL(SaveSaleInvoice(*Open), "Продажбата е променена от друго работно");
@@ -484,7 +484,7 @@ TEST_F(SaleSaving, OneBegunLastYearHasAPrescriptionNumberOfThisOne)
 
 class SaleRecovery : public SaleSaving {
 protected:
-    // The file as a power cut leaves it.
+    // Leaves the recovery file as a power cut does.
     void Interrupt()
     {
         {
@@ -535,14 +535,14 @@ TEST_F(SaleRecovery, AnInterruptedSaleGoesOnAndIsStoredOnce)
     EXPECT_EQ(Loaded(Resumed->ID())->Customer.Name(), "Нов клиент");
     EXPECT_FALSE(HasInterruptedSale(File) || QFile::exists(File));
 
-    Sale->Save(); // as after a commit whose answer was lost
+    Sale->Save(); // saved again, as after a commit whose answer was lost
     EXPECT_EQ(std::tuple(Sale->ID(), Sale->DocumentNo(), Left(B)),
               std::tuple(Resumed->ID(), Resumed->DocumentNo(), 8));
     EXPECT_EQ(There("SELECT COUNT(*) FROM CUSTOMER WHERE NAME = 'Нов клиент'"), 1);
     EXPECT_EQ(Loaded(Sale->ID())->Customer.ID(), Resumed->Customer.ID());
 }
 
-// A restored backup draws the IDs again that were given out after it was made.
+// After a backup was restored, new sales can get IDs that were given out before.
 TEST_F(SaleRecovery, AnotherSaleWithItsIDIsNotTakenForIt)
 {
     Sell(*Sale, Article, "7");
@@ -561,7 +561,7 @@ TEST_F(SaleRecovery, AnotherSaleWithItsIDIsNotTakenForIt)
     EXPECT_EQ(std::pair(Loaded(ID)->GetTotalPrice(), Left(A) + Left(B)), std::pair(Currency(3), 8));
 }
 
-// The server dies while a sale is being entered, and before anybody commits again.
+// The server dies while a sale is being entered, and nothing is committed until it is back.
 class SaleAndServer : public SaleRecovery {
 protected:
     void SetUp() override
@@ -594,7 +594,7 @@ TEST_F(SaleAndServer, AResumedSaleAndOneThatOvertakesItAreBothKept)
 {
     Sell(*Sale, Article, "7");
     Server->Kill();
-    Interrupt(); // the file is written without the server
+    Interrupt(); // writing the file doesn't need the server
     KillAndStartServer();
 
     const auto Resumed = Resume(), Other = NewSale();
@@ -605,7 +605,7 @@ TEST_F(SaleAndServer, AResumedSaleAndOneThatOvertakesItAreBothKept)
               std::pair(Currency(3), Currency(90)));
 }
 
-// Its numbers were drawn in the unit, and the server gives them out again.
+// The failed unit had drawn numbers, and the server gives them out again.
 TEST_F(SaleAndServer, ASaleThatFailedWithTheServerTakesNobodysNumbers)
 {
     const auto Other = NewSale();
@@ -668,7 +668,7 @@ TEST_F(SaleSaving, ALotThatIsSplitForAMergedSaleStaysItsConsignors)
               2);
 }
 
-// Three tablets of 0.105 in each: two receipts over 0.32, but six of them cost 0.63.
+// Three tablets cost 0.105 each, so a receipt is over 0.32. Six tablets cost 0.63, not 0.64.
 TEST_F(SaleSaving, SalesThatWouldCostAnotherSumTogetherStayApart)
 {
     const int Tablets = Stocked("1.05", 10);

@@ -11,7 +11,7 @@
 #include "Tests/Src/report-catalogue/Printed.h"
 #include "Tests/Src/sale/counter/Counter.h"
 
-// The aspirin of the counter goes on a green form here, the syrup on a yellow one.
+// The counter's articles are controlled drugs here: aspirin needs a green form, and syrup a yellow one.
 class DrugSaleEditor : public TCounterTest {
 protected:
     static inline const QString DoctorUIN = "0100010007", PatientEGN = "4803149910";
@@ -32,7 +32,7 @@ protected:
         return Editor.Execute();
     }
 
-    // From the first field to the code of the first medicine.
+    // Fills the head of the form, and goes on to the code of the first medicine.
     static void FillHead(const QString& EGN = PatientEGN)
     {
         Press(Qt::Key_Return);
@@ -54,7 +54,7 @@ protected:
         Scan(Text);
     }
     static void Finish() { Press(Qt::Key_Return, Qt::ControlModifier); }
-    // Without keeping anything.
+    // Closes the window without saving.
     void Leave()
     {
         Answers.CloseWith(mrNo);
@@ -186,7 +186,7 @@ TEST_F(DrugSaleEditor, OnceItIsPaidInCashAStoredFormGetsItsReceipt)
     EXPECT_TRUE(Dispense([&](TDrugSaleEditDlgForm& Editor) {
         FillForm();
         Editor.Document().SetPaymentType(ptBank);
-        Told(Finish, mrNo); // no invoice
+        Told(Finish, mrNo); // wants no invoice
     }));
     EXPECT_TRUE(Desk.Receipts().empty());
     EXPECT_TRUE(Dispense(
@@ -207,7 +207,7 @@ TEST_F(DrugSaleEditor, ARefusedFormLeadsToItsFieldAndWhatIsGivenUpIsLogged)
         Press(Qt::Key_Down);
         EXPECT_THAT(Told(Finish), Says("на зелена рецепта"));
         ASSERT_EQ(Focused(Editor), "edArticle");
-        Scan(SyrupCode); // in its place
+        Scan(SyrupCode); // replaces the aspirin
         EXPECT_GT(Voided(), 0);
         EXPECT_THAT(Told(Finish), Says("Не е въведено количество за лекарство 1"));
         Scan("2");
@@ -224,7 +224,7 @@ TEST_F(DrugSaleEditor, AfterTheReceiptOnlyTheHeadCanBePutRight)
     EXPECT_TRUE(Dispense(
         [&](TDrugSaleEditDlgForm& Editor) {
             EXPECT_FALSE(Find<QWidget>(Editor, "edQuantity")->isEnabled());
-            TypeInto(Editor, "edPatientEGN", "7909099836"); // who has a discount
+            TypeInto(Editor, "edPatientEGN", "7909099836"); // this patient has a discount
             Press(Qt::Key_F12, Qt::ControlModifier | Qt::ShiftModifier);
             Scan("1");
             EXPECT_THAT(Told(Finish), Says("Продажба с избрания номер вече съществува"));
@@ -279,7 +279,7 @@ TEST_F(DrugSaleEditor, AScanAnswersNoQuestion)
         Answers.Do([&](TForm& Question) {
             Return(Question);
             ScanAt(Question, SyrupCode);
-            Scan("ДФ123"); // its first letter is that of a button
+            Scan("ДФ123"); // begins with a button's letter
             Rest();
             EXPECT_TRUE(Question.isVisible());
             Type("н");
@@ -342,7 +342,7 @@ TEST_F(DrugSaleEditor, ACodeStaysWhenTheNewRecordIsGivenUp)
         for (const QString Field : {"edDoctorUIN", "edPatientEGN"}) {
             auto* Code = Find<QLineEdit>(Editor, Field);
             Code->setFocus();
-            Answers.Click("Yes"); // add him
+            Answers.Click("Yes"); // adds the patient
             Answers.CloseWith(mrCancel);
             Scan("0100019999");
             EXPECT_EQ(Code->text(), "0100019999");
@@ -410,7 +410,7 @@ TEST_F(DrugSaleEditor, AStoredSaleWithoutItsLastLineIsDeleted)
     EXPECT_EQ(Left(FirstLot), 60);
 }
 
-// The paper runs out between the commit and the receipt.
+// The paper runs out after the sale is stored and before its receipt is printed.
 TEST_F(DrugSaleEditor, ASaleWithoutItsReceiptGetsItOrIsAnnulled)
 {
     struct TCutAfterSave : TSaleAddOn {

@@ -17,7 +17,8 @@
 #include <QSpinBox>
 #include <QTest>
 
-// A green drug with ten tablets in a pack: 6 tablets at 4.00 in the older lot, 20 at 5.00 in the newer one.
+// A drug for green forms with ten tablets in a pack. The
+// older lot has 6 tablets at 4.00, the newer one 20 at 5.00.
 class DrugSales : public TOwnGoodsTest {
 protected:
     DrugSales() { ConnectDrugSales(); }
@@ -29,7 +30,7 @@ protected:
         return ID;
     }
 
-    // One that is in order, with so many units of each drug.
+    // A complete form with so many units of each drug.
     static std::unique_ptr<TDrugSale> Form(const QList<std::pair<int, int>>& Drugs)
     {
         auto Sale = std::make_unique<TDrugSale>();
@@ -101,7 +102,7 @@ TEST_F(DrugSales, ModelListReceiptInvoiceAndStornoAgreeToTheCent)
     } Cases[] = {{1, 0, 0, "6.90"}, {1, 10, 0, "6.21"}, {1, 12.5, 5, "5.73"}, {0, 10, 10, "5.70"}};
     for (const auto& Case : Cases) {
         SCOPED_TRACE(Case.Total);
-        const auto Sale = Form({{Drug, 15}}); // at 4.60
+        const auto Sale = Form({{Drug, 15}}); // costs 4.60 a pack
         Sale->SetDiscountMethodNumber(Case.Method);
         Sale->SetDiscount(Case.OfSale);
         Sale->Item(0).SetDiscount(Case.OfLine);
@@ -120,7 +121,7 @@ TEST_F(DrugSales, ModelListReceiptInvoiceAndStornoAgreeToTheCent)
     }
 }
 
-// Odd packs, prices and discounts, where a rounding in another order or precision would show.
+// Odd packs, prices and discounts would show any difference in the order or precision of rounding.
 TEST_F(DrugSales, TheProceduresGiveEveryReceiptAndStornoToTheCent)
 {
     QRandomGenerator Dice(20);
@@ -153,7 +154,7 @@ TEST_F(DrugSales, TheProceduresGiveEveryReceiptAndStornoToTheCent)
     }
 }
 
-// Lot by lot, as a retail sale counts, these would make 3 x 0.1683.
+// A retail sale rounds each lot, and would make 3 x 0.1683 here.
 TEST_F(DrugSales, ALineIsRoundedOnceForAllItsLots)
 {
     const int Cheap = NewDrug(30);
@@ -165,7 +166,7 @@ TEST_F(DrugSales, ALineIsRoundedOnceForAllItsLots)
     EXPECT_EQ(GiveBack(Sale->ID(), 15), Leva("0.51"));
 }
 
-// Each of the three lots comes back at 0.34.
+// When each of the three lots is returned alone, it is worth 0.34.
 TEST_F(DrugSales, APartOfASaleNeverReturnsMoreThanWasPaid)
 {
     const int Halved = NewDrug(2);
@@ -326,7 +327,7 @@ TEST_F(DrugSales, WhatThePatientGotInThirtyDaysIsAskedAbout)
 
 TEST_F(DrugSales, ANumberIsGivenOnceUntilItsSaleIsTakenBackWhole)
 {
-    const auto First = Form({{Drug, 2}}), Second = Form({{Drug, 2}}); // at two tills
+    const auto First = Form({{Drug, 2}}), Second = Form({{Drug, 2}}); // entered at two tills
     First->AssignNextSaleDocNo();
     Second->AssignNextSaleDocNo();
     SaveSaleDocument(*First);

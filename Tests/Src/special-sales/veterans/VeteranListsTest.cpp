@@ -37,7 +37,7 @@ TEST_F(VeteranLists, AGroupsMembersFollowOnlyWhatIsStored)
     EXPECT_EQ(OfMember(), 70);
     EXPECT_EQ(There("SELECT VETERAN_DISCOUNT FROM CUSTOMER_ADD WHERE ID = 16").toDouble(), 100);
 
-    Change("UPDATE VETERAN_GROUP SET DEFAULT_DISCOUNT = 80 WHERE ID = 2"); // as another workstation would
+    Change("UPDATE VETERAN_GROUP SET DEFAULT_DISCOUNT = 80 WHERE ID = 2"); // changed at another workstation
     Rows.Edit();
     Answers.Click("No");
     Store("Военноинвалиди", 70);

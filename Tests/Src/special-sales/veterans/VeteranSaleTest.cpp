@@ -12,9 +12,8 @@
 
 namespace {
 
-// The aspirin is on the veterans' list, the syrup on that of war invalids, and drops at 3.33 on that of those
-// who suffered in a war. The fund pays 80 % for the veteran, 90 % for the invalid, and 50 % for the third
-// group.
+// The aspirin is on the list for veterans, and the syrup on that for war invalids. Drops at 3.33 are on the
+// list for people who suffered in a war. The fund pays 80 %, 90 % and 50 % of them.
 class VeteranSale : public TCounterTest {
 protected:
     static constexpr int Veteran = 16, Invalid = 3, LightInvalid = 19;
@@ -23,7 +22,7 @@ protected:
     VeteranSale()
     {
         ConnectVeteranSales();
-        Change("DELETE FROM VETERAN_SALE"); // the first of a year
+        Change("DELETE FROM VETERAN_SALE"); // so that the numbers begin with 1
         Drops = AddArticle("КАПКИ ЗА ПРОБА", DropsCode, 1);
         DropsLot = AddLot(Drops, "K1", 9, Currency(3.33));
         List(Aspirin, "XV001", 5);
@@ -55,7 +54,7 @@ protected:
         return Editor.Execute();
     }
 
-    // Fills the first page as one reads the prescription, and turns to the goods.
+    // Fills the first page in the order of the paper prescription, and goes on to the goods.
     void EnterPrescription(int PatientID)
     {
         Scan(There(QString("SELECT EGN FROM PATIENT WHERE ID = %1").arg(PatientID)).toString());
@@ -107,7 +106,7 @@ TEST_F(VeteranSale, EachCategoryGetsItsArticlesItsDiscountAndItsNumbers)
         int PatientID;
         QString Code, OthersCode, MeantFor;
         Currency Pays, Fund;
-        QString Header; // discount, number, booklet
+        QString Header; // discount, number and booklet
     } Cases[] = {
         {Veteran, AspirinCode, SyrupCode, "ветераните от войните", Currency(0.8), Currency(3.2),
          "80 1 000087"},
@@ -156,7 +155,7 @@ TEST_F(VeteranSale, WhatTheFundPaysInFullOwesNoReceipt)
 {
     Change("UPDATE CUSTOMER_ADD SET VETERAN_DISCOUNT = 100 WHERE ID = 16");
     General.SetLimitSalePriceToSupplierPriceInDirectSale(
-        true); // these are for discounts that nobody makes up
+        true); // these limit only discounts that the pharmacy bears
     General.SetLimitDirectSaleTOInAddToPosTOLimits(true);
     EXPECT_TRUE(Serve([&](TForm&) {
         EnterPrescription(Veteran);
@@ -387,7 +386,7 @@ TEST_F(VeteranSale, OneThatIsGivenUpAfterAFailedReceiptMayBeServedAgain)
     EXPECT_EQ(Left(DropsLot), 9);
 
     --SheetNo;
-    SellDrops(); // without a word about the same prescription
+    SellDrops(); // no message says that the prescription was used before
     ASSERT_EQ(Desk.Receipts().size(), 1);
     EXPECT_EQ(NewSales(), 1);
 }
@@ -423,7 +422,7 @@ TEST_F(VeteranSale, AKilledEditorIsOfferedAgainAndSavesOnce)
                         WHERE S.ID = :ID)"),
               "19 50 701 7");
 
-    Crashed(); // between the commit and the end of the window
+    Crashed(); // right after the commit
     EXPECT_FALSE(OfferInterruptedSale());
     EXPECT_EQ(NewSales(), 1);
     EXPECT_EQ(Left(DropsLot), 8);
@@ -490,7 +489,7 @@ TEST_F(VeteranSale, OrdinaryStockIsMovedToThePatientsArticle)
             Press(Qt::Key_Return);
             Find<TAction>(Transfer, "acConfirm")->Execute();
         });
-        Answers.Click("No", "ограничена автоматично"); // to the fund's price
+        Answers.Click("No", "ограничена автоматично"); // doesn't limit it to the fund's price
         Change("UPDATE ARTICLE_NZOK SET MAX_PRICE = 3 WHERE ID = :ID", {{"ID", Drops}});
         Press(Qt::Key_M, Qt::ControlModifier | Qt::ShiftModifier);
         EXPECT_TRUE(Editor.Sale().FindItemByArticleID(Drops));

@@ -18,7 +18,7 @@ using testing::ElementsAre;
 
 namespace {
 
-// The buyer is the sample's pharmacy, which has 10 per cent off every line.
+// The buyer is the pharmacy in the sample, which gets 10 per cent off every line.
 class Wholesale : public TCounterTest {
 protected:
     Wholesale()
@@ -59,7 +59,7 @@ protected:
         return Texts;
     }
 
-    // Stored, without an invoice.
+    // Stores a sale without an invoice.
     std::unique_ptr<TSale> SaleOf(int ArticleID, const QString& Quantity, int CustomerID)
     {
         auto Sale = std::make_unique<TSale>();
@@ -98,7 +98,7 @@ TEST_F(Wholesale, WindowRowsInvoiceAndTheBuyersFileAgree)
     Answers.Do([&](TForm& Finish) {
         EXPECT_EQ(Shown(Finish, "lblTaxBase"), MoneyText(Currency(16.5)));
         EXPECT_EQ(Shown(Finish, "lblVAT"), MoneyText(Currency(3.3)));
-        Dismiss(); // the invoice's preview
+        Dismiss(); // closes the invoice's preview
         Press(Qt::Key_Tab);
         Press(Qt::Key_Tab);
         Press(Qt::Key_Space);
@@ -157,7 +157,7 @@ TEST_F(Wholesale, TheBuyersFileHasWhatHePays)
 
 TEST_F(Wholesale, F8TakesOneLotAndTheLastLotTakesItsLine)
 {
-    Advanced().SetShowPaymentTypeDialogAtDirectSaleConfirm(true); // which is the retail sale's alone
+    Advanced().SetShowPaymentTypeDialogAtDirectSaleConfirm(true); // must matter only for retail sales
     ChooseBuyer();
     Answers.Do([&](TForm& Editor) {
         SellFivePacksOfTwoLots();

@@ -141,7 +141,7 @@ TEST_F(Consignment, ReportsCountNoSaleTwice)
 
     EXPECT_EQ(RowsOf("SALE_ITEM WHERE CONSIGN_REPORT_ID IS NULL"), 1);
 
-    TakeBack(Lent, 10); // paid for already, and then sold anew
+    TakeBack(Lent, 10); // these were paid for already, and are sold anew
     Sell(Lent, 15);
     EXPECT_TRUE(Next.Save());
     ChangeDatabase({}, [&] {

@@ -7,7 +7,7 @@
 #include "Tests/Src/stock/Shelves.h"
 #include "Tests/Support/Windows.h"
 
-// Two articles of the sample without stock, for tests that count what they have put on the shelves.
+// Two articles of the sample have no stock, so that tests count only what they have delivered.
 class TCountingTest : public TShelvesTest {
 protected:
     TCountingTest()
@@ -25,7 +25,7 @@ protected:
         throw EError("No parcel " + ParcelNo);
     }
 
-    // A credit note for the last sale of the lot.
+    // Makes a credit note for the lot's last sale.
     static void TakeBack(int LotID, int Quantity)
     {
         ChangeDatabase({lkStock}, [&] {

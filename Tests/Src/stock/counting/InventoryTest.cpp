@@ -81,7 +81,7 @@ TEST_F(FullInventory, FollowsACorrectedBatchWhereItKnowsWhoseCountItIs)
         ChangeDatabase({lkStock, lkArticles}, [&] { Line.Update(); });
     };
     Start();
-    EXPECT_THROW(Receive(Tablets, 5), EError); // it would be there twice
+    EXPECT_THROW(Receive(Tablets, 5), EError); // otherwise the goods would be counted twice
     Found("А", 27);
     Correct(First, "Б");
     FinishInventory();
@@ -155,7 +155,7 @@ TEST_F(FullInventory, RunsOnWhenFinishingFailsAndSurvivesAChangeOfPrice)
     Start();
     Found("П1", 20);
     Change("UPDATE DELIVERY_ITEM SET SALE_PRICE = 17 WHERE ID = :ID", {{"ID", Counted}});
-    Found("П1", 25); // counted again, and in order after all
+    Found("П1", 25); // after a second count nothing is missing
     FinishInventory();
     EXPECT_EQ(Left(Counted), 25);
 }
@@ -169,7 +169,7 @@ TEST_F(FullInventory, KeepsAShortageWhereASoldOutLotHasTheOldPriceAndAsksAgainAf
     Start();
     Found("П1", 25);
     Change("UPDATE DELIVERY_ITEM SET SALE_PRICE = 16 WHERE ID = :ID",
-           {{"ID", Counted}}); // the empty one keeps it
+           {{"ID", Counted}}); // the empty lot keeps the old price
     FinishInventory();
     EXPECT_EQ(Left(Counted), 25);
 
@@ -182,7 +182,7 @@ TEST_F(FullInventory, KeepsAShortageWhereASoldOutLotHasTheOldPriceAndAsksAgainAf
         if (Each.Left > 0)
             Row = &Each;
     ASSERT_TRUE(Row);
-    Row->Found = 25; // with those that have just come back
+    Row->Found = 25; // includes those that have just come back
     EXPECT_REFUSAL(Count.Save(), "Междувременно количеството е променено");
     Count.Save();
     FinishInventory();
@@ -330,7 +330,7 @@ TEST_F(FullInventory, IsCountedInItsWindow)
     EXPECT_EQ(AllFound(), (QList{25, 4}));
 
     const TMisplacedScans Scans;
-    Answers.Do([this](TForm& Editor) { // the next pack's own label is no quantity
+    Answers.Do([this](TForm& Editor) { // the label of the next pack isn't a quantity
         Editor.activateWindow();
         ASSERT_TRUE(QTest::qWaitForWindowActive(&Editor));
         Answers.Click("OK");

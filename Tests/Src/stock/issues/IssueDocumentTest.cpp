@@ -15,7 +15,7 @@ using testing::HasSubstr;
 
 class IssueDocument : public TIssuingTest {};
 
-// Lists call a document by the name of its kind, and who orders may count it as demand.
+// Lists show the name of a document's kind, and a setting decides whether orders count the kind as demand.
 TEST_F(IssueDocument, EachKindHasItsNameAndItsPlaceInTheSettingsOfOrders)
 {
     for (int Kind = ikWriteOff; Kind < IssueKindsEnd; ++Kind)
@@ -33,7 +33,7 @@ TEST_F(IssueDocument, StockFollowsALineFromFiveToTwoToNothing)
     Receive(Tablets, 10, dkNZOK, "П3");
     Give(Protocol, Lot1, 5);
     Give(Protocol, Other, 3);
-    EXPECT_EQ(Protocol.Articles[0].Items.size(), 2); // not the fund's lot
+    EXPECT_EQ(Protocol.Articles[0].Items.size(), 2); // without the fund's lot
     ASSERT_TRUE(Protocol.Save());
     EXPECT_EQ(std::pair(Left(Lot1), Left(Other)), std::pair(15, 7));
     EXPECT_EQ(Protocol.Articles[0].TotalBuyPrice(), Currency(9.6));
@@ -174,7 +174,7 @@ TEST_F(IssueDocument, PointsAreTakenOnceForGoodsThatWereGiven)
     TTestChain Chain;
     Change("UPDATE CUSTOMER SET BARCODE = '7700000012' WHERE ID = :ID", {{"ID", Protocol.CustomerID}});
     const QString Service = GeneralOptions->WorkingMode.WSServerAddress();
-    GeneralOptions->WorkingMode.SetWSServerAddress("127.0.0.9"); // nobody is there
+    GeneralOptions->WorkingMode.SetWSServerAddress("127.0.0.9"); // no server is at this address
     EXPECT_REFUSAL(Protocol.Save(), "Грешка при получаването на данни");
     EXPECT_EQ(std::pair(Left(Lot1), Documents()), std::pair(20, 0));
     EXPECT_TRUE(Protocol.IsNew());

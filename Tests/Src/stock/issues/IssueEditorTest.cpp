@@ -33,7 +33,7 @@ TEST_F(IssueEditor, OfTwoThatIssueTheLastUnitsOneIsSavedAndTheOtherKeepsItsEntri
     EXPECT_EQ(std::tuple(Editor.ModalResult(), int(Editor.Rows.Rows().size()), Documents(), Left(Other)),
               std::tuple(0, 2, 1, 3));
 
-    Answers.Click("No"); // giving up asks first
+    Answers.Click("No"); // doesn't give up the changes
     RunAction(Editor, "acCancel");
     Editor.Rows.Locate("ARTICLE_ID", Tablets.ID());
     Answers.Click("Yes");
@@ -166,7 +166,7 @@ TEST_F(IssueEditor, AnInvoiceTakesItsNumberWithTheSaveAndFixesTheLines)
     Give(Protocol, Lot1, 19);
     RunAction(Editor, "acClose");
     EXPECT_EQ(Protocol.InnerInvoiceNo.toLongLong(), 2000000000);
-    RunAction(Editor, "acDelete"); // would ask
+    RunAction(Editor, "acDelete"); // deletes nothing without an answer
     Protocol.DeleteInvoice();
     EXPECT_EQ(RowsOf("ISSUED_INVOICE WHERE INVOICE_NO = 2000000000"), 0);
 }
@@ -218,7 +218,7 @@ TEST_F(IssueEditor, AProtocolNeedsACustomerAndAFundsWriteOffItsReason)
 
 TEST_F(IssueEditor, ACustomersCardIsNoStrayScanWhereHeIsAskedFor)
 {
-    const QString Card = "2900000000018"; // a right EAN code, as those of goods
+    const QString Card = "2900000000018"; // a valid EAN code, like those of goods
     Change("UPDATE CUSTOMER SET BARCODE = :CARD WHERE ID = 2", {{"CARD", Card}});
     TIzpisvane Nameless(ikProtocol, false);
     TIzpisvaneParamsDialogForm Header(Nameless);

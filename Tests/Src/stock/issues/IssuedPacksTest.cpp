@@ -42,7 +42,7 @@ TEST_F(IssuedPacks, AWriteOffDestroysItsPacksAndStaysOpenForOneThatFailed)
     EXPECT_EQ(Editor.Rows["EMVS_BARCODES_INFO"].AsString(), "1 / 2");
     EXPECT_EQ(Gateway.Verification.StateOf(SampleProductCode, "A"), "ACTIVE")
         << "the write-off may be given up";
-    Answers.Click("Yes"); // stays to scan the other
+    Answers.Click("Yes"); // stays to scan the other pack
     RunAction(Editor, "acClose");
     EXPECT_EQ(Left(LotID), TwoPacks);
 
@@ -52,7 +52,7 @@ TEST_F(IssuedPacks, AWriteOffDestroysItsPacksAndStaysOpenForOneThatFailed)
         ASSERT_TRUE(QTest::qWaitFor([&] { return Close->Renew(), Close->isEnabled(); }, 20000));
         Close->Execute();
     });
-    Answers.Click("Yes"); // stays to put it right
+    Answers.Click("Yes"); // stays to correct it
     RunAction(Editor, "acClose");
     EXPECT_EQ(std::pair(Editor.ModalResult(), Left(LotID)), std::pair(0, 0));
     EXPECT_EQ(Gateway.Verification.StateOf(SampleProductCode, "A"), "DESTROYED");

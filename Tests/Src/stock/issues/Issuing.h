@@ -3,7 +3,7 @@
 #include "Src/stock/issues/Izpisvane.h"
 #include "Tests/Src/stock/Shelves.h"
 
-// Twenty tablets in one lot, and a new protocol.
+// A lot with twenty tablets, and a new protocol.
 class TIssuingTest : public TShelvesTest {
 protected:
     TIssuingTest()

@@ -1,7 +1,7 @@
 #include "Src/stock/issues/ProtocolToSale.h"
 #include "Tests/Src/stock/issues/Issuing.h"
 
-// Eight of the twenty tablets are out with the protocol.
+// The protocol has given out eight of the twenty tablets.
 class ProtocolToSale : public TIssuingTest {
 protected:
     ProtocolToSale()
@@ -10,7 +10,7 @@ protected:
         Protocol.Save();
     }
 
-    auto State() // what is in the books, what other tills may sell of it, and whether the protocol is closed
+    auto State() // the lot's quantity, what other tills may sell, whether the protocol is closed
     {
         const int ForOthers =
             There(
@@ -42,7 +42,7 @@ TEST_F(ProtocolToSale, OnlyWhatASaleTakesComesBackFromTheProtocol)
     const int OutByProtocol = Demanded();
     EXPECT_THROW(TransformProtocolToSale(Protocol, [](int) -> int { throw EError("Срив"); }), EError);
     TransformProtocolToSale(Protocol, [&](int) {
-        SettleInterruptedProtocolSales(); // leaves alone one that is at work
+        SettleInterruptedProtocolSales(); // must leave a sale alone that is being made
         EXPECT_EQ(State(), std::tuple(20, 12, true));
         return -1;
     });

@@ -51,18 +51,18 @@ TEST_F(InactiveArticles, TheWindowWritesOffTheMarkedOnesInBothStores)
     const int Sold = GetArticleQuantityLeft(Funded.ID(), dkFreeSale),
               Again = GetArticleQuantityLeft(Tablets.ID(), dkFreeSale);
     TAutoGenDischargesSelectForm Window;
-    RunAction(Window, "acDischarge"); // nothing is marked
+    RunAction(Window, "acDischarge"); // does nothing, since no row is selected
     RunAction(Window, "acMarkAll");
     auto& Rows = dynamic_cast<TMemTable&>(*Find<TGrid>(Window, "dgrArticlesForDischarge")->DataSet());
     Rows.SetFilter({{{"ARTICLE_ID"}, EIs::OneOf, QVariantList{Syrup.ID()}}});
     Change("UPDATE ARTICLE SET IS_SALABLE = 'T' WHERE ID = :ID",
-           {{"ID", Tablets.ID()}}); // elsewhere, meanwhile
+           {{"ID", Tablets.ID()}}); // changed at another workstation
 
     Answers.Click("Yes");
     Answers.Click("OK");
     RunAction(Window, "acDischarge");
     EXPECT_THAT(Answers.Seen()[0].toStdString(),
-                testing::HasSubstr(Tablets.CYR_NAME().toStdString())); // is out of sight
+                testing::HasSubstr(Tablets.CYR_NAME().toStdString())); // the filter hides this row
     EXPECT_THAT(Answers.Last(), testing::HasSubstr(Tablets.CYR_NAME().toStdString()));
     EXPECT_EQ(GetArticleQuantityLeft(Syrup.ID(), dkFreeSale, true), 0);
     EXPECT_EQ(std::pair(GetArticleQuantityLeft(Funded.ID(), dkFreeSale),
@@ -107,7 +107,7 @@ TEST_F(InactiveArticles, WhatWasSoldStaysWhatTheFundHasKnown)
                {{"ID", Old}, {"CODE", Code}});
         Change("EXECUTE PROCEDURE SP_TRANSFER_ARTICLE_INTO_OTHER (:OLD, :NEW)", {{"OLD", Old}, {"NEW", New}});
     };
-    Merge(Syrup.ID(), "", Heir); // an empty code is none
+    Merge(Syrup.ID(), "", Heir); // an empty code isn't kept
     EXPECT_GT(RowsOf("SALE_ITEM WHERE ARTICLE_ID = " + QString::number(Heir)), 0);
     EXPECT_EQ(RowsOf("SALE_ITEM WHERE SOLD_AS IS NOT NULL"), 0);
     Merge(Heir, "ZZ999", Syrup.ID());

@@ -27,7 +27,8 @@ protected:
         return Transfer.GetDestDelItemID(LotID);
     }
 
-    // Tablets get the code AB001 and a twin of ten in a pack, which the fund takes for the same product.
+    // Gives the tablets the code AB001 and makes a second article of ten in a pack, which the fund takes for
+    // the same product.
     void MakeTwin(const QString& Code = "AB002")
     {
         Twin.Load(GetQueryValue(R"(SELECT MIN(ARTICLE_ID) FROM MEASURE
@@ -68,7 +69,7 @@ TEST_F(StoreTransfer, ADaysTransfersShareTheirDocumentsAndLeaveTheSumOfTheStores
     EXPECT_EQ(std::pair(Lot(Second).PARCEL_ID, Lot(Second).SALE_PRICE),
               std::pair(Lot(FundLot).PARCEL_ID, Currency(15)));
 
-    // Neither of the two documents can be changed by itself: the goods would be there twice, or nowhere.
+    // Neither of the two documents can be changed alone: the goods would be in stock twice, or not at all.
     TIzpisvane Protocol(ikProtocol, true);
     Protocol.Load(There("SELECT SRC_DOC_ID FROM STORE_TRANSFER").toInt());
     Protocol.Articles[0].Remove();
@@ -97,7 +98,7 @@ TEST_F(StoreTransfer, APairThatIsOldFullInvoicedOrSoldIsNotContinued)
     const char* const Uses[] = {
         "INSERT INTO INV_COR_INVOICE (ID, INNER_INVOICE_NO) SELECT SRC_DOC_ID, 77 FROM STORE_TRANSFER",
         "INSERT INTO INV_COR_TRANSFORM (ID, INV_COR_ID, SALE_ID) SELECT ID, SRC_DOC_ID, 1 FROM STORE_TRANSFER"};
-    for (int Pairs = 3; const char* Use : Uses) { // their goods have been invoiced, or sold
+    for (int Pairs = 3; const char* Use : Uses) { // these goods have been invoiced, or sold
         Change(Use);
         for (int Times = 0; Times < 2; ++Times)
             Move(FundLot, 1);
@@ -220,7 +221,7 @@ TEST_F(StoreTransfer, GoodsStayWhatTheSupplierDeliveredAndHasCorrected)
             << ID;
     }
 
-    TDeliveryCorrectionInvoice Twice(dkNZOK); // the same credit for where the goods are now
+    TDeliveryCorrectionInvoice Twice(dkNZOK); // repeats the credit for the lot where the goods are now
     Twice.SetDOCUMENT_NO(99);
     Twice.SetDELIVERY_ID(Lot(Fund).DELIVERY_ID);
     Twice.LoadLots();
@@ -228,14 +229,14 @@ TEST_F(StoreTransfer, GoodsStayWhatTheSupplierDeliveredAndHasCorrected)
     EXPECT_THROW(Twice.Save(), EError);
 }
 
-// Merged articles may have one batch in two rows.
+// After articles were merged, a batch may have two parcels.
 TEST_F(StoreTransfer, MovedGoodsKeepTheirExpiryAndLeaveThatOfOthers)
 {
     const int Other = Receive(Tablets, 10, dkFreeSale, "п2");
     Change("UPDATE PARCEL SET PARCEL_NO = 'п1', EXPIRY_DATE = :DAY WHERE ID = :ID",
            {{"DAY", QDate(2035, 1, 1)}, {"ID", Lot(Other).PARCEL_ID}});
     const QDate Own = Lot(FundLot).EXPIRY_DATE;
-    EXPECT_EQ(Lot(Move(FundLot, 25)).EXPIRY_DATE, Own); // all of it
+    EXPECT_EQ(Lot(Move(FundLot, 25)).EXPIRY_DATE, Own); // moves all that the lot has
     EXPECT_EQ(std::pair(Lot(FundLot).EXPIRY_DATE, Lot(Other).EXPIRY_DATE), std::pair(Own, QDate(2035, 1, 1)));
 }
 
@@ -378,9 +379,9 @@ TEST_F(StoreTransfer, LotsMoveBetweenTwoCodesThatTheUserNames)
         Enter(From, Tablets.BARCODE1());
         EXPECT_EQ(From->text(), "AB001");
         Enter(To, "ab001");
-        EXPECT_EQ(GridRows(Window).RowCount(), 0); // nothing moves to itself
+        EXPECT_EQ(GridRows(Window).RowCount(), 0); // an article can't be moved to itself
         Enter(To, "ab002");
-        ASSERT_EQ(GridRows(Window).RowCount(), 1); // the fund's lot alone
+        ASSERT_EQ(GridRows(Window).RowCount(), 1); // only the fund's lot
         for (const char* Step : {"acAddPack", "acAddUnit", "acConfirm"})
             RunAction(Window, Step);
     });
@@ -399,10 +400,8 @@ TEST_F(StoreTransfer, TheStockOfDroppedCodesFollowsToTheNewOnes)
     Change("UPDATE ARTICLE_NZOK SET IS_ACTIVE = 'T', PRESCRIPTION_TYPE_ID = 1 WHERE ID = :ID",
            {{"ID", Twin.ID()}});
     Change("INSERT INTO NHIF_PERIOD (ID, START_DATE, END_DATE) VALUES (9001, '2031-03-01', '2031-03-15')");
-    Change(
-        "INSERT INTO NHIF_PERIOD (ID, START_DATE, END_DATE) VALUES (9002, '2031-03-16', '2031-03-31')"); // no
-                                                                                                         // list
-                                                                                                         // yet
+    // A half-month that has no list yet.
+    Change("INSERT INTO NHIF_PERIOD (ID, START_DATE, END_DATE) VALUES (9002, '2031-03-16', '2031-03-31')");
     Change("EXECUTE PROCEDURE SP_ADD_NHIF_ARTICLES(9001)");
     const int Second = Receive(Tablets, 7, dkNZOK, "П2"), FreeLot = Receive(Tablets, 10);
 
@@ -413,7 +412,7 @@ TEST_F(StoreTransfer, TheStockOfDroppedCodesFollowsToTheNewOnes)
         ASSERT_TRUE(Pairs.Locate("ARTICLE_NZOK_CODE", "AB001"));
         EXPECT_EQ(Pairs["DEST_ARTICLE_NZOK_CODE"].AsString(), "AB002");
         Answers.Click("Yes");
-        RunAction(Window, "acGetChangesFromNHIFPeriodHistory"); // renews them
+        RunAction(Window, "acGetChangesFromNHIFPeriodHistory"); // loads the pairs anew
         EXPECT_EQ(Pairs.RowCount(), 1);
         WriteEnvVar("NZOKLastUpdateDrugs", N18Now().addDays(3));
         GeneralOptions->ReloadNZOKUpdateDates();
