@@ -1,6 +1,7 @@
-// The drug agency's report of a pharmacy that tells it of 50,000 articles. Counting what a week still owes
-// may take three times as long as counting its movements, storing a package's answers half as much again as
-// the bare statements, and taking over the list of medicines twice as long.
+// The drug agency's report, in a pharmacy with 50,000 articles that the agency knows. Counting what a week
+// still has to report may take three times as long as counting the week's movements. Storing the answers to a
+// package may take one and a half times the bare statements, and taking over the list of medicines twice as
+// long as these.
 
 #include "Bench/LargePharmacy.h"
 #include "Platform/db/Statement.h"
@@ -14,7 +15,7 @@
 
 namespace {
 
-// The last whole week of the large pharmacy, all of whose articles are in the agency's list.
+// The large pharmacy, with all of its articles in the agency's list, and its last whole week.
 struct TLinkedPharmacy {
     TLinkedPharmacy()
     {
@@ -50,7 +51,7 @@ void CountWeek(benchmark::State& State)
 }
 BENCHMARK(CountWeek)->Name("Agency/count_a_week")->Unit(benchmark::kMillisecond);
 
-// A hundred lines that were sent, and what came back.
+// A package of a hundred lines, and the agency's answer to it.
 struct TPackage {
     TPackage()
     {
@@ -105,7 +106,7 @@ BENCHMARK(StoreAnswers)->Name("Agency/store_100_answers")->Unit(benchmark::kMill
 
 constexpr int ListedProducts = 10000;
 
-// As the agency sends them, with all that it says of each.
+// A list as the agency sends it, with all data of each product.
 TXMLDocument NewProductList()
 {
     TXMLDocument List("ial_articles");
@@ -173,7 +174,7 @@ void StoreProducts(benchmark::State& State)
 {
     const TLinkedPharmacy Pharmacy;
     const TXMLDocument List = NewProductList();
-    StoreSespaPLS(*List.Root()); // the first list is fetched once
+    StoreSespaPLS(*List.Root()); // the first list is loaded only once in a pharmacy's life
     for (auto _ : State)
         StoreSespaPLS(*List.Root());
 }

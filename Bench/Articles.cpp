@@ -1,6 +1,6 @@
-// Finding an article among 50,000 with 300,000 lots, by what is typed or scanned, beside the one statement
-// that answers it from an index. It may take one and a half times as long. A lookup's first page may take
-// twice its rows' time, and no key in its search field may wait for the database.
+// Finding an article among 50,000 with 300,000 lots, by what is typed or scanned. It may take one and a half
+// times as long as the one statement that finds it by an index. The first page of a lookup may take twice as
+// long as reading its rows, and no key in its search field may wait for the database.
 
 #include "Bench/LargePharmacy.h"
 #include "Platform/db/Statement.h"
@@ -41,7 +41,7 @@ const TDocumentLookup Lookup = {
                 {"BARCODE1", "Баркод", 15, FoundFirst(EWords::Numbers)}},
 };
 
-// Another article each time.
+// The ID of an article, another one each time.
 int Next()
 {
     static int Count = 0;
@@ -87,7 +87,7 @@ void CodeTyped(benchmark::State& State)
     Typed(State, [](int Article) { return QString::number(100000 + Article); });
 }
 
-// The first rows for two letters, other ones each time.
+// Two letters that begin a name, other ones each time.
 QString FirstLetters()
 {
     static int Count = 0;
@@ -142,7 +142,7 @@ void FirstPageInLookup(benchmark::State& State)
     }
 }
 
-// The window of all articles, with their producers, groups and shelves.
+// The rows of the window with all articles, with their producers, groups and shelves.
 TQuery& RowsOf(TArticleNomForm& List)
 {
     return static_cast<TQuery&>(*List.findChild<TGrid*>("dgrArticles")->DataSet());
@@ -179,8 +179,8 @@ void LoadArticle(benchmark::State& State)
         Article.Load(100000 + Next());
 }
 
-// Half a word that stands anywhere: all names are searched while the next letters come. The counter tells how
-// long the slowest key held the window up.
+// Types half a word that can stand anywhere in a name. All names are searched while the next letters come.
+// The counter tells for how long the slowest key blocked the window.
 void KeyWhileSearching(benchmark::State& State)
 {
     Pharmacy();

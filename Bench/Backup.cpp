@@ -1,4 +1,4 @@
-// Saving and restoring the large pharmacy, beside the database's own tool. Each may take 1.2 times as long.
+// Backing up and restoring the large pharmacy. Each may take 1.2 times as long as by the database's own tool.
 
 #include "Bench/LargePharmacy.h"
 #include "Src/back-office/BackOffice.h"
@@ -40,7 +40,7 @@ void BackupByProgram(benchmark::State& State)
         BackupDatabase(File);
 }
 
-// These two take the file of those above.
+// These two restore the file that the benchmarks above have made.
 void RestoreByTool(benchmark::State& State)
 {
     const QString File = BackupFile();

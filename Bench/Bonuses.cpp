@@ -1,5 +1,5 @@
-// What producers owe for a year's sales of 500 articles may take three times the bare join of those sales
-// with their bonuses.
+// Computing what producers owe for a year's sales of 500 articles. It may take three times as long as a bare
+// join of these sales with their bonuses.
 
 #include "Bench/LargePharmacy.h"
 #include "Platform/db/Statement.h"

@@ -1,5 +1,5 @@
-// Replacing the distributor's catalogue of 20,000 goods may take twice the bare inserts of the same values
-// with their commit.
+// Replacing the distributor's catalogue of 20,000 goods. It may take twice as long as the bare inserts of the
+// same values with their commit.
 
 #include "Src/nomenclatures/distributor/Catalogue.h"
 #include "Bench/LargePharmacy.h"

@@ -1,8 +1,8 @@
-// What the cashier waits for. A scan may take three times the bare statements that find the article and read
-// it with its lots, the hundredth line what the first did, and all add-ons together a twentieth more; saving
-// ten lines one and a half times their statements with one commit; the day's list twice its query. No step
-// from the beginning of a sale to its receipt, and no new prescription, may take more than one and a half
-// times as long as in the sample.
+// What the cashier waits for. A scan may take three times as long as the bare statements that find the
+// article and read it with its lots. The hundredth line may take no longer than the first, and all add-ons
+// together may add a twentieth. Saving ten lines may take one and a half times their statements with one
+// commit, and the day's list twice its query. In the large pharmacy, no step from the beginning of a sale to
+// its receipt, and no new prescription, may take more than one and a half times as long as in the sample.
 
 #include "Bench/LargePharmacy.h"
 #include "Platform/db/Statement.h"
@@ -37,7 +37,7 @@ namespace {
 
 constexpr int Scans = 10; // in each round
 
-// Of articles that are in stock and bring up no message.
+// Barcodes of articles that are in stock and bring up no message.
 QStringList Barcodes(int Count, EPharmacy Pharmacy)
 {
     OpenPharmacy(Pharmacy);
@@ -51,7 +51,7 @@ QStringList Barcodes(int Count, EPharmacy Pharmacy)
                                 {{"HOW_MANY", Count}, {"ABOVE", Pharmacy == EPharmacy::Large ? 100000 : 0}});
 }
 
-// Whatever a priced line can't do without: the article with its measures, promotions and group, and its lots.
+// Reads what every priced line needs: the article with its measures, promotions and group, and its lots.
 void ScanBare(QLineEdit&, const QString& Code)
 {
     const int ID = GetQueryValue("SELECT ID FROM ARTICLE WHERE BARCODE1 = :CODE", {{"CODE", Code}}).toInt();
@@ -83,8 +83,8 @@ QLineEdit& AwaitEntryField(TForm& Editor)
     return *Field;
 }
 
-// Both sides run in a window that has just been painted, so that neither has warmer caches than the other.
-// The range is the number of lines that the sale has before.
+// Both ways run in a window that has just been painted, so that neither has warmer caches. The range is the
+// number of lines that the sale has already.
 void ScanTen(benchmark::State& State, void (*Scan)(QLineEdit& Field, const QString& Code),
              EPharmacy Pharmacy = EPharmacy::Large)
 {
@@ -109,7 +109,8 @@ void ScanTen(benchmark::State& State, void (*Scan)(QLineEdit& Field, const QStri
     }
 }
 
-// The pharmacy is in a chain and works with every partner, but the customer has no card of theirs.
+// Scans in a pharmacy that belongs to a chain and works
+// with every partner. The customer has no card of theirs.
 void ScanBesideAddOns(benchmark::State& State, bool AreOn)
 {
     OpenPharmacy(EPharmacy::Sample);
@@ -165,7 +166,7 @@ void SaveTenLines(benchmark::State& State, void (*Store)(TSale& Sale), EPharmacy
     }
 }
 
-// The times of the steps of many sales. A step lasts from the end of the one before.
+// The times of the steps in many sales. A step begins where the one before has ended.
 class TStepTimes {
 public:
     void Start() { FClock.start(); }
@@ -206,13 +207,13 @@ private:
     TStepTimes& FTimes;
 };
 
-// Under Ordinance N-18, with a cash register whose wire takes no time, so that it hides nothing. Opening
-// checks the device and draws the unique number; the receipt ends with its number stored.
+// Makes a sale under Ordinance N-18, with a cash register whose wire takes no time and so hides nothing.
+// Opening the sale checks the device and draws the unique number. The receipt ends when its number is stored.
 void WholeSale(benchmark::State& State, EPharmacy Pharmacy, bool WithRobot = false)
 {
     constexpr int Lines = 3;
     const QStringList Codes = Barcodes(Lines * State.max_iterations, Pharmacy);
-    ChangeDatabase({lkStock}, [&] { // the sample would run short
+    ChangeDatabase({lkStock}, [&] { // otherwise the sample's stock would run out
         for (const QString& Code : Codes)
             ExecSQL(R"(UPDATE DELIVERY_ITEM
                        SET QUANTITY = QUANTITY + 1000, QUANTITY_LEFT = QUANTITY_LEFT + 1000
@@ -231,7 +232,7 @@ void WholeSale(benchmark::State& State, EPharmacy Pharmacy, bool WithRobot = fal
         SaleAddOns, {[&](TSaleHost&) { return std::make_unique<TStopwatchAddOn>(Times); }});
     if (WithRobot) {
         GeneralOptions->SetGollmannLinkActive(true);
-        GeneralOptions->SetGollmannLinkShelfs("99999"); // none of these packs lies there
+        GeneralOptions->SetGollmannLinkShelfs("99999"); // no pack is on this shelf
         SaleAddOns.insert(SaleAddOns.begin(), MakeRobotAddOn);
     }
     qsizetype Next = 0;
@@ -254,7 +255,7 @@ void WholeSale(benchmark::State& State, EPharmacy Pharmacy, bool WithRobot = fal
     Times.TellMedians(State);
 }
 
-// Until the first key may go into a new prescription of the fund.
+// Opens a new prescription of the fund, until it can take the first key.
 void NewBlank(benchmark::State& State, EPharmacy Pharmacy)
 {
     OpenPharmacy(Pharmacy);
@@ -294,14 +295,14 @@ void DayList(benchmark::State& State)
         QElapsedTimer Clock;
         Clock.start();
         TSalesForm List;
-        List.findChild<TGrid*>("dgrSales")->DataSet()->RowCount(); // as its footer needs
+        List.findChild<TGrid*>("dgrSales")->DataSet()->RowCount(); // its footer needs the number of rows
         List.show();
         QCoreApplication::processEvents();
-        State.SetIterationTime(Clock.nsecsElapsed() / 1e9); // closing is no part of it
+        State.SetIterationTime(Clock.nsecsElapsed() / 1e9); // closing doesn't count
     }
 }
 
-// As after every sale.
+// Reads the list again, as after every sale.
 void DayListAgain(benchmark::State& State)
 {
     OpenPharmacy(EPharmacy::Large);

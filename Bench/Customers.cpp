@@ -1,5 +1,5 @@
-// Finding a customer among 30,000 by his card, his EGN, his name or its first letters, beside the one
-// statement that reads his rows by an index. It may take one and a half times as long.
+// Finding a customer among 30,000 by his card, his EGN, his name or its first letters. It may take one and a
+// half times as long as the one statement that reads his rows by an index.
 
 #include "Bench/LargePharmacy.h"
 #include "Platform/db/Statement.h"
@@ -70,7 +70,7 @@ void FirstLettersBare(benchmark::State& State)
     });
 }
 
-// As the list of customers narrows itself while the user types.
+// Filters the list of customers as it does while the user types.
 void FirstLettersInLookup(benchmark::State& State)
 {
     OpenPharmacy(EPharmacy::Large);

@@ -1,4 +1,4 @@
-// Reading a long list: the bare client library, our data set and Qt's own driver, side by side in one run.
+// Reading a long list by the bare client library, by our data set and by Qt's own driver.
 
 #include "Platform/db/Database.h"
 #include "Platform/db/FirebirdApi.h"
@@ -19,7 +19,7 @@ namespace {
 constexpr int Rows = 100000;
 const char* const Sql = "SELECT * FROM LIST";
 
-// 100,000 rows of 12 columns, as an article list has them.
+// 100,000 rows of 12 columns, like a list of articles.
 class TLongList {
 public:
     TLongList()
@@ -53,7 +53,7 @@ TLongList& List()
     return Instance;
 }
 
-// The least that reads every row: the client library fills one buffer again and again.
+// The least work that reads every row: the client library fills the same buffer again and again.
 void BareLibrary(benchmark::State& State)
 {
     TStatement Statement(List().Main, Sql);
@@ -68,7 +68,7 @@ void BareLibrary(benchmark::State& State)
 }
 BENCHMARK(BareLibrary)->Unit(benchmark::kMillisecond);
 
-// Tells, too, how many times the bytes of the values themselves the kept rows take.
+// Also tells how much memory the rows take, as a multiple of the bytes in their values.
 void DataSetThatKeepsAll(benchmark::State& State)
 {
     constexpr double FixedBytes = 49;

@@ -1,4 +1,4 @@
-// Taking over 300,000 lines of past sales may take twice the bare inserts.
+// Taking over 300,000 lines of past sales. It may take twice as long as the bare inserts.
 
 #include "Bench/LargePharmacy.h"
 #include "Src/core/database/ChangeDatabase.h"

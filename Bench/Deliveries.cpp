@@ -1,5 +1,5 @@
-// Receiving goods in the large pharmacy. The 500th typed line may cost what the first did; storing 500 lines,
-// and receiving a file of as many, may take twice the bare statements.
+// Receiving goods in the large pharmacy. Typing the 500th line may take no longer than the first. Storing 500
+// lines, and receiving a file with as many, may take twice as long as the bare statements.
 
 #include "Bench/LargePharmacy.h"
 #include "Platform/files/Files.h"
@@ -28,7 +28,7 @@ void FillDelivery(TDelivery& Delivery, int Lines)
     Delivery.Clear();
     Delivery.SetSUPPLIER_ID(3);
     Delivery.SetIS_TAXED(true);
-    // Other articles each time: else whoever is measured later would find them with more lots.
+    // Takes other articles each time, since more lots would slow down the later benchmarks.
     constexpr int FirstArticle = 100'001, Articles = 50'000;
     static int Batch = 0;
     TArticle Article;
@@ -41,7 +41,7 @@ void FillDelivery(TDelivery& Delivery, int Lines)
     }
 }
 
-// From the article's number to the line in the grid, painted, behind so many others.
+// Types a line behind so many others: from the article's number until the grid shows the line.
 void TypeLine(benchmark::State& State)
 {
     TDelivery Delivery;
@@ -62,7 +62,7 @@ void TypeLine(benchmark::State& State)
     if (Editor.findChild<TGrid*>()->DataSet()->RowCount() != State.range(0) + State.iterations())
         State.SkipWithError("lines were refused");
 }
-// With twenty lines the grid is as full to paint as with more.
+// Twenty lines fill the grid, so more don't take longer to paint.
 BENCHMARK(TypeLine)
     ->Arg(0)
     ->Arg(20)
@@ -108,7 +108,7 @@ void StoreLines(benchmark::State& State, bool Bare)
 BENCHMARK_CAPTURE(StoreLines, Bare, true)->Iterations(3)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(StoreLines, Delivery, false)->Iterations(3)->Unit(benchmark::kMillisecond);
 
-// The bare work finds each line's article by the supplier's code, with its measure and last buy price.
+// The bare work finds each article by the supplier's code, with its measure and last buy price.
 void ReceiveFile(benchmark::State& State, bool Bare)
 {
     const QTemporaryDir Folder;
@@ -151,8 +151,8 @@ void ReceiveFile(benchmark::State& State, bool Bare)
 BENCHMARK_CAPTURE(ReceiveFile, Bare, true)->Iterations(3)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(ReceiveFile, Delivery, false)->Iterations(3)->Unit(benchmark::kMillisecond);
 
-// The same from another pharmacy of the chain, which counts tablets in another way. It may take half as long
-// again as the supplier's.
+// Receives a file from another pharmacy of the chain, where packs have other numbers of tablets. It may take
+// one and a half times as long as a supplier's file.
 void ReceiveCentralFile(benchmark::State& State)
 {
     const QTemporaryDir Folder;

@@ -1,5 +1,6 @@
-// A special form, without its window. A scan with its quantity may take three times the bare statements that
-// find the drug and read it with its lots; saving one and a half times its statements with one commit.
+// A form for controlled drugs, without its window. A scan with its quantity may take three times as long as
+// the bare statements that find the drug and read it with its lots. Saving may take one and a half times its
+// statements with one commit.
 
 #include "Bench/LargePharmacy.h"
 #include "Src/core/database/ChangeDatabase.h"

@@ -1,5 +1,5 @@
-// A list of 100,000 objects filtered by an expression, beside the same comparison written by hand. The
-// expression may take three times as long.
+// Filtering a list of 100,000 objects by an expression. It may take three times as long as the same
+// comparison written in C++.
 #include "Library/expressions/DVEvaluator.h"
 
 #include <benchmark/benchmark.h>

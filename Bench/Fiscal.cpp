@@ -15,7 +15,7 @@ struct TFrame {
     qsizetype ReplySize;
 };
 
-// Notes every frame and how many bytes answered it.
+// Keeps every frame, and the number of bytes that answered it.
 class TNotingPort : public TSerialPort {
 public:
     TNotingPort(const QString& Name, int BaudRate, QList<TFrame>& Frames)
@@ -59,8 +59,8 @@ void ExchangeFrames(const QList<TFrame>& Frames)
     }
 }
 
-// A receipt of 20 lines. The least that could do is to exchange the same bytes without looking at them;
-// of_bare tells how many times that it took, of_wire how many times what the bytes need at the set speed.
+// Prints a receipt of 20 lines. of_bare compares the time with a bare exchange of the same bytes, and of_wire
+// with the time that these bytes need at the set speed.
 void Receipt(benchmark::State& State, const char* Family, TFiscalDeviceType Type)
 {
     TPseudoTerminal Terminal;

@@ -1,5 +1,5 @@
-// Opening a dialog with 60 controls that was made from a description, beside the same dialog written by hand.
-// The generated one may take half as long again.
+// Opening a dialog with 60 controls that is generated from a description. It may take one and a half times as
+// long as the same dialog written in C++.
 #include "Library/Controls/DVEdit.h"
 #include "Library/Controls/DVObjectControls.h"
 #include "Library/freeform/FreeFormDialog.h"

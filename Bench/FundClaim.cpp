@@ -1,6 +1,6 @@
-// What the fund owes for a half-month of some two thousand prescriptions. Reading the claim may take twice as
-// long as the bare worth of its lines, and the report with all its checks three times the claim. The window
-// that sends it may take twice its queries.
+// The claim to the fund for a half-month of about two thousand prescriptions. Reading it may take twice as
+// long as computing the bare worth of its lines. The report with all its checks may take three times as long
+// as the claim, and the window that sends it twice its queries.
 
 #include "Bench/LargePharmacy.h"
 #include "Platform/db/Statement.h"
@@ -51,7 +51,7 @@ void Claim(benchmark::State& State)
 }
 BENCHMARK(Claim)->Name("FundClaim/claim")->Unit(benchmark::kMillisecond);
 
-// That of the pharmacy's first half-month, before which it sold nothing.
+// Reads the claim for the pharmacy's first half-month, before which it has sold nothing.
 void FirstClaim(benchmark::State& State)
 {
     OpenPharmacy(EPharmacy::Large);

@@ -1,6 +1,6 @@
-// Taking a list of the fund over may take one and a half times the bare inserts with their commit, and a list
-// of medicines with 400 changes twice its bare statements. Sales wait for its locks, which may be held for
-// five seconds.
+// Taking over a list of the fund may take one and a half times as long as the bare inserts with their commit.
+// A list of medicines with 400 changes may take twice its bare statements. Sales wait for the locks that this
+// needs, so it may hold them for five seconds.
 
 #include "Bench/LargePharmacy.h"
 #include "Platform/db/Statement.h"
@@ -106,7 +106,7 @@ void People(benchmark::State& State)
         State.SetIterationTime(Seconds([&] { ApplyFundList(ukVoidPatients, List); }));
 }
 
-// The present medicines as the fund would list them; every tenth has got another price.
+// The present medicines as a list of the fund. Every tenth one has another price.
 QStringList MedicineLines(int Price)
 {
     QStringList Lines;
@@ -164,10 +164,10 @@ void Medicines(benchmark::State& State)
     OpenPharmacy(EPharmacy::Large);
     const QTemporaryDir Folder;
     ApplyFundList(ukDrugs, Written(Folder, "DrugsNew-", ".ndu", MedicineLines(9)));
-    ClearOldVersions({"ARTICLE", "ARTICLE_NZOK"}); // every medicine had another name
+    ClearOldVersions({"ARTICLE", "ARTICLE_NZOK"}); // the first list has renamed every medicine
     int Price = 10;
     for (auto _ : State) {
-        Day += 16; // another half-month
+        Day += 16; // the next half-month
         const QString List = Written(Folder, "DrugsNew-", ".ndu", MedicineLines(++Price));
         State.SetIterationTime(Seconds([&] { ApplyFundList(ukDrugs, List); }));
     }

@@ -1,5 +1,5 @@
-// All the fund's rules for a patient who has had a prescription every month for five years may take one and a
-// half times what they take for one who has had none.
+// Checking all of the fund's rules for a patient who has had a prescription every month for five years. It
+// may take one and a half times as long as for a patient who has had none.
 
 #include "Src/nzok-prescriptions/rules/FundRules.h"
 #include "Bench/LargePharmacy.h"
@@ -13,9 +13,9 @@
 namespace {
 
 constexpr int Months = 60;
-using TMedicines = QList<std::pair<QString, QString>>; // code and diagnosis
+using TMedicines = QList<std::pair<QString, QString>>; // their codes and diagnoses
 
-// His past medicines are others than today's, so that no rule has a question.
+// The patient's earlier medicines differ from today's, so that no rule asks anything.
 const TMedicines Past = {{"HF101", "E03.9"}, {"BF105", "I25.1"}, {"NF101", "F33.1"}};
 const TMedicines Today = {{"CF110", "I10"}, {"CF121", "I10"}, {"CF141", "E78.0"}};
 

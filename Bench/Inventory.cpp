@@ -1,5 +1,5 @@
-// Finishing a full inventory may take three times the bare statements that write its differences. A stock
-// card costs what the article's own movements cost, however much else the pharmacy has sold.
+// Finishing a full inventory may take three times as long as the bare statements that write its differences.
+// A stock card may take only as long as the article's own movements need, however much else was sold.
 
 #include "Src/stock/inventory/Inventory.h"
 #include "Bench/LargePharmacy.h"
@@ -14,7 +14,7 @@
 
 namespace {
 
-// Of each of these lots one more is found than is left.
+// Each of these lots has one unit more than expected.
 const QString CountedLots = "SELECT FIRST 5000 MAX(ID) ID FROM DELIVERY_ITEM GROUP BY ARTICLEID";
 
 void FinishBare(benchmark::State& State)
@@ -57,7 +57,7 @@ void Finish(benchmark::State& State)
     }
 }
 
-// Of an article that has the same movements in both pharmacies.
+// Makes the stock card of an article that has the same movements in both pharmacies.
 void StockCard(benchmark::State& State, EPharmacy Which)
 {
     OpenPharmacy(Which);

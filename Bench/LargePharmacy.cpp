@@ -43,7 +43,7 @@ struct TOpenedPharmacy {
     explicit TOpenedPharmacy(EPharmacy Which) : Which(Which)
     {
         Copy(PharmacyFile(Which), Folder.filePath("TAVORIN.GDB"));
-        QProcess::execute("sync", {Folder.filePath("TAVORIN.GDB")}); // else what is stored waits for the rest
+        QProcess::execute("sync", {Folder.filePath("TAVORIN.GDB")}); // or the first commit waits for the copy
         Module.Connect(Folder.filePath("TAVORIN.GDB"), "SYSDBA", {});
         InstallMessages();
         General.emplace();
@@ -85,7 +85,7 @@ void OpenPharmacy(EPharmacy Which)
 
 void ClearOldVersions(const QStringList& Tables)
 {
-    ChangeDatabase({}, [&] { // only a new transaction knows that nobody needs them
+    ChangeDatabase({}, [&] { // old versions are cleared by a transaction that began after their change
         for (const QString& Table : Tables)
             GetQueryValue("SELECT COUNT(*) FROM " + Table);
     });

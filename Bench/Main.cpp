@@ -6,7 +6,7 @@
 
 #include <benchmark/benchmark.h>
 
-// Like the tests, the benchmarks run windows without a screen and in Bulgarian.
+// Like the tests, the benchmarks run windows without a screen, and in Bulgarian.
 int main(int Count, char** Words)
 {
     if (const std::optional<int> Ended = RunAsRestorer(Count, Words))
@@ -14,7 +14,7 @@ int main(int Count, char** Words)
     if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
     qputenv("FIREBIRD", SourcePath("Database/firebird").toUtf8());
-    qputenv("TZ", "Europe/Sofia"); // where the sample pharmacy is: its last day is today there
+    qputenv("TZ", "Europe/Sofia"); // the sample's last day is today by Bulgarian time
     TApplication Application(Count, Words);
     QLocale::setDefault(QLocale(QLocale::Bulgarian));
     benchmark::Initialize(&Count, Words);

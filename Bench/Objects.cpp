@@ -1,5 +1,5 @@
-// A list of 100,000 objects behind a grid, filtered and sorted by what a user types and clicks, beside the
-// same comparisons written by hand. The list may take three times as long.
+// Filtering and sorting a list of 100,000 objects behind a grid, as a user does by typing and clicking. It
+// may take three times as long as the same comparisons written in C++.
 #include "Library/DVObjectDataSet/ObjectList.h"
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Platform/values/Published.h"

@@ -1,12 +1,13 @@
-// Ordering goods for a pharmacy with 50,000 articles, beside the least statements that could do the same:
+// Ordering goods for a pharmacy with 50,000 articles,
+// compared with the least statements that could do the same:
 //
-//   Propose    an order of 8,000 lines from 30 days' sales, beside one statement that reads what they show
-//   Page       the first page of the articles that can be marked for an order, beside the rows of its query
-//   Chosen     200 articles become lines, beside the same statement for these
-//   Period     a column of what was sold in a month, beside the sums of its sales and of what came back
-//   Compared   500 lines between 5 suppliers, beside one join for each price list
-//   Typed      a quantity gets its price, for which nobody asks the database
-//   Listed     1,000 orders to the chain's central store, beside parsing the reply and one query
+//   Propose    an order of 8,000 lines from 30 days' sales; one statement that reads the values shown
+//   Page       the first page of the articles that can be selected for an order; reading its rows
+//   Chosen     200 articles become lines; the statement of Propose for these
+//   Period     a column with the sales of a month; the sums of these sales and of what came back
+//   Compared   500 lines are divided between 5 suppliers; a join for each price list
+//   Typed      a quantity gets its price; no statement at all
+//   Listed     1,000 orders to the chain's central store; parsing the reply, and one query
 
 #include "Bench/LargePharmacy.h"
 #include "Platform/db/Statement.h"
@@ -53,7 +54,7 @@ const char SoldSince[] = R"(
     WHERE S.SALE_DATE >= :SINCE AND S.SALE_TYPE_ID + 0 = 1
     GROUP BY I.ARTICLE_ID)";
 
-// What a line for free sale shows of each article that Wanted (ARTICLE_ID, UNITS) names.
+// Reads what a line for free sale shows, for each article that Wanted (ARTICLE_ID, UNITS) names.
 int ReadByHand(const QString& Wanted, const TParams& Params)
 {
     return Rows(QString(R"(
@@ -97,7 +98,7 @@ void ProposeOrder(benchmark::State& State)
     }
 }
 
-// Reads a page from the window in which articles are marked.
+// Reads a page of the window in which articles are selected.
 void ReadPage(benchmark::State& State, const std::function<void(TQuery& Articles)>& Read)
 {
     const TOrderParams Params = LastMonth();
@@ -176,7 +177,7 @@ void Period(benchmark::State& State)
              {{"FROM_TIME", Params.Period.From}, {"TO_TIME", Params.Period.To}});
 }
 
-// Price lists of 50,000 goods each; the distributor's is the first.
+// Suppliers with price lists of 50,000 goods each; the first is the distributor.
 const QList<int>& SuppliersWithLists()
 {
     static const QList<int> Suppliers = [] {
@@ -251,7 +252,7 @@ void Typed(benchmark::State& State)
 
 constexpr int OrdersInChain = 1000;
 
-// The large pharmacy's deliveries, each ordered from the central store.
+// A chain in which each delivery of the large pharmacy was ordered from the central store.
 TSimulatedChain& ChainWithOrders()
 {
     OpenPharmacy(EPharmacy::Large);

@@ -1,6 +1,6 @@
-// A hundred packs of a saved sale, sent in bulk and their results stored, beside the bare requests with the
-// pause that the verification system asks for before each poll. It may take one and a half times as long.
-// The argument is that pause in ms; without it only the program's own work is left.
+// Sending a hundred packs of a saved sale in bulk, and storing the results. It may take one and a half times
+// as long as the bare requests, with the pause that the verification system demands before each poll. The
+// argument is this pause in ms; without a pause only the program's own work is measured.
 
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"

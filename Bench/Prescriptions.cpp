@@ -1,4 +1,5 @@
-// Saving a prescription of three lines may take one and a half times its bare statements with one commit.
+// Saving a prescription of three lines. It may take one and a
+// half times as long as its bare statements with one commit.
 
 #include "Bench/LargePharmacy.h"
 #include "Src/core/database/ChangeDatabase.h"
@@ -16,7 +17,7 @@ namespace {
 
 constexpr int Rounds = 30;
 
-// Each line takes one unit of a medicine that has enough for both sides' rounds.
+// Each line takes one unit of a medicine. Its stock is large enough for both benchmarks.
 void FillIn(TPrescription& Prescription, const QStringList& Medicines)
 {
     Prescription.Customer.Load(GetQueryValue("SELECT MIN(ID) FROM PATIENT WHERE ID > 1").toInt());
@@ -35,7 +36,7 @@ void FillIn(TPrescription& Prescription, const QStringList& Medicines)
     Prescription.Recalculate({.AskRaisePrice = false});
 }
 
-// A row in each table that every prescription has, and the look at whether its number is free.
+// Checks that the number is free, and adds a row to each table that every prescription needs.
 void StoreBare(TPrescription& Prescription)
 {
     ChangeDatabase({}, [&] {

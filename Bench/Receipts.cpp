@@ -1,6 +1,6 @@
-// From the commit of a sale of ten lines to its closed receipt and stored number, beside the time that the
-// frames need on the wire: of_wire may be 1.2. longest_stall_ms is the longest that the windows stood still
-// meanwhile.
+// The time from the commit of a sale with ten lines until its receipt is closed and the number stored. It may
+// be 1.2 times what the frames need on the wire (of_wire). longest_stall_ms is the longest time for which the
+// windows didn't react.
 
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -71,7 +71,7 @@ void SaleToReceipt(benchmark::State& State, const char* Family, int DeviceType)
         if (PrintReceipt(Sale, Document) != EReceipt::Printed)
             State.SkipWithError("the receipt failed");
         const std::chrono::duration<double> Time = std::chrono::steady_clock::now() - Start;
-        LongestStall = std::max(LongestStall, SinceTick.elapsed()); // no tick has seen the end
+        LongestStall = std::max(LongestStall, SinceTick.elapsed()); // the last stall may end without a tick
         State.SetIterationTime(Time.count());
         Taken += Time;
     }

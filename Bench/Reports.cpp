@@ -1,6 +1,5 @@
-// A list of 10,000 rows on 200 pages: how soon its first page is there, and how long all of them take as a
-// PDF, beside the same texts drawn straight to a PDF. The first page may take a tenth of the whole, the whole
-// three times as long as the bare drawing.
+// Printing a list of 10,000 rows on 200 pages to a PDF. It may take three times as long as drawing the same
+// texts directly, and the first page must be there after a tenth of the time.
 #include "Platform/data/MemTable.h"
 #include "Platform/reports/PagePainter.h"
 #include "Platform/reports/ReportFiles.h"

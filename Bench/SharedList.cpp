@@ -1,4 +1,5 @@
-// Taking over 50,000 products of the shared list may take twice the bare statements with their commit.
+// Taking over 50,000 products of the shared list. It may take
+// twice as long as the bare statements with their commit.
 
 #include "Bench/LargePharmacy.h"
 #include "Platform/db/Statement.h"

@@ -11,8 +11,8 @@
 
 #include <benchmark/benchmark.h>
 
-// How long the user waits for the login dialog, apart from the two moments that the splash stays to be read;
-// and the least that any program with a window and a database has to do.
+// The time until the user sees the login dialog, without the two moments for which the splash screen stays to
+// be read. The second benchmark is the least that any program with a window and a database has to do.
 
 static void StartToLogin(benchmark::State& State)
 {
@@ -55,7 +55,7 @@ static void BareWindowAndConnection(benchmark::State& State)
 }
 BENCHMARK(BareWindowAndConnection)->Unit(benchmark::kMillisecond);
 
-// One workstation tells, and all the others have heard. Waiting costs none of them anything.
+// One workstation sends an event, and all others receive it. While they wait, they use no processor time.
 static void EventReachesEveryWorkstation(benchmark::State& State)
 {
     const TTestDatabase Pharmacy;

@@ -1,14 +1,13 @@
-// The reports as the menu runs them, up to their last row, each beside a bare pass over what it is about:
+// Reports as the menu runs them, up to their last row, each compared with a bare pass over its data:
 //
-//   Stock/...   a month ago and since, beside the lots in stock and the movements of that month
-//   Period/...  every other report over a month or a day, beside the movements of that time
-//   FirstPage   of what the fund owes for half a month, beside reading the claim; half as much again is
-//   allowed
-//   Register    of controlled drugs in the large pharmacy, beside the same in the sample; the same is allowed
+//   Stock/...   the stock a month ago and the movements since; the lots in stock and the month's movements
+//   Period/...  every other report about a month or a day; the movements of that time
+//   FirstPage   the first page of the claim to the fund for half a month; reading the claim
+//   Register    the register of controlled drugs in the large pharmacy; the same in the sample
 //
-// A bare pass hands the program the ID and the quantity of each line, which is the least that a list of them
-// can cost. The ratio of their processor times may be three. to_sum is the one to a pass that only adds up,
-// in the server.
+// A bare pass gives the program the ID and the quantity of each line, which is the least work for listing
+// them. The first two may need three times its processor time, the others one and a half times. to_sum
+// compares a report with a pass in which the server only adds up.
 
 #include "Bench/LargePharmacy.h"
 #include "Library/Controls/DVEdit.h"
@@ -51,7 +50,7 @@ constexpr TBarePass Movements{
     "SELECT LOT_ID, QUANTITY FROM STOCK_MOVE WHERE MOVED_AT >= :SINCE AND MOVED_AT < :UNTIL",
     "SELECT SUM(QUANTITY) FROM STOCK_MOVE WHERE MOVED_AT >= :SINCE AND MOVED_AT < :UNTIL"};
 
-// The last whole days of a pharmacy, whose sales end when it was made.
+// The last whole days of a pharmacy; its sales end on the day when it was made.
 struct TLastDays {
     explicit TLastDays(int Days, EPharmacy Pharmacy = EPharmacy::Large)
     {
@@ -65,7 +64,7 @@ struct TLastDays {
     QDate First, Last;
 };
 
-// Somebody or something of a prescription, for a dialog that doesn't go on without.
+// Enters the person or article that a dialog requires, from a prescription of the sample.
 void NameWhatIsRequired(TForm& Form)
 {
     const QVariantList Sold = GetQueryValue(R"(
@@ -81,8 +80,8 @@ void NameWhatIsRequired(TForm& Form)
                 Edit->OnValueChanged({}, Sold.value(At).toString());
 }
 
-// Raises EAbort for a report that asks for no such period. Prepared gets the processor's seconds since the
-// dialog was confirmed.
+// Runs the dialog of a report. Raises EAbort when the report doesn't ask for such a period. Prepared gets the
+// processor time, in seconds, since the dialog was confirmed.
 std::unique_ptr<TDVReportData> AskFor(const QString& Name, const TLastDays& Days, double* Prepared = nullptr)
 {
     const TSettingsFolder Remembered;
@@ -112,7 +111,7 @@ std::unique_ptr<TDVReportData> AskFor(const QString& Name, const TLastDays& Days
     return Data;
 }
 
-// But for the turnover sheets, which begin with the stock.
+// All reports of the menu except for the turnover sheets, which Stock measures.
 QStringList AskingReports()
 {
     const TReportController Controller(nullptr);
@@ -144,15 +143,16 @@ void ReadRows(TDVReportData& Data)
 }
 
 struct TTimes {
-    double EachLine = 0, Sum = 0, Report = 0; // seconds of the processor
+    double EachLine = 0, Sum = 0, Report = 0; // seconds of processor time
     double Ratio() const { return Report / EachLine; }
     double ToSum() const { return Report / Sum; }
 };
 
-// The least of some runs, in which they take turns: what else the machine does shall not count.
+// The shortest times of some runs, in which report and bare pass take turns, so that other work of the
+// computer matters less.
 TTimes Measure(TDVReportData& Data, const TBarePass& Bare, const TParams& Period)
 {
-    constexpr int Runs = 6; // the first prepares the statements
+    constexpr int Runs = 6; // the first run prepares the statements
     const auto Pass = [&](const char* Sql) {
         return ProcessorSeconds(
             [&] { ForEachRow(DM->MainTransaction, Sql, Period, [](const TStatement&) {}); });
@@ -190,7 +190,7 @@ void Period(benchmark::State& State, int Length)
                 const auto Data = AskFor(Name, Days, &Prepared);
                 TTimes Times =
                     Measure(*Data, Movements, {{"SINCE", Days.First}, {"UNTIL", Days.Last.addDays(1)}});
-                if (qobject_cast<TMemTable*>(Data->Report.MainDataSet())) // filled before it is read
+                if (qobject_cast<TMemTable*>(Data->Report.MainDataSet())) // filled while it was prepared
                     Times.Report += Prepared;
                 printf("%5.1f x (%4.1f x a sum) %6.1f ms %6d rows  %s\n", Times.Ratio(), Times.ToSum(),
                        Times.Report * 1000, Data->Report.MainDataSet()->RowCount(), qUtf8Printable(Name));
@@ -211,14 +211,14 @@ void FirstPage(benchmark::State& State)
     const QString Layout = QString::fromUtf8(
         GetQueryValue("SELECT TEMPLATE FROM REPORT WHERE REPORT_NAME = :NAME", {{"NAME", Name}})
             .toByteArray());
-    const QScopedValueRollback Chosen(IsNZOKSpecificationRunning, true); // without the dialog
+    const QScopedValueRollback Chosen(IsNZOKSpecificationRunning, true); // without the menu's dialog
     SharedReportParameters().SetParameterValue("StartDate", Days.First);
     SharedReportParameters().SetParameterValue("EndDate", Days.Last);
     for (auto _ : State) {
         double Claim = 1e9, Page = 1e9;
         for (int Run = 0; Run < 4; ++Run) {
             Claim = std::min(Claim, ProcessorSeconds([&] {
-                                 TDatabase Own; // as reports have one
+                                 TDatabase Own; // reports read over a connection of their own
                                  Own.ConnectLike(DM->MainDatabase);
                                  TTransaction Moment(Own, TTransaction::EWait::Snapshot);
                                  benchmark::DoNotOptimize(TFundClaim(Moment, Days.First, Days.Last));

@@ -1,7 +1,7 @@
-// The statements of a sale of seven lines on a server, as a unit of work and as bare prepared statements with
-// their commit. The unit may take one and a half times the time and the round trips. Of five tills that sell
-// flat out none is refused, and the busiest sells at most one and a half times as much as the least busy; the
-// 20,000th sale costs at most 1.2 times the first.
+// The statements of a sale with seven lines on a server, as a unit of work and as bare prepared statements
+// with their commit. The unit may take one and a half times the time and the round trips. When five tills
+// sell without a pause, none may be refused, and the busiest may sell one and a half times as much as the
+// least busy. The 20,000th sale may take 1.2 times as long as the first.
 
 #include "Platform/db/Statement.h"
 #include "Src/core/database/ChangeDatabase.h"
@@ -28,7 +28,7 @@ constexpr char InsertLine[] =
     R"(INSERT INTO SALE_ITEM (ID, SALE_ID, ARTICLE_ID, DELIVERY_ITEM_ID, GIVEN_QUANTITY, UNIT_SALE_PRICE)
                                  VALUES (NEXT VALUE FOR SALE_ITEM_ID, :SALE, 1, :LOT, 1, 5))";
 
-// Stands between program and server, and counts how often the program has to wait for an answer.
+// Passes the traffic between program and server on, and counts how often the program waits for an answer.
 class TWire : public QThread {
 public:
     explicit TWire(quint16 ServerPort) : FServerPort(ServerPort)
@@ -147,7 +147,8 @@ void SaleAfter20000(benchmark::State& State)
     Till.Measure(State, SellInUnit);
 }
 
-// One of the five, in a process of its own; prints what it sold, what was refused, and its longest sale.
+// Runs one of the five tills in a process of its own. It prints
+// how much it sold, what was refused, and its longest sale.
 void OneTill(benchmark::State& State)
 {
     const QString Path = qEnvironmentVariable("TAVORIN_TILL");

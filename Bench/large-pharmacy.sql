@@ -81,7 +81,7 @@ BEGIN
     END
 END^
 
--- Each sale takes from the delivery that came last before it.
+-- Each sale takes its goods from the last delivery before it.
 EXECUTE BLOCK
 AS
     DECLARE I INTEGER = 0;
@@ -113,7 +113,7 @@ BEGIN
     END
 END^
 
--- A half-month at a time: a delivery of 500 medicines, and the prescriptions that take from it.
+-- Makes each half-month: a delivery of 500 medicines, and the prescriptions that take from it.
 EXECUTE BLOCK
 AS
     DECLARE HALF INTEGER = 0;
@@ -224,7 +224,7 @@ BEGIN
         HALF = HALF + 1;
     END
 
-    -- What comes back of retail sales.
+    -- Makes credit notes for retail sales.
     I = 0;
     WHILE (I < 3000) DO
     BEGIN
@@ -262,4 +262,4 @@ ALTER SEQUENCE EMVS_PACK_ID RESTART WITH 300000;
 ALTER SEQUENCE EMVS_PACK_OPERATION_ID RESTART WITH 300000;
 ALTER SEQUENCE EMVS_SALE_ITEM_INFO_ID RESTART WITH 300000;
 COMMIT;
-SELECT COUNT(*) LOTS FROM DELIVERY_ITEM;  -- clears the old versions of the rows away
+SELECT COUNT(*) LOTS FROM DELIVERY_ITEM;  -- clears the old versions of the rows

@@ -16,7 +16,7 @@
 
 namespace {
 
-// Services and devices, without which nobody could go on.
+// Settings of services and devices, which never change: without them nobody could work.
 const QRegularExpression Spared(
     "^(NZOK_NEXT_EXPORT_NO|Database.*|UseLocalIfServer|AllowMultipleInstance|N18FiscalDeviceConnected|"
     "N18FDDeviceType|UseExternalDriver|UseRecoveryCheck|N18FDSleepCommandCount|IsCashRegisterConnected|NextTicketDelay|"
@@ -55,7 +55,7 @@ void Mix(const std::vector<TSetting>& Settings, unsigned Seed)
     }
 }
 
-// Without these a task would end before it begins.
+// The rights that open the menu's windows. Without them a task would end before it begins.
 QSet<int> RightsOfMenu(const std::vector<TMainItem>& Items = MainMenu())
 {
     QSet<int> Rights;

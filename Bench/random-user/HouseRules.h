@@ -1,8 +1,8 @@
 #pragma once
 
-// How a pharmacy has set its program, and whom it lets do what, by its seed: every fourth leaves everything
-// as it is delivered, the ones between change ever more. Each setting and right is drawn by its own name, so
-// that a new one leaves the others as they were.
+// Chooses the settings and rights of a pharmacy by its seed. Every fourth pharmacy keeps everything as it is
+// delivered, and the others change more and more. Each setting and right is chosen by its own name, so that a
+// new one doesn't change the others.
 bool KeepsWhatIsDelivered(unsigned Seed);
 void MixGeneralSettings(unsigned Seed);
 void MixOwnSettings(unsigned Seed);

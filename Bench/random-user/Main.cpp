@@ -24,14 +24,14 @@ try {
     constexpr char AtWork[] = "RANDOM_USER_AT_WORK";
     const bool IsWorkstation = Count > 1 && !qstrcmp(Words[1], "--workstation");
     if (!IsWorkstation &&
-        qEnvironmentVariableIsSet(AtWork)) // the program starts itself for its distributor's orders
+        qEnvironmentVariableIsSet(AtWork)) // the program starts itself again to send the distributor's orders
         return 0;
     qputenv("QT_QPA_PLATFORM", "offscreen:configfile=" + SourcePath("Tests/Shots/screen.json").toUtf8());
-    qputenv("QT_LOGGING_RULES", "default.warning=false"); // what that platform can't do
+    qputenv("QT_LOGGING_RULES", "default.warning=false"); // hides warnings of the platform
     qputenv("QT_HASH_SEED", "0");
     qputenv("FIREBIRD", SourcePath("Database/firebird").toUtf8());
     qputenv("TZ", "Europe/Sofia");
-    qputenv("LC_ALL", "C.UTF-8"); // the program's folders have Bulgarian names
+    qputenv("LC_ALL", "C.UTF-8"); // folders of the program have Bulgarian names
     TApplication Application(Count, Words);
     QLocale::setDefault(QLocale(QLocale::Bulgarian));
     QCoreApplication::setApplicationName("Таворин");

@@ -2,27 +2,27 @@
 
 #include "Bench/random-user/Habits.h"
 
-// An everyday task, from the menu to what is left of it.
+// An everyday task, from its lines in the menu to what it leaves in the database.
 struct TTask {
     struct THabit {
-        QString Window; // a part of its name
+        QString Window; // a part of the window's name
         QStringList Steps;
     };
 
     QString Name;
-    QStringList Lines;          // of the menu, one after another
-    std::vector<THabit> Habits; // elsewhere everybody's
-    const char* Traces;         // counts what those leave who come through; null: they see a report
+    QStringList Lines;          // lines of the menu, one after another
+    std::vector<THabit> Habits; // its steps in some windows; in others the usual ones
+    const char* Traces;         // a query that counts what the task leaves; null: it shows a report
 
     QStringList StepsIn(const QString& Window, const TAny& Any) const;
 };
 
-// Chance chooses goods, people and quantities. The pharmacy is open.
+// Makes all tasks, with goods, people and quantities chosen by chance. The pharmacy must be open.
 std::vector<TTask> EverydayTasks(const TAny& Any);
 
-// How one ended, as a line of the file "tasks".
+// How a task has ended, as a line of the file "tasks".
 struct TTaskEnd {
     int Number = 0;
-    QString Name, Stopped; // what the program said last; empty when he came through
+    QString Name, Stopped; // the program's last message; empty when the task succeeded
 };
 QList<TTaskEnd> ReadTaskEnds(const QString& File);

@@ -14,13 +14,14 @@ struct TStoredSale {
     int ID;
     Currency Total;
     bool IsPrinted = false;
-    int ReceiptNo = 0; // and the unique number: only under Ordinance N-18
+    int ReceiptNo = 0; // with the unique number, only under Ordinance N-18
     QString UNP, Name;
     QMap<QString, int> Units = {}; // by barcode, or by the fund's code
 };
 
-// A receipt is printed after its sale is stored and before it is marked. So the journals are read before the
-// database for the one question, and after it for the other. With the services it is the same.
+// A receipt is printed after its sale is stored, and before the sale is marked. So to find a receipt without
+// a sale, the journals are read before the database; to find a mark without a receipt, after it. The same
+// holds for the services' books.
 class TAudit {
 public:
     TAudit(TDatabase& Database, const QStringList& TillFolders, const TTestimony& Testimony, TPeers& Peers)
@@ -64,7 +65,7 @@ public:
     QStringList Faults;
 
 private:
-    using TReceipts = QMultiHash<QString, TJournalEntry>; // by the key of their sale
+    using TReceipts = QMultiHash<QString, TJournalEntry>; // by the key of their sale (KeyOfSale)
 
     struct TBooksOfPeers {
         explicit TBooksOfPeers(TPeers& Peers)
@@ -98,7 +99,7 @@ private:
         return Receipts;
     }
 
-    // A sale without tokens is that of customer 0, whose basket it can't match.
+    // Reads the sales. A sale without tokens counts for customer 0, and matches no basket.
     void ReadSales()
     {
         QHash<int, QMap<QString, int>> Lines;
@@ -136,7 +137,7 @@ private:
                    [&](const TStatement& Row) { FVoided += Row.Value(0).toInt(); });
     }
 
-    // A cancelled one has its head alone.
+    // Reads the prescriptions. A cancelled one has no lines.
     void ReadPrescriptions()
     {
         ForEachRow(
@@ -203,12 +204,12 @@ private:
         ForEachRow(FReading, Sql, Params, [&](const TStatement& Row) { Demand(false, Fault, Row.Value(0)); });
     }
 
-    // Asked for a second time, a pack would be refused, and raise an alarm.
+    // The verification system refuses a pack that is supplied twice, and raises an alarm.
     void CheckPacks(const TBooksOfPeers& Books)
     {
         for (const QString& Serial : Books.RefusedPacks)
             Demand(false, "a pack was given out twice", Serial);
-        QMap<int, QString> Packs; // by sale: given out, put off or not yet
+        QMap<int, QString> Packs; // the state of each sale's packs: supplied, put off or not yet
         ForEachRow(FReading,
                    R"(SELECT I.SALE_ID, P.SERIAL_NUMBER, O.OPERATION_RESULT,
                              (SELECT COUNT(*)
@@ -248,7 +249,7 @@ private:
         for (const int SaleID : WithPoints)
             Demand(Books.SalesWithPoints.contains(SaleID), "a sale only believes that it has points", SaleID);
 
-        // What was asked for is on record before the card gives it.
+        // The database has a request for points before the card gives them.
         ForEachRow(FReading,
                    R"(SELECT CARD, SUM(POINTS_GIVEN), SUM(IIF(EVENT_ID IS NULL, 0, POINTS_GIVEN))
                       FROM LOYALTY_SPENT_POINTS
@@ -267,7 +268,7 @@ private:
                         AND NOT EXISTS (SELECT 1 FROM LOYALTY_SPENT_POINTS WHERE ENTRY_KEY = S.ENTRY_KEY))");
     }
 
-    // One order at a time may be without an answer.
+    // At most one order may be without an answer.
     void CheckOrders(const TBooksOfPeers& Books)
     {
         QSet<QString> Stored;
@@ -343,7 +344,7 @@ private:
     const TReceipts FEarlierReceipts;
     TTransaction FReading;
     const TTestimony& FTestimony;
-    QMultiHash<int, TStoredSale> FSales; // both by customer
+    QMultiHash<int, TStoredSale> FSales; // this and the next: by customer
     QSet<int> FVoided;
     TReceipts FReceipts;
 };

@@ -6,17 +6,17 @@
 class TDatabase;
 struct TPeers;
 
-// What the workstations have said so far.
+// What the workstations have reported so far.
 struct TTestimony {
-    QSet<int> ConfirmedSales;      // by customer: the till saw the commit
-    QSet<int> FinishedCustomers;   // their till has served another since
-    QSet<int> ConfirmedDeliveries; // by number
+    QSet<int> ConfirmedSales;      // customers whose sale the till saw committed
+    QSet<int> FinishedCustomers;   // customers after whom the till has served another one
+    QSet<int> ConfirmedDeliveries; // numbers of deliveries
 };
 
-// Holds the database, the journals of the cash registers, the books of the services and the testimony against
-// each other, while the work goes on. A line for each fault.
+// Compares the database, the journals of the cash registers, the books of the services and the workstations'
+// reports with each other, while the work goes on. Answers a line for each fault.
 QStringList Audit(TDatabase& Database, const QStringList& TillFolders, const TTestimony& Testimony,
                   TPeers& Peers);
 
-// How far the sale of this customer has come; empty when it is complete.
+// How far this customer's sale has come; empty when it is complete.
 QString StateOfSale(TDatabase& Database, const QString& TillFolder, int Customer);

@@ -1,4 +1,4 @@
-// What goes on behind the tills, on the same lots.
+// The work behind the tills, which uses the same lots.
 
 #include "Bench/under-fire/Fuse.h"
 #include "Bench/under-fire/Goods.h"
@@ -19,8 +19,8 @@
 #include "Src/stock/issues/Izpisvane.h"
 #include "Tests/Folders.h"
 
-// Each delivery comes to its window from the recovery file, where the timer has put what was typed. The clerk
-// is killed between confirming it and the window that follows.
+// Each delivery is opened from the recovery file, as if a timer had saved what was typed. The clerk may be
+// killed between confirming the delivery and the window that follows.
 void ReceiveDeliveries(const TOrders& Orders)
 {
     TFuse Fuse(1, Orders.IsDoomed);
@@ -39,7 +39,7 @@ void ReceiveDeliveries(const TOrders& Orders)
             Tell("stored", Current);
             ActIn(Window, "acOK");
         } else if (Window.windowTitle() == "Избор на документ") {
-            Window.CloseWith(mrCancel); // there was nothing to resume, and he needs no number
+            Window.CloseWith(mrCancel); // nothing was to be resumed, so he cancels the choice of a number
         } else {
             return false;
         }
@@ -55,7 +55,7 @@ void ReceiveDeliveries(const TOrders& Orders)
     });
 }
 
-// The rest of the oldest lot, or a pack of it: the one that the tills are selling from.
+// Writes off the rest of the oldest lot, from which the tills are selling, or a pack of it.
 void WriteGoodsOff(const TOrders& Orders)
 {
     UntilClosingTime(Orders, [](int) {
@@ -72,7 +72,7 @@ void WriteGoodsOff(const TOrders& Orders)
     });
 }
 
-// Every other one is the stock of a past day, in which nothing of today's may show.
+// Every second report is about the stock of a past day, and must not change by today's work.
 void RunReports(const TOrders& Orders)
 {
     const QStringList OfToday{"Оборотна ведомост", "Реализация за период от време - По дни",
@@ -107,7 +107,7 @@ void RunReports(const TOrders& Orders)
     });
 }
 
-// Each order is for as many packs as its number says. What had no answer when the clerk was killed goes
+// Each order has as many packs as its number. An order that had no answer when the clerk was killed is sent
 // first, as the window offers it.
 void SendOrders(const TOrders& Orders)
 {
@@ -146,8 +146,8 @@ void SendOrders(const TOrders& Orders)
     });
 }
 
-// The sample's list of medicines, a day newer each time. What the tills sell costs now this much and now
-// that.
+// Takes over the sample's list of medicines again and again, each time a day newer. The price of what the
+// tills sell changes between two values.
 void ApplyFundLists(const TOrders& Orders)
 {
     TFuse Fuse(1, Orders.IsDoomed);

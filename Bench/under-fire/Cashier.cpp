@@ -30,7 +30,7 @@
 
 namespace {
 
-// The packs are sent behind the commit, the points behind the receipt.
+// The stages of a sale. Packs are sent after the commit, and points after the receipt.
 enum EStage { Scanning, Saving, Sending, Printing, Crediting, StageCount };
 
 void TakeKeyboard(QWidget& Window)
@@ -40,8 +40,8 @@ void TakeKeyboard(QWidget& Window)
           "The window doesn't get the keyboard");
 }
 
-// Where a message stood in front, he waits until the window has the keyboard again: nobody else gets his
-// keys.
+// Types into the window. After a message the cashier waits until the window has the keyboard again, so that
+// nothing else gets his keys.
 void TypeIn(QWidget& Window, const QString& Text)
 {
     TakeKeyboard(Window);
@@ -56,8 +56,9 @@ void GoTo(QWidget& Window, const QString& Field)
         QTest::keyClick(Window.focusWidget(), Qt::Key_Return);
 }
 
-// Serves one customer after the other in the real window, by its keys. After a crash he does what the program
-// offers, looks at the paper when he is asked to, and sees to the customer who was left standing.
+// A cashier who serves one customer after the other in the real window, by its
+// keys. After a crash he does what the program offers, looks at the printed
+// receipts when he is asked, and serves the customer who was left waiting.
 class TCashier {
 public:
     explicit TCashier(const TOrders& Orders) : FOrders(Orders), FFuse(StageCount, Orders.IsDoomed)
@@ -89,7 +90,7 @@ private:
         Check(FIsServed, "The sale can't be made");
     }
 
-    // Joins the sale as any add-on does, to see how far it has come.
+    // An add-on that watches how far the sale has come.
     struct TWitness : TSaleAddOn {
         explicit TWitness(TCashier& Cashier) : Cashier(Cashier) {}
 
@@ -123,7 +124,7 @@ private:
         TCashier& Cashier;
     };
 
-    // The first to hear of the receipt.
+    // An add-on that is told of the receipt before all others.
     struct TReceiptWitness : TSaleAddOn {
         explicit TReceiptWitness(TCashier& Cashier) : Cashier(Cashier) {}
 
@@ -163,7 +164,8 @@ private:
         } else if (AnswerAboutPoints(Window, Text)) {
             return true;
         } else if (Text.contains("Недостатъчно количество на")) {
-            // Of the try that came too late. It was over before the pause that precedes every message.
+            // This save failed since another till was faster. It
+            // ended before the pause that precedes every message.
             TellSaveTime(ScannerPauseMs);
             Tell("notes", "a lot ran short while its sale was entered");
             Window.CloseWith(mrOk);
@@ -176,7 +178,7 @@ private:
         return true;
     }
 
-    // What needs no thought.
+    // Answers messages that always get the same answer.
     bool AnswerKnown(TForm& Window, const QString& Text)
     {
         static const struct {
@@ -217,7 +219,7 @@ private:
         } else if (Text.contains("още не е приспадната")) {
             Tell("notes", "a discount was found that the points of a lost sale had paid for");
             Window.CloseWith(mrYes);
-        } else if (Text.contains("Взети ли са точките")) { // only this till knows the card
+        } else if (Text.contains("Взети ли са точките")) { // only this till uses the card, so the points tell
             const auto Told = [&](const char* When) { return Text.section(When, 1).section(' ', 1, 1); };
             Tell("notes", "the cashier was asked whether points were taken");
             Window.CloseWith(Told("преди това:") == Told("сега:") ? mrNo : mrYes);
@@ -230,7 +232,7 @@ private:
         return true;
     }
 
-    // A resumed sale has some of the basket already.
+    // Sells the customer's basket. A resumed sale has some of it already.
     void Serve(TSaleEditDlgForm& Editor)
     {
         TakeKeyboard(Editor);
@@ -248,7 +250,7 @@ private:
             TypeIn(Editor, Goods == Verified ? PackCodeOf(FCustomer) : BarcodeOf(Goods));
             TypeIn(Editor, QString::number(Packs));
             if (AtRandom(0, 1))
-                TAutoRecover::SaveNow(Editor.Document()); // as its timer does
+                TAutoRecover::SaveNow(Editor.Document()); // as its timer would do
         }
         if (Visit == EVisit::CardWithDiscount && Editor.Sale().LoyaltyDiscountSum().IsZero())
             ActIn(Editor, "acPointsToDiscountConversion");
@@ -257,8 +259,8 @@ private:
             EnterText(Find<QWidget>(Editor, "edCustomerName"), Name);
             QTest::keyClick(Editor.focusWidget(), Qt::Key_Return);
         }
-        // After a message he tries once more, as anybody would. A lot can run short, and then the sum can
-        // change.
+        // After a message he tries once more, as anybody would.
+        // A lot can run short, and that can change the sum.
         Confirm(Editor, Qt::Key_F3);
     }
 
@@ -269,7 +271,7 @@ private:
             QTest::keyClick(Editor.focusWidget(), Key, Held);
         }
         if (!FIsServed)
-            std::_Exit(1); // and then he switches the computer off and on
+            std::_Exit(1); // then he restarts the computer
     }
 
     void Prescribe(TSaleNZOKEditDlgForm& Editor)
@@ -315,7 +317,7 @@ private:
     int SaleWithoutReceipt() const { return FindSale("S.IS_TICKET_PRINTED IS DISTINCT FROM 'T'"); }
     int SaleWithoutPoints() const { return HasCard(Visit()) ? FindSale("L.LOYALTY_EVENT_ID IS NULL") : 0; }
 
-    // Nothing was sold to him, and nothing cancelled.
+    // Whether the customer still waits: nothing was sold to him, and no sale of his was cancelled.
     bool IsStillStanding() const
     {
         return FCustomer > 0 && FindSale("TRUE") == 0 &&
@@ -363,7 +365,7 @@ private:
     QElapsedTimer FSaveClock;
 };
 
-// Every fourth till works outside Ordinance N-18: only there an interrupted sale is resumed.
+// Every fourth till works outside Ordinance N-18, since only there an interrupted sale can be resumed.
 void SetUpTill(const TOrders& Orders)
 {
     const int Till = Orders.Till;
@@ -382,7 +384,7 @@ void SetUpTill(const TOrders& Orders)
     GeneralOptions->SetPRESCR_DEF_PRICE_FROM_DELS(false);
 }
 
-// Half of the tills give each pack out as it is scanned, the others all of them when the sale is stored.
+// Half of the tills supply each pack when it is scanned, the others supply all when the sale is stored.
 void ConnectTill(const TOrders& Orders)
 {
     ConnectVerification();
@@ -402,7 +404,8 @@ void ConnectTill(const TOrders& Orders)
     GeneralOptions->WorkingMode.SetWSServerAddress("127.0.0.1");
 }
 
-// With the operators of the sample pharmacy's device, and a customer who always comes here.
+// Adds the till's cash register, with the operators of the
+// sample's device, and a customer who always comes here.
 void EnrolTill(int Till)
 {
     ChangeDatabase({}, [&] {
@@ -433,7 +436,7 @@ void EnrolTill(int Till)
 
 void WorkAtTill(const TOrders& Orders)
 {
-    ChangeDatabase({lkSales}, [] {}); // no computer starts so fast that its last commit is still under way
+    ChangeDatabase({lkSales}, [] {}); // waits for the last commit, as a restarted computer would
     SetUpTill(Orders);
     ConnectTill(Orders);
     if (Orders.Last == 0)

@@ -11,7 +11,7 @@ void TFuse::Enter(int Stage)
     if (Stage == 0)
         FFatalStage = FIsLive && FIsTimed ? AtRandom(0, int(FLengths.size()) - 1) : -1;
     else if (FStage < 0)
-        return; // the rest of a round that an earlier process began
+        return; // an earlier process had begun this round
     else
         FLengths[size_t(FStage)] = FClock.nsecsElapsed() / 1000;
     FStage = Stage;

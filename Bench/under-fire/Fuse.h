@@ -6,18 +6,18 @@
 #include <memory>
 #include <vector>
 
-// Kills this process at a random point of a piece of work. The stages of that work differ much in length, and
-// the short ones are the dangerous ones. So the first round is only timed; in each later one a stage is
-// drawn, and then a moment within the time that it took before.
+// Kills this process at a random point of a piece of work. Short stages of the work are the dangerous ones,
+// and a moment drawn from the whole time would seldom hit them. So the first round only measures the stages.
+// Each later round draws a stage first, then a moment within it.
 class TFuse {
 public:
     TFuse(int Stages, bool IsLive) : FLengths(size_t(Stages)), FIsLive(IsLive) {}
 
-    void Enter(int Stage); // 0 begins a round
-    void Leave();          // ends it; a process that has come so far lives on
+    void Enter(int Stage); // stage 0 begins a round
+    void Leave();          // ends the round; the process was not killed in it
 
 private:
-    std::vector<qint64> FLengths; // in microseconds
+    std::vector<qint64> FLengths; // of the stages, in microseconds
     const bool FIsLive;
     bool FIsTimed = false;
     int FStage = -1, FFatalStage = -1;

@@ -9,45 +9,46 @@
 
 class TDelivery;
 
-// What is sold under fire: a few articles, the same for all tills, in small lots that keep running out.
+// The goods that are sold under fire: a few articles, the
+// same for all tills, in small lots that often run out.
 //
-// Every customer has a number, and his basket follows from it. Its first line is as many tokens as that
-// number says, at a stotinka each and alone in their tax group. So a stored sale and a receipt each tell
-// whose they are, and nobody has to believe the till.
+// Every customer has a number, from which his basket follows. Its first line is as many tokens as that
+// number, at 0.01 each and alone in their tax group. So each stored sale and each receipt tells its customer,
+// and the audit needn't believe the till.
 
-constexpr int Token = 0; // the first of the goods
+constexpr int Token = 0; // the first article
 constexpr int GoodsCount = 9;
-constexpr int Verified = GoodsCount - 1; // nobody buys more than one pack of it, and that has a code
+constexpr int Verified = GoodsCount - 1; // a customer buys one pack of it at most, and that has a code
 const Currency TokenPrice(0.01);
-const QString GoodsPrefix = "ОБСТРЕЛ-"; // of their names
+const QString GoodsPrefix = "ОБСТРЕЛ-"; // the articles' names begin with it
 
 QString BarcodeOf(int Goods);
 int ArticleOf(int Goods);
 int UnitsInPack(int Goods);
 
-using TBasket = QMap<int, int>; // packs, by goods
+using TBasket = QMap<int, int>; // packs by article
 TBasket BasketOf(int Customer);
-QString SerialOf(int Customer); // of his verified pack
+QString SerialOf(int Customer); // the serial number of his verified pack
 QString PackCodeOf(int Customer);
 
-// Where the receipt carries the sale's unique number, his receipt needs no tokens, and he may also come with
-// a prescription of the fund, for a pack of the same medicine as all the others, or with the card of the
-// till's regular customer, whose points he sometimes spends.
+// How a customer comes. Where the receipt has the sale's unique number, he needs no tokens. Then he may also
+// bring a prescription of the fund, for the same medicine as all others, or be the till's regular customer
+// with his card, who sometimes spends points.
 enum class EVisit { Plain, Prescription, Card, CardWithDiscount };
 EVisit VisitOf(int Customer, bool HasUniqueNumber);
 inline bool HasCard(EVisit Visit)
 {
     return Visit == EVisit::Card || Visit == EVisit::CardWithDiscount;
 }
-QString NameOf(int Customer, EVisit Visit); // of one who is known afterwards; empty for the others
+QString NameOf(int Customer, EVisit Visit); // the name under which he is stored; empty for a plain visit
 
-const QString MedicineCode = "CF101", MedicineMKB = "I10"; // of the fund
+const QString MedicineCode = "CF101", MedicineMKB = "I10"; // for the fund's prescriptions
 constexpr int MedicineUnits = 30;
-constexpr int FirstSheetNo = 9'000'000; // of the doctor's sheet: the customer's number is added to it
+constexpr int FirstSheetNo = 9'000'000; // the doctor's sheet has this number plus the customer's
 void RegisterPatient(int Customer);     // before he comes
 QString EGNOf(int Customer);
 
-// A table of the sales that this customer has: none before the commit or when it was cancelled, else one.
+// A table with the customer's sale. It is empty before the commit, and when the sale was cancelled.
 const QString SalesOfCustomer = R"(
     (SELECT I.SALE_ID ID
      FROM ARTICLE A
@@ -58,26 +59,26 @@ const QString SalesOfCustomer = R"(
      FROM PRESCRIPTION P
      JOIN SALE_ITEM I ON I.SALE_ID = P.ID
      WHERE P.AMB_SHEET_NO = :SHEET_NO))";
-TParams Identify(int Customer); // its parameters
+TParams Identify(int Customer); // the parameters of SalesOfCustomer
 
-// The fund's lists of medicines have numbers, too, and their days follow each other. Each changes the price.
+// The fund's lists of medicines are numbered, too. Each is for the next day and changes the price.
 const QDate DayBeforeLists(2000, 12, 31);
 inline Currency PriceInList(int Number)
 {
     return Number % 2 ? Currency(6.9) : Currency(7);
 }
 
-constexpr int OrdersSupplier = 4; // of the sample
+constexpr int OrdersSupplier = 4; // a supplier of the sample
 const QString OrderedCode = "100001";
 
 QString CardOf(int Till);
-constexpr int PointsAtFirst = 100'000, PointsGiven = 10; // for each discount
+constexpr int PointsAtFirst = 100'000, PointsGiven = 10; // PointsGiven is for each discount
 
-// The articles, a first delivery, and a last resort that is never used up.
+// Adds the articles, their first lots, and a reserve that is never used up.
 void StockUp();
 
-// A small lot of everything but the tokens.
+// Fills a delivery with small lots of everything except for tokens.
 void FillDelivery(TDelivery& Delivery, int Number);
-const QString InvoicePrefix = "FIRE-"; // before that number
+const QString InvoicePrefix = "FIRE-"; // precedes the delivery's number
 
 int AtRandom(int Least, int Most);

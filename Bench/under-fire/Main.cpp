@@ -1,14 +1,16 @@
-// Tills under fire. Real processes on a real server sell from the same lots through the sale's window, each
-// with a simulated cash register, while others receive goods, write off, run reports, send orders and apply
-// the fund's lists.
+// Tills under fire. Real processes on a real server sell from the same lots
+// in the sale's window, each with a simulated cash register. Others receive
+// goods, write off, run reports, send orders and take over the fund's lists.
 //
-// The rush: no sale is refused for a lock, and 99 of 100 saves take at most ten times a lone one.
-// The fire: tills are killed between the first scan and the customer's points, the clerks while they store a
-// delivery, send an order or apply a list, and the server under all of them. After each kill the database,
-// the registers' journals and the books of the services are audited (Audit.cpp), and what was killed is
-// started again.
+// In the rush, no sale may be refused for a lock, and 99 of
+// 100 saves may take at most ten times as long as one alone.
 //
-// The exit code is 0 when nothing was wrong. --help lists the sizes.
+// Under fire, processes are killed: the tills between the first scan and the customer's points, the clerks
+// while they store a delivery, send an order or take over a list, and the server under all of them. After
+// each kill the database, the registers' journals and the books of the services are compared (Audit.cpp), and
+// what was killed is started again.
+//
+// The exit code is 0 when there was no fault. --help lists the options.
 
 #include "Bench/under-fire/Goods.h"
 #include "Bench/under-fire/Staff.h"
@@ -20,7 +22,7 @@
 
 namespace {
 
-constexpr int Skipped = 77; // as ctest is told
+constexpr int Skipped = 77; // tells ctest that the test was skipped
 
 struct TSizes {
     int Tills, PauseMs, RushMs, Kills, ServerKills;
@@ -51,7 +53,7 @@ double Percentile(QList<double> Times, int Percent)
     return Times.value((Times.size() * Percent + 99) / 100 - 1);
 }
 
-// The usual save of a till that has the pharmacy to itself.
+// The usual time for saving when no other till works.
 double TimeLoneSave(TStaff& Staff, int Sales)
 {
     Staff.Start(Staff.Stations.front());
@@ -99,7 +101,7 @@ bool Fire(const TSizes& Sizes)
         const auto Doomed = std::ranges::count_if(Staff.Stations, [](const TStation& Other) {
             return Other.IsTill() && Other.IsRunning && Other.Orders.IsDoomed;
         });
-        const bool MayDie = Station.IsTill() || AtRandom(1, 3) == 1; // the clerks' kills come on top
+        const bool MayDie = Station.IsTill() || AtRandom(1, 3) == 1; // kills of clerks come on top
         Station.Orders.IsDoomed = MayDie && Kills + (Station.IsTill() ? Doomed : 0) < Sizes.Kills;
         Station.Orders.PauseMs = Sizes.PauseMs / (Station.IsTill() ? 8 : 2);
         Staff.Start(Station);
@@ -115,7 +117,7 @@ bool Fire(const TSizes& Sizes)
         }
         Start(Station);
     };
-    // The server's kills are spread among the others, and each comes while a till saves.
+    // The server is killed now and then between the other kills, each time while a till saves.
     Staff.OnSaving = [&](const TStation& Till) {
         if (Till.HasLostServer || ServerKills == Sizes.ServerKills ||
             Kills * (Sizes.ServerKills + 1) < (ServerKills + 1) * Sizes.Kills)
@@ -162,9 +164,9 @@ TSizes ReadSizes()
 int main(int Count, char** Words)
 try {
     qputenv("QT_QPA_PLATFORM", "offscreen");
-    qputenv("QT_LOGGING_RULES", "default.warning=false"); // what that platform can't do, from every process
+    qputenv("QT_LOGGING_RULES", "default.warning=false"); // hides warnings of the platform
     qputenv("FIREBIRD", SourcePath("Database/firebird").toUtf8());
-    qputenv("TZ", "Europe/Sofia"); // where the sample pharmacy is: its last day is today there
+    qputenv("TZ", "Europe/Sofia"); // the sample's last day is today by Bulgarian time
     TApplication Application(Count, Words);
     QLocale::setDefault(QLocale(QLocale::Bulgarian));
     if (Application.arguments().value(1) == "--workstation")

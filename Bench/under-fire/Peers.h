@@ -4,8 +4,8 @@
 #include "Tests/Peers/gateway/SimulatedGateway.h"
 #include "Tests/Peers/orders/OrderingService.h"
 
-// Whom the pharmacy speaks to: the gateway about its packs, the chain about its customers' points, a supplier
-// about its orders. They outlive every kill, and their books are held against the pharmacy's.
+// The services that the pharmacy calls: the gateway for its packs, the chain for its customers' points, a
+// supplier for its orders. They survive every kill, and their books are compared with the pharmacy's.
 struct TPeers {
     TSimulatedGateway Gateway;
     TSimulatedChain Chain;

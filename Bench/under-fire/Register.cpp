@@ -59,7 +59,7 @@ QList<TJournalEntry> ReadJournal(const QString& Folder)
 {
     QList<TJournalEntry> Entries;
     QByteArrayList Lines = ReadFile(JournalFile(Folder)).split('\n');
-    Lines.removeLast(); // not ended yet
+    Lines.removeLast(); // the last line may be incomplete
     for (const QByteArray& Line : Lines) {
         const QByteArrayList Fields = Line.split(';');
         Entries.append(

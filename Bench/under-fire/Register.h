@@ -6,8 +6,8 @@
 
 #include <thread>
 
-// A till's cash register, which outlives the till's program. It writes every receipt into its journal before
-// it answers the command that closed it.
+// A till's cash register, which goes on when the till's program is killed. It writes each receipt into its
+// journal before it answers the command that has closed it.
 class TRegister {
 public:
     TRegister(int Till, const QString& Folder);
@@ -25,12 +25,12 @@ private:
     std::thread FServing;
 };
 
-// The tills go through all makes of device.
+// The device of a till, as the local settings number them. The tills use all makes in turn.
 int DeviceTypeOf(int Till); // as the local settings number them
 QString SerialNumberOf(int Till);
 
 struct TJournalEntry {
-    int Customer; // by the tokens; 0 without any
+    int Customer; // by the tokens; 0 when there are none
     Currency Total;
     int DocumentNo;
     QString UNP;
@@ -38,5 +38,5 @@ struct TJournalEntry {
 QList<TJournalEntry> ReadJournal(const QString& Folder);
 bool HasReceipt(const QString& Folder, const QString& UNP, int Customer);
 
-// Tells whose it is: under Ordinance N-18 the unique number, else the customer's.
+// What tells the customer of a sale: the unique number under Ordinance N-18, otherwise the customer's number.
 QString KeyOfSale(const QString& UNP, int Customer);

@@ -86,7 +86,8 @@ void TStaff::Attend(TStation& Station)
         Faults += "nobody can sell any more";
 }
 
-// The exit code wouldn't do: the next kill may come while a finding is still being written.
+// Passes the process's errors on as they come. An exit code would come too late, since the process may be
+// killed while it still writes about a fault.
 void TStaff::PassErrorsOn(TStation& Station)
 {
     const QByteArray Errors = Station.Process.readAllStandardError();
@@ -101,13 +102,13 @@ void TStaff::PassErrorsOn(TStation& Station)
 void TStaff::Hear(TStation& Station, const QString& Word, const QString& What)
 {
     TOrders& Orders = Station.Orders;
-    if (Word == "ends") // it got over the loss without starting anew
+    if (Word == "ends") // the program has found its server again without a restart
         Station.HasLostServer = false;
     if (Word == "begins") {
         Orders.Last = What.toInt();
         Orders.Next = Orders.Last + Orders.Step;
     } else if (Word == "ends" && Station.IsTill()) {
-        // A receipt whose mark could not be stored is settled before the next one.
+        // A receipt without a stored mark is settled before the next sale, so all earlier ones are finished.
         for (int Before = Orders.Last - Orders.Step; Before > 0; Before -= Orders.Step)
             Testimony.FinishedCustomers += Before;
     } else if (Word == "ends") {
@@ -126,7 +127,7 @@ void TStaff::Hear(TStation& Station, const QString& Word, const QString& What)
     } else if (Word == "notes") {
         ++Notes[What];
     } else if (Word == "sees" && OnDown && What.contains("Друга работна станция")) {
-        // Now and then the server is slow to let go of a killed workstation, and all the others wait for it.
+        // The server may keep the locks of a killed workstation for a while, and all others wait for them.
         ++Notes["after a kill: " + What];
         for (TStation& Each : Stations)
             Each.IsExcused = true;

@@ -11,42 +11,42 @@
 
 #include <list>
 
-// A workstation as it is seen from outside, through all runs of its program.
+// A workstation through all runs of its program, as this process sees it.
 struct TStation {
     TOrders Orders;
     QProcess Process = QProcess();
     std::optional<TRegister> Register = {};
     bool IsRunning = false;
-    bool HasLostServer = false; // and hasn't finished anything since
-    bool IsExcused = false;     // in this run: whatever it complains of, it may be right
+    bool HasLostServer = false; // and has finished nothing since
+    bool IsExcused = false;     // in this run its complaints are no faults
     QElapsedTimer Silence = {};
 
     bool IsTill() const { return Orders.Job == EJob::Till; }
 };
 
-// A pharmacy on a server of its own, with a process for each workstation. It listens to what they tell, and
-// collects what is wrong.
+// A pharmacy on its own server, with a process for each
+// workstation. It reads what they report, and collects the faults.
 class TStaff {
 public:
     explicit TStaff(int Tills);
 
-    std::list<TStation> Stations; // the tills first
+    std::list<TStation> Stations; // the tills come first
     TTestimony Testimony;
     QList<double> SaveTimes;  // in milliseconds
-    QMap<QString, int> Notes; // what happened, and how often
+    QMap<QString, int> Notes; // events, and how often each happened
     QStringList Faults;
 
     std::function<void(TStation&)> OnSaving;
-    // Without it, a program that ends before closing time is a fault.
+    // Called when a program has ended. Without it, a program that ends before closing time is a fault.
     std::function<void(TStation&, bool WasKilled)> OnDown;
 
     void Start(TStation& Station);
     void WorkUntil(const std::function<bool()>& IsOver); // or until the first fault
-    void GoHome();                                       // everybody finishes what he has begun
+    void GoHome();                                       // everybody finishes his work and ends
     void KillAndStartServer();
     void CheckBooks();
     QString
-    KeepEvidence(); // ends the server; answers the folder with the database and the workstations' files
+    KeepEvidence(); // stops the server; answers the folder with the database and the workstations' files
     QString StateOfLastSale(const TStation& Till);
 
 private:

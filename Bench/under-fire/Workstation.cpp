@@ -129,7 +129,7 @@ void AnswerWindows(std::function<bool(TForm& Window, const QString& Text)> Answe
         if (Answer(Window, Text))
             return true;
         Tell("sees", Window.windowTitle() + ": " + Text);
-        // The server may keep the connection of a killed workstation, and its locks with it.
+        // After a kill the server may keep the workstation's connection, and the locks with it.
         if (auto* Disconnect = Window.findChild<QAbstractButton*>("Disconnect"))
             Disconnect->click();
         else

@@ -8,17 +8,17 @@ class TForm;
 
 enum class EJob { StockUp, Till, Receiving, WriteOffs, Reports, Ordering, FundLists };
 
-// What a workstation's process is started with.
+// What the process of a workstation is started with.
 struct TOrders {
     EJob Job = EJob::Till;
     QString Database = {};
-    QString Folder = {}; // its own, within that of the pharmacy
+    QString Folder = {}; // the workstation's own, within the pharmacy's
     int Till = 0;
-    int Last = 0;           // the customer or the delivery that it was at when it last ran; 0: none
-    int Next = 1, Step = 1; // the numbers of those to come
-    int PauseMs = 0;        // from the beginning of one to that of the next, on average
+    int Last = 0;           // the customer or delivery at which its last run ended; 0: none
+    int Next = 1, Step = 1; // the numbers of the next ones
+    int PauseMs = 0;        // the average time from the beginning of one to that of the next
     bool IsDoomed = false;
-    int Gateway = 0, Chain = 0, Supplier = 0; // where the services listen
+    int Gateway = 0, Chain = 0, Supplier = 0; // the ports of the services
 
     QStringList Words() const;
     static TOrders Read(const QStringList& Words);
@@ -26,21 +26,21 @@ struct TOrders {
 
 inline const QString ClosingTimeFile = "closing-time"; // in the pharmacy's folder: everybody goes home
 
-// Starts as the program does, does the job until closing time, and answers the exit code.
+// Starts like the program, works until closing time, and answers the exit code.
 int RunWorkstation(const TOrders& Orders);
 
-// For the jobs.
+// The rest is for the jobs.
 
-// A line to the one who started this process; it is out when this returns.
+// Sends a line to the process that has started this one. It has arrived in the pipe when this returns.
 void Tell(const char* Word, const QVariant& What);
 
-// A line of what was seen and done, which whoever looks for a fault finds with the evidence.
+// Writes a line about the work into a file, to be read when a fault is searched for.
 void Note(const QString& Text);
 
-// Calls Work with one number after the other, at the pace of the orders.
+// Calls Work with one number after the other, at the pace that the orders ask for.
 void UntilClosingTime(const TOrders& Orders, const std::function<void(int Number)>& Work);
 
-// Who sits at the workstation answers true for a window that he knows; any other is told of, and closed.
+// Answers modal windows. Answer returns true for those that it knows; all others are reported and closed.
 void AnswerWindows(std::function<bool(TForm& Window, const QString& Text)> Answer);
 
 void ActIn(TForm& Window, const QString& Action);
