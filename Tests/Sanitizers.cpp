@@ -1,18 +1,18 @@
-// What the sanitizers are told in every program that runs as a test.
+// Options of the sanitizers for every program that runs as a test.
 
-// The database library keeps what it makes once until the process ends.
+// The database library allocates some memory once and keeps it until the process ends.
 extern "C" const char* __lsan_default_suppressions()
 {
     return "leak:libfbclient";
 }
 
-// Else the search for leaks trips over the thread storage of libraries that were loaded late.
+// Otherwise the search for leaks fails on the thread storage of libraries that were loaded late.
 extern "C" const char* __asan_default_options()
 {
     return "intercept_tls_get_addr=0";
 }
 
-// Else undefined behaviour is only printed, and the test passes.
+// Otherwise undefined behaviour is only printed, and the test passes.
 extern "C" const char* __ubsan_default_options()
 {
     return "halt_on_error=1:print_stacktrace=1";

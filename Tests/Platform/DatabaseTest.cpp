@@ -88,7 +88,7 @@ TEST_F(Database, KeepsEveryKindOfValue)
     EXPECT_TRUE(Read[2].isNull());
     EXPECT_TRUE(Read[3].isNull());
 
-    // In 1991 summer time began at midnight.
+    // On this day summer time began at midnight, so the day has no 00:00.
     Execute(Main, "UPDATE GOODS SET CHANGED = '1991-03-31'");
     EXPECT_EQ(FirstValue(Main, "SELECT CHANGED FROM GOODS").toDate(), QDate(1991, 3, 31));
 }
@@ -172,7 +172,7 @@ TEST_F(Database, KeepsTransactionsApart)
     Execute(Main, "DELETE FROM GOODS");
     Main.Rollback();
     EXPECT_EQ(FirstValue(Main, "SELECT COUNT(*) FROM GOODS"), 300);
-    EXPECT_EQ(Open.RowCount(), 300); // a list that was half read goes on
+    EXPECT_EQ(Open.RowCount(), 300); // a list can be read on after the transaction has ended
 }
 
 TEST_F(Database, TwoMayStoreTheSameNewRowAtOnce)
@@ -300,7 +300,7 @@ TEST_F(Database, ABackupThatBreaksOffHalfWayFailsAndLeavesNothing)
     EXPECT_THAT(QDir(Folder.path()).entryList({"damaged*"}), testing::ElementsAre("damaged.fdb"));
 }
 
-// Else Ctrl+C would end the connection, and the program would go on without it.
+// Otherwise the library would end the connection at Ctrl+C, and the program would go on without it.
 TEST_F(Database, LeavesTheEndOfTheProgramToTheProgram)
 {
     for (const int Signal : {SIGINT, SIGTERM})
@@ -382,11 +382,11 @@ TEST_F(Database, QueryWritesThroughItsOwnStatements)
     Goods.Next();
     Goods.Edit();
     Goods["ID"] = 20;
-    Goods.Next(); // moving on posts
+    Goods.Next(); // moving to another row stores this one
     EXPECT_EQ(FirstValue(Main, "SELECT NAME FROM GOODS WHERE ID = 20"), "Стока 0002");
     Goods.Append();
     Goods["ID"] = 1;
-    EXPECT_THROW(Goods.Post(), EDatabaseError); // a double key: the row stays in work
+    EXPECT_THROW(Goods.Post(), EDatabaseError); // the key exists already, so the row is still being edited
     EXPECT_TRUE(Goods.IsEditing());
     Goods["ID"] = 4;
     Goods.Post();
@@ -444,7 +444,7 @@ TEST(MemTable, GivesAllRowsToWhoWorksOnThem)
     Table.SortBy("MARK;ID desc");
     Table.SetFilter({{{"ID"}, EIs::Above, 1}});
     Table.Locate("ID", 3);
-    Table.ChangeShown([&] { // a marked row goes to the end
+    Table.ChangeShown([&] { // the marked row moves to the end
         Table.Edit();
         Table["MARK"] = 1 + Table["MARK"].AsInteger();
     });
@@ -453,7 +453,7 @@ TEST(MemTable, GivesAllRowsToWhoWorksOnThem)
     EXPECT_EQ(Table.Current()["ID"], 3);
 }
 
-// Whoever answers as the server gets what it asks for of the schemes that are offered.
+// If the old scheme was offered, a false server could ask for it and get at the password.
 TEST(Login, OffersNoServerTheOldScheme)
 {
     QTcpServer Server;

@@ -92,7 +92,7 @@ TEST_F(Export, AWorkbookIsReadWhateverItsName)
     Book.AddSheet("Цени");
     Book.Write(0, 0, "Стока");
     Book.Write(1, 0, "Аспирин");
-    const QString Path = Folder.filePath("Цени № 1 от Győr.xls"); // no code page has all of it
+    const QString Path = Folder.filePath("Цени № 1 от Győr.xls"); // no code page has all these letters
     WriteFile(Path, [&](QIODevice& File) { File.write(Book.Finish()); });
     EXPECT_EQ(ReadXls(Path), TSheetRows({{"Стока"}, {"Аспирин"}}));
 }

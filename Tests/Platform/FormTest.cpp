@@ -111,7 +111,7 @@ TEST(Form, RunsModallyAndMayRefuseToClose)
     TAnswers Answers;
     TSampleForm Form;
     Answers.Do([&](TForm&) {
-        Form.acConfirm->Execute(); // disabled without a name
+        Form.acConfirm->Execute(); // disabled until there is a name
         EXPECT_TRUE(Form.isVisible());
         Form.edName->setText("а");
         Form.MayClose = false;
@@ -121,10 +121,10 @@ TEST(Form, RunsModallyAndMayRefuseToClose)
         QTest::keyClick(Form.edName, Qt::Key_Return, Qt::ControlModifier);
     });
     EXPECT_EQ(Form.ShowModal(), mrOk);
-    Answers.Do([](TForm& Shown) { // Enter presses the button that has the focus
+    Answers.Do([](TForm& Shown) { // Enter presses the button with the focus
         const auto Buttons = Shown.findChildren<QPushButton*>();
         Buttons.last()->setFocus();
-        QTest::keyClicks(Buttons.last(), "3809990000017\r"); // a scan doesn't
+        QTest::keyClicks(Buttons.last(), "3809990000017\r"); // a scan presses no button
         EXPECT_TRUE(Shown.isVisible());
         QTest::keyClick(Buttons.last(), Qt::Key_Return);
     });
@@ -183,11 +183,11 @@ TEST(Form, EnterPassesButtonsButForOneThatFillsAList)
         QTest::keyClick(Form.focusWidget(), Qt::Key_Return);
         EXPECT_EQ(Form.focusWidget(), Next);
     }
-    Form.List.hide(); // now it is the last field
+    Form.List.hide(); // now To is the last field
     Form.To.setFocus();
     QTest::keyClick(Form.focusWidget(), Qt::Key_Return);
     EXPECT_EQ(Form.focusWidget(), ButtonOf(Form.Confirm));
-    Form.removeAction(&Form.Confirm); // the window of a list
+    Form.removeAction(&Form.Confirm); // as in the window of a list
     ButtonOf(Form.Invent)->setFocus();
     PassButtons(Form);
     EXPECT_EQ(Form.focusWidget(), ButtonOf(Form.Invent));
@@ -292,7 +292,7 @@ TEST(Application, AHeldKeyActsOnceAlsoWhereTheToolkitTakesItForPressedAgain)
         Key.setTimestamp(Moment);
         QApplication::sendEvent(&Window, &Key);
     };
-    for (const quint64 Moment : {100, 600, 640, 900}) { // that of the press; 600 and 640 are repeats
+    for (const quint64 Moment : {100, 600, 640, 900}) { // the key press, two repeats of it, and a new press
         Send(QEvent::ShortcutOverride, Moment);
         QShortcutEvent Shortcut(Pay.shortcut(), 0);
         QApplication::sendEvent(&Pay, &Shortcut);

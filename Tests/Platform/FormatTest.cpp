@@ -16,7 +16,7 @@ private:
     QLocale FBefore;
 };
 
-// The thousand sign is a space that doesn't break.
+// Replaces the sign between thousands, a space that doesn't break, by an ordinary one.
 QString Plain(QString Text)
 {
     return Text.replace(QChar::Nbsp, ' ');
@@ -80,7 +80,7 @@ TEST_F(Formats, MaskNumbers)
     for (const auto& Case : Cases)
         EXPECT_EQ(Plain(FormatFloat(Case.Mask, Case.Value)), QString(Case.Text)) << Case.Mask;
 
-    // More digits than a double holds.
+    // A number with more digits than a double can hold.
     EXPECT_EQ(FormatFloat("0.0000", Currency::FromUnits(-9223372036854775807)), "-922337203685477,5807");
     EXPECT_EQ(FormatFloat("0.0", Currency::FromUnits(12345678901234499)), "1234567890123,4");
 }

@@ -46,7 +46,7 @@ protected:
     {
         ShowFailure = [this](const EError& Error) {
             Said += Error.Message();
-            QDialog Message; // takes the focus, as the real one does
+            QDialog Message; // takes the focus, as the real message does
             Message.show();
             EXPECT_TRUE(QTest::qWaitForWindowActive(&Message));
             Message.close();
@@ -74,7 +74,7 @@ protected:
     }
     void Type(const QString& Text)
     {
-        for (QChar Letter : Text) // the first one may open an editor for the others
+        for (QChar Letter : Text) // the first letter may open an editor for the others
             TypeText(QApplication::focusWidget(), Letter);
     }
     QPoint Place(int Row, const char* Field)
@@ -190,7 +190,7 @@ TEST_F(Grid, FindsRowsByTyping)
     EXPECT_EQ(Goods["NAME"].AsString(), "Аспирин");
     Type("н");
     EXPECT_EQ(Goods["NAME"].AsString(), "Аналгин");
-    Type("x"); // fits no row
+    Type("x"); // no row begins like this, so the letter isn't taken
     EXPECT_EQ(Lines.Search().Text(), "ан");
     Press(Qt::Key_Backspace);
     EXPECT_EQ(Lines.Search().Text(), "а");
@@ -216,8 +216,8 @@ TEST_F(Grid, FindsRowsByTyping)
     EXPECT_EQ(Goods["NAME"].AsString(), "Витамин C");
 }
 
-// A timer may renew the rows while the user reads what is
-// wrong. The toolkit still asks the editor afterwards.
+// A timer may renew the rows while the user reads a message
+// about his text. The toolkit still uses the editor afterwards.
 TEST_F(Grid, AnEditorOutlivesTheMessageAboutItsText)
 {
     Lines.SetCurrentField("QUANTITY");
@@ -242,14 +242,14 @@ TEST_F(Grid, EditsCellsThroughTheDataSet)
     };
     Lines.SetCurrentField("PRICE");
     Type("2*1,5+1");
-    Press(Qt::Key_Tab); // the quantity
+    Press(Qt::Key_Tab); // goes to the quantity
     Type("abc");
     Press(Qt::Key_Return);
     EXPECT_EQ(Said.size(), 1) << "a text is no quantity";
     auto* Refused = qobject_cast<QLineEdit*>(QApplication::focusWidget());
     ASSERT_TRUE(Refused);
     EXPECT_EQ(Refused->selectedText(), "abc");
-    Refused->removeEventFilter(Lines.itemDelegate()); // two messages at once leave the focus to the grid
+    Refused->removeEventFilter(Lines.itemDelegate()); // a second message would take the focus
     Lines.setFocus();
     Refused->installEventFilter(Lines.itemDelegate());
     EXPECT_TRUE(Refused->hasFocus());
@@ -453,7 +453,7 @@ TEST_F(Grid, SelectedRowsStaySoWhenTheyAreReadAnew)
 
 namespace {
 
-// A long list that tells how often each row was read from its source.
+// A long list that counts how often each row was read from its source.
 class TLongList : public TDataSet {
 public:
     int KnownRows() const override { return static_cast<int>(Reads.size()); }

@@ -19,7 +19,7 @@ QString FailureOf(const std::function<void()>& Request)
     return "no failure";
 }
 
-// Answers with what it was asked.
+// Answers with the request itself.
 void Echo(const THTTPRequest& Request, QTcpSocket& Socket)
 {
     Socket.write(THTTPServer::Reply(Request.Verb + " " + Request.Path + "\n" +
@@ -68,7 +68,7 @@ TEST(HTTPClient, TellsWhatWentWrong)
     EXPECT_TRUE(Get("/cut").contains("прекъсна връзката"));
     EXPECT_TRUE(Get("/silent").contains("не отговори навреме"));
 
-    // Callers tell an answer with a bad status from no answer at all by this word.
+    // When nothing was sent, the error has a class of its own, so that callers can tell it from a bad answer.
     const QString Refused = FailureOf([&] { Client.Get("http://127.0.0.1:1/http/secret"); });
     EXPECT_EQ(Refused, "Сървърът 127.0.0.1:1 не приема връзка. Проверете адреса му и дали е пуснат.");
     EXPECT_THROW(Client.Get("http://127.0.0.1:1"), EHTTPNotSent);

@@ -35,7 +35,7 @@ protected:
         return Action;
     }
 
-    // A key that has come from the system and has set nothing off.
+    // Sends a key as the system does, when it has triggered no shortcut.
     void Arrive(quint32 ScanCode, QChar Letter, Qt::KeyboardModifiers Held)
     {
         QKeyEvent Key(QEvent::KeyPress, Letter.unicode(), Held, ScanCode, 0, 0);

@@ -55,7 +55,7 @@ TEST_F(QuerySearch, BringsTheRowsOfTheLastFilterWhenTheyAreFound)
     EXPECT_TRUE(QTest::qWaitFor([&] { return Names() == QStringList({"Аспирин", "Бебе аспирин"}); }));
 
     Rows.SetFilterSoon(Word("ан"));
-    Rows.SetFilter(Word("вит")); // at once: the search before is forgotten
+    Rows.SetFilter(Word("вит")); // searches at once, and cancels the search before
     EXPECT_EQ(Names(), QStringList("Витамин"));
     QTest::qWait(50);
     EXPECT_EQ(Names(), QStringList("Витамин"));
@@ -68,14 +68,14 @@ TEST_F(QuerySearch, KeepsToItsQuery)
 {
     for (const QString Text : {"а", "ас", "асп", "ви", "ан", "и"}) {
         Rows.SetFilterSoon(Word(Text));
-        QTest::qWait(Text.size() * 3); // some are stopped on their way
+        QTest::qWait(Text.size() * 3); // cancels some of the searches
     }
     ASSERT_TRUE(Arrives());
     EXPECT_TRUE(QTest::qWaitFor([&] { return Names().size() == 4; }));
     Rows.SortBy("NAME");
     EXPECT_EQ(Names().first(), "Аналгин");
 
-    Rows.SetFilterSoon(Word(QString("дълга").repeated(100))); // longer than the column
+    Rows.SetFilterSoon(Word(QString("дълга").repeated(100))); // a text longer than the column
     ASSERT_TRUE(Arrives());
     EXPECT_EQ(Names(), QStringList());
 
@@ -84,7 +84,7 @@ TEST_F(QuerySearch, KeepsToItsQuery)
     QTest::qWait(50);
     EXPECT_FALSE(Rows.IsOpen());
     Rows.Open();
-    Rows.SetFilterSoon(Word("в")); // and ends with the search under way
+    Rows.SetFilterSoon(Word("в")); // the test ends while this search is running
 }
 
 TEST_F(QuerySearch, LetsGoOfTheDatabase)
@@ -106,8 +106,8 @@ TEST_F(QuerySearch, LetsGoOfTheDatabase)
     EXPECT_LT(Clock.elapsed(), 5000) << "a search that is still connecting can be given up, too";
 }
 
-// A column that is a SELECT of its own must neither keep the others from their indexes nor be reckoned for
-// rows that are left out.
+// If a column is a SELECT of its own, the other columns must still use their indexes, and it mustn't be
+// computed for rows that are left out.
 TEST_F(QuerySearch, ComparesWithinSelectsThatReckon)
 {
     const QString Length = "(SELECT COUNT(*) FROM RDB$DATABASE WHERE P.ID > 0)";

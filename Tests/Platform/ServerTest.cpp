@@ -12,7 +12,7 @@
 
 namespace {
 
-// The same over the network, as in every pharmacy with more than one workstation.
+// Tests over the network, as in every pharmacy with more than one workstation.
 class DatabaseServer : public testing::Test {
 protected:
     void SetUp() override
@@ -74,7 +74,7 @@ TEST_F(DatabaseServer, RefusesAWrongPasswordAndMayGoAway)
     Execute(Transaction, "UPDATE ARTICLE_GROUP SET NAME = 'x' WHERE ID = 1");
     const char DoubleKey[] = "INSERT INTO ARTICLE_GROUP (ID, NAME) VALUES (1, 'y')";
     EXPECT_FALSE(Failure([&] { Execute(Transaction, DoubleKey); }).second);
-    Server->Kill(); // the library would repeat that refusal now
+    Server->Kill(); // the library would now report the last refusal again
     const std::pair Lost(
         QString("Връзката със сървъра на базата данни прекъсна. Опитайте отново."), true);
     EXPECT_EQ(Failure([&] { Transaction.Commit(); }), Lost);
@@ -116,7 +116,7 @@ TEST_F(DatabaseServer, NeitherComingNorGoingWaitsForASilentOne)
     First.PatienceSeconds = Second.PatienceSeconds = 2;
     First.WatchServer();
     Server->Freeze();
-    const QDeadlineTimer LongAfter(std::chrono::seconds(60)); // the library by itself waits 180
+    const QDeadlineTimer LongAfter(std::chrono::seconds(60)); // the library alone would wait for 180
     try {
         Second.ConnectLike(First);
         ADD_FAILURE() << "connected";

@@ -32,7 +32,8 @@ TEST_F(Settings, IniFileKeepsWhatPeopleWroteAroundTheValues)
 
 TEST_F(Settings, EveryTextSurvivesAnIniFile)
 {
-    // The last two are letters that Windows-1251 lacks, and letters whose bytes there would read as UTF-8.
+    // Windows-1251 lacks the letters of the last but one. The bytes of the last one in Windows-1251 could be
+    // read as UTF-8.
     const QStringList Texts = {"",         "  два  ",       "\"в кавички\"", "ред\r\nред",
                                "a=b;c[d]", "C:\\new\\temp", "ελληνικά",      "Я№"};
     for (const QString& Text : Texts) {
@@ -83,7 +84,7 @@ TEST_F(Settings, DamagedFileLeavesTheLastGoodCopyInForce)
         Again.WriteString("A", "Second", Text);
         EXPECT_EQ(Folder.Read("a.ini"), Good);
     }
-    // Lines that somebody took out by hand are no damage.
+    // When somebody has deleted lines by hand, the file doesn't count as damaged.
     Folder.Write("a.ini", Good.left(Good.indexOf("Second")));
     EXPECT_EQ(TIniFile(Folder.Path("a.ini")).ReadString("A", "Second", "няма"), "няма");
 }

@@ -10,11 +10,11 @@
 
 #include <gtest/gtest.h>
 
-// A program that takes pictures runs on the smallest screen that a pharmacy may have.
+// Programs that take pictures use the smallest screen that a pharmacy may have.
 inline const bool IsOnSmallestScreen =
     qputenv("QT_QPA_PLATFORM", "offscreen:configfile=" + SourcePath("Tests/Shots/screen.json").toUtf8());
 
-// Pictures of windows in a folder of the build, one of each: a later one takes the place of the earlier.
+// Pictures of windows in a folder of the build. Each window has one picture, the latest.
 class TAlbum {
 public:
     explicit TAlbum(const QString& Name) : FFolder(BuildPath("shots/" + Name))
@@ -23,7 +23,7 @@ public:
         FFolder.mkpath(".");
     }
 
-    // A class that makes many different windows is told apart by their titles.
+    // The name of a window's picture. Where a class makes many different windows, their titles are used.
     static QString NameOf(const QWidget& Window)
     {
         static const QStringList Generic = {"TForm",        "TTVNForm",        "TGridForm",

@@ -25,7 +25,7 @@
 
 namespace {
 
-// Those of a grid filter its rows.
+// Whether the control belongs to a grid, such as the fields that filter its rows.
 bool IsInGrid(const QWidget& Control)
 {
     for (const QWidget* Part = &Control; Part; Part = Part->parentWidget())
@@ -45,7 +45,7 @@ bool IsField(const QWidget& Control, const QWidget& Window)
                 : qobject_cast<const QComboBox*>(&Control) || qobject_cast<const QAbstractSpinBox*>(&Control);
 }
 
-// In the order of the Tab key.
+// The fields of a window in the order of the Tab key.
 QList<QWidget*> FieldsOf(QWidget& Window)
 {
     QList<QWidget*> Fields;
@@ -132,7 +132,7 @@ bool TKeysTour::eventFilter(QObject* Target, QEvent* Event)
     return true;
 }
 
-// Two buttons that promise one key, or one letter, leave it to chance.
+// Checks that each key does what its button says. If two buttons have the same key or letter, chance decides.
 void TKeysTour::PressAll(TForm& Window)
 {
     if (qobject_cast<TOrvelMessageForm*>(&Window) || qobject_cast<TBusyForm*>(&Window) || !Return(Window))
@@ -144,10 +144,10 @@ void TKeysTour::PressAll(TForm& Window)
     FWindow = TAlbum::NameOf(Window);
     Expect(!qobject_cast<QToolButton*>(Window.focusWidget()), "The first key goes to a tool", nullptr);
     if (QWidget* Field = Window.focusWidget())
-        Field->setFocus(); // of several children of the main window another one may have it
+        Field->setFocus(); // the main window may have given the focus to another child
     RenewActions();
     QMap<std::pair<QObject*, QString>, const TAction*>
-        Keys; // of two parts of a window the nearer one gets it
+        Keys; // the part of the window that is nearer to the focus gets a key
     for (TAction* Action : Window.findChildren<TAction*>()) {
         if (!Action->isVisible() || !Action->isEnabled() || Action->shortcut().isEmpty())
             continue;
@@ -156,14 +156,14 @@ void TKeysTour::PressAll(TForm& Window)
         Expect(!Same, "Two actions with one key", &Window,
                Key + ": " + Action->objectName() + (Same ? ", " + Same->objectName() : ""));
         Same = Action;
-        const bool IsForSupport = Key.startsWith("Ctrl+Alt+"); // without a button
+        const bool IsForSupport = Key.startsWith("Ctrl+Alt+"); // these actions have no button
         if (Action->parent() != &Window || Key == "Return" || IsForSupport)
             continue;
         qApp->installEventFilter(this);
         FPressed = nullptr;
         for (int Try = 0; Try < 2 && !FPressed; ++Try) {
             if (Try > 0)
-                QTest::qWait(2 * ScannerPauseMs); // it was taken for the end of a code
+                QTest::qWait(2 * ScannerPauseMs); // the key was taken for the end of a scanned code
             Press(Window, Action->shortcut()[0]);
         }
         qApp->removeEventFilter(this);
@@ -185,11 +185,11 @@ void TKeysTour::PressAll(TForm& Window)
     }
 }
 
-// Where Ctrl+Enter confirms, Enter leads from field to field, until a memo takes it for itself.
+// Where Ctrl+Enter confirms, Enter must lead from field to field, up to a memo, which takes it for itself.
 void TKeysTour::GoByEnter(TForm& Window)
 {
     static const QStringList TakeGoods{"SaleEditDlgForm", "VetSaleEditDlgForm", "PrescriptionCalcForm"};
-    static const QStringList Confirm{"TAutoOrderReportForm"}; // at once
+    static const QStringList Confirm{"TAutoOrderReportForm"}; // Enter confirms at once here
     static const QStringList HaveChapters{"TAppGeneralOptionsDialogForm", "TAppGeneralOptionsAdvDialogForm"};
     if (!ConfirmingIn(Window) || (TakeGoods + HaveChapters + Confirm).contains(FWindow))
         return;
@@ -215,7 +215,7 @@ void TKeysTour::GoByEnter(TForm& Window)
                Way.isEmpty() ? QString() : "but ends at " + Way.last()->objectName());
 }
 
-// What was refused is selected, wherever the focus is led.
+// After a refusal the refused text must be selected, whatever field gets the focus.
 void TKeysTour::TypeAnew(TForm& Window)
 {
     const QPointer<TAction> Confirm = ConfirmingIn(Window);
@@ -238,7 +238,7 @@ void TKeysTour::TypeAnew(TForm& Window)
                 const auto* Date = qobject_cast<QDateTimeEdit*>(Next);
                 const bool IsDate = Date && Date->minimumDate() < QDate(2026, 3, 15);
                 if (Date && !IsDate)
-                    continue; // of a time to come
+                    continue; // this field takes only later dates
                 const QString Had = TextOf(*Next), Right = IsDate ? "15.03.2026" : "7";
                 TypeText(Next, Right);
                 Expect(!Next || TextOf(*Next).startsWith(Right), "Typed after a refusal", Next,

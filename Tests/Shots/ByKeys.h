@@ -2,15 +2,15 @@
 
 #include "Platform/forms/Form.h"
 
-// A visitor without a mouse. In each window that he is shown Enter must lead him through all fields, past the
-// buttons between them; what he types after a refusal must take the place of what was refused; Esc must not
-// drop a whole card without a word; and each key must do what its button promises, and nothing else.
+// A visitor without a mouse, who checks each window that he is shown. Enter must lead through all fields,
+// past the buttons between them. What is typed after a refusal must replace the refused text. Esc must not
+// give up a whole card without a question. And each key must do what its button says, and nothing else.
 class TKeysTour : public QObject {
 public:
-    void PressAll(TForm& Window); // nothing happens
+    void PressAll(TForm& Window); // presses all keys without carrying out their actions
     void Follow(TForm& Window);
 
-    // What comes in front meanwhile is read and left. False when no window is being followed.
+    // Reads and closes a window that comes in front. False when no window is being checked.
     bool Leave(TForm& Window);
 
 private:
@@ -21,7 +21,7 @@ private:
     bool eventFilter(QObject* Target, QEvent* Event) override;
 
     bool FIsFollowing = false;
-    int FLeft = 0; // windows that came in front
+    int FLeft = 0; // windows that were closed by Leave
     QString FWindow;
     const TAction* FPressed = nullptr;
 };

@@ -98,7 +98,7 @@ auto Typing(const QString& Field, const QString& Text)
     };
 }
 
-// The goods of one article go over to another one.
+// Chooses two articles, so that the goods of one can move to the other.
 void PairArticles(TForm& Transfer)
 {
     Find<QCheckBox>(Transfer, "cbUseNameFilter")->setChecked(false);
@@ -109,7 +109,7 @@ void PairArticles(TForm& Transfer)
     RunAction(Transfer, "acRegister");
 }
 
-// The dialog comes only where the program that prints labels is installed.
+// Opens the dialog for labels. It needs the program that prints them, so a script takes its place.
 void ShowLabelOf(int ArticleID)
 {
     QDir Folder(LabelToolFolder("CustomReport"));
@@ -174,10 +174,10 @@ TEST_F(Shots, Menu)
     }
 }
 
-// Each asks for its parameters. All other actions of the menus belong to the window.
+// Opens each report's parameters. All other actions of the menus belong to the main window.
 TEST_F(Shots, Reports)
 {
-    const auto FindAll = [this] { // the menu is made anew now and then
+    const auto FindAll = [this] { // the menu is built anew from time to time
         QMap<QString, TAction*> Reports;
         for (const QMenu* Menu : Main->findChildren<QMenu*>())
             for (QAction* Item : Menu->actions())
@@ -192,7 +192,7 @@ TEST_F(Shots, Reports)
             Report->Execute();
 }
 
-// What only a sale in a certain state leads to.
+// Windows that open only from a sale in a certain state.
 TEST_F(Shots, Counter)
 {
     TSale Invoiced;
@@ -300,7 +300,7 @@ TEST_F(Shots, Goods)
     EndQuickInventory();
 }
 
-// An order where the pharmacy belongs to a chain.
+// Orders in a pharmacy that belongs to a chain.
 TEST_F(Shots, Chain)
 {
     TTestChain Chain;

@@ -35,7 +35,7 @@ bool IsRefusal(const EError& Error)
 
 void Shots::SetUp()
 {
-    qputenv("HOME", BuildPath("shots").toUtf8()); // where a confirmed export writes its file
+    qputenv("HOME", BuildPath("shots").toUtf8()); // confirmed exports write their files there
     ConnectServices();
     ASSERT_NO_FATAL_FAILURE(StartAs("Мария Петрова", "maria"));
     FGateway.emplace();
@@ -43,7 +43,7 @@ void Shots::SetUp()
     GeneralOptions->SetAUTOMATIC_ORDER_PASS(TSecret("parola"));
     GeneralOptions->SetClaimsIdentification("4711");
     FProgrammes.emplace();
-    FProgrammes->Pfizer.Version = FProgrammes->Merz.Version = "0"; // which the pharmacy has
+    FProgrammes->Pfizer.Version = FProgrammes->Merz.Version = "0"; // which the pharmacy has already
     GeneralOptions->SetHasPfizerContract(true);
     GeneralOptions->SetPfizerServerAddress("127.0.0.1");
     GeneralOptions->SetUPLIsActive(true);
@@ -54,7 +54,7 @@ void Shots::SetUp()
     ChangeDatabase({}, [this] {
         WriteEnvVar("ListenerPort", FDistributor.Port());
         WriteEnvVar("LastArticleOrvelUpdateDate",
-                    QDate::currentDate().startOfDay()); // his catalogue is known
+                    QDate::currentDate().startOfDay()); // the catalogue was loaded today
     });
     Main->resize(1024, 740);
     ShowFailure = [this](const EError& Error) {
@@ -84,7 +84,7 @@ void Shots::SetUp()
     qApp->installEventFilter(this);
 }
 
-// As far as orders go. Its master data stays the pharmacy's own.
+// Makes the pharmacy order with a chain. Its master data stays its own.
 void Shots::BelongToChain()
 {
     FChain.Look([](TSimulatedChain& Server) {
@@ -130,7 +130,7 @@ void Shots::Visit(TForm& Window)
         return;
     FVisited << Name;
     const QPointer<TForm> Open = &Window;
-    QCoreApplication::processEvents(); // what it does once it shows
+    QCoreApplication::processEvents(); // lets the window finish its opening
     for (const QString& Text : std::exchange(FEntries, {})) {
         Return(Window);
         Scan(Text);
@@ -154,7 +154,7 @@ void Shots::ListTwoPacks(TForm& Window)
     EXPECT_EQ(Find<QListWidget>(Window, "lstCodes")->count(), 2);
 }
 
-// An empty list of a period gets the half year that the sample has.
+// If a list for a period is empty, shows the last half year, for which the sample has data.
 void Shots::LookBack(TForm& Window)
 {
     const auto* Grid = Window.findChild<TGrid*>();
@@ -175,7 +175,7 @@ void Shots::VisitChildren()
             Visit(*Child);
     for (TForm* Child : Main->Children())
         if (auto* Rows = Child->findChild<TGrid*>(); Rows && Rows->DataSet())
-            Rows->DataSet()->Cancel(); // a new row that nobody has filled
+            Rows->DataSet()->Cancel(); // gives up a new row without data
     EXPECT_TRUE(Main->CloseChildren()) << qPrintable(FErrand);
 }
 
@@ -189,8 +189,8 @@ static bool Holds(const QLayout& Layout, const QWidget& Control)
     return false;
 }
 
-// A column whose field its data set doesn't have stays empty without a word, a label shows its tags unless it
-// says that it has some, and a control that nobody laid out lies as a white sheet behind its window.
+// Checks faults that otherwise nobody is told of: a column whose field the data set lacks stays empty, a
+// label shows its tags as text, and a control without a place in the layout covers the window.
 void Shots::ExpectLegible(const QWidget& Window)
 {
     for (const QWidget* Control : Window.findChildren<QWidget*>(Qt::FindDirectChildrenOnly))
@@ -242,7 +242,7 @@ void Shots::Keep(QWidget& Window)
     Pages->setCurrentIndex(First);
 }
 
-// A record's editor is seen first with a stored one.
+// Presses all buttons. In a list, a stored record is opened before a new one.
 void Shots::PressEverything(TForm& Window)
 {
     static const QRegularExpression Ending("^ac(O[Kk]|Confirm|Close|Cancel$|Finish|Escape|Leave|Import$)");
@@ -259,7 +259,7 @@ void Shots::PressEverything(TForm& Window)
         }
 }
 
-// Through the windows that only lead to others; once, for some come again when they are refused.
+// Confirms windows that only lead to others. Each is confirmed once, since some come again after a refusal.
 void Shots::GoOn(TForm& Window)
 {
     static const QRegularExpression Leading("DocumentNo|Lookup|Params?D|ParamsForm|DateSelect|TypeSelect");
@@ -277,7 +277,7 @@ void Shots::GoOn(TForm& Window)
             Action->Execute();
 }
 
-// Menus and the toolkit's own dialogs would wait for ever.
+// Closes menus and the toolkit's own dialogs, which would wait for ever.
 bool Shots::eventFilter(QObject* Target, QEvent* Event)
 {
     if (Event->type() == QEvent::Show && !qobject_cast<TForm*>(Target) &&

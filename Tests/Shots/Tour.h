@@ -12,26 +12,26 @@
 #include "Tests/Src/main-window/MainWindow.h"
 #include "Tests/Support/Windows.h"
 
-// A visitor who presses every button of every window that he comes to for the first time, chooses the first
-// row of every lookup and the last document of every kind, agrees to nothing, and takes pictures: to look at
-// after a change, in build/shots, and to notice the window that no longer opens.
+// A visitor who presses every button in every window that he sees for the first time. He chooses the first
+// row of each lookup and the last document of each kind, and agrees to nothing. He takes pictures into
+// build/shots, to be looked at after a change. A window that no longer opens fails the test.
 class Shots : public TMainWindowTest, public QObject, protected TAtTheKeyboard {
 protected:
     void SetUp() override;
     void TearDown() override;
 
-    // Nothing may fail until the first window shows. In the windows refusals are to be expected, but no fault
-    // of the program.
+    // Runs an action of the menu. Nothing may fail until the first window is shown. After that, refusals are
+    // normal, but faults of the program aren't.
     void Run(const QString& Action);
     void VisitChildren();
     void Keep(QWidget& Window);
-    void ListTwoPacks(TForm& Window); // in a window for packs in hand
+    void ListTwoPacks(TForm& Window); // scans two packs in a window for packs at hand
 
     void WillEnter(const QStringList& Texts) { FEntries = Texts; } // in the next window, before its picture
     QHash<QString, std::function<void(TForm& Window)>> Steps;      // by the window's name, before its picture
-    QHash<QString, int> Choices; // by the action of the menu: the ID to take in its lookup
+    QHash<QString, int> Choices; // the IDs to take in lookups, by the action of the menu
     QString FileToChoose;
-    QString AlsoConfirms; // the name of a window
+    QString AlsoConfirms; // the name of a further window to be confirmed
 
 private:
     static void ExpectLegible(const QWidget& Window);
@@ -54,7 +54,7 @@ private:
     const TAlbum FAlbum{testing::UnitTest::GetInstance()->current_test_info()->name()};
     QString FErrand; // the action of the menu that has led here
     QStringList FEntries;
-    QString FPackToScan; // in the next window
+    QString FPackToScan; // to be scanned in the next window
     bool FIsInWindow = false;
     QSet<QString> FVisited, FPassed;
 };

@@ -5,7 +5,7 @@
 
 #include <gmock/gmock-matchers.h>
 
-// A layout over rows in memory, and what stands on its pages.
+// Prints a layout with rows in memory, and reads what is on the pages.
 class PrintedReport : public testing::Test {
 protected:
     PrintedReport()
@@ -23,7 +23,7 @@ protected:
         return std::make_unique<TReportPages>(TReportLayout::Read(Layout), Data, ForMatrixPrinter);
     }
 
-    // The texts of a page from top to bottom, those of a line parted by a bar.
+    // The texts of a page from top to bottom, with a bar between those of one line.
     static std::string Text(TReportPages& Pages, int Page = 0)
     {
         return Texts(Pages, Page).join('\n').toStdString();

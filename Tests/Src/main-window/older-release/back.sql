@@ -1,4 +1,5 @@
--- Takes the sample pharmacy back to a release that never was. changes/1.0.1.sql leads from there to today.
+-- Changes the sample pharmacy back to a release that never
+-- existed. changes/1.0.1.sql leads from there to the present one.
 ALTER TABLE SHELF ALTER DESCRIPTION TO REMARK;
 ALTER TABLE ARTICLE_MARK_COLOR DROP MARK_COLOR;
 DROP TABLE BACKUP_TASK;
@@ -7,11 +8,11 @@ DELETE FROM LICENCE WHERE OBJECT_ID = 2653;
 DELETE FROM OBJECT WHERE ID = 2653;
 UPDATE COMPANY_DATA SET VER_MAJOR = 1, VER_MINOR = 0, VER_RELEASE = 0;
 
--- What pharmacies have changed themselves, and what nobody has.
+-- One layout that the pharmacy has changed, and one that it hasn't.
 UPDATE REPORT SET TEMPLATE = 'text "своя"', IS_MODIFIED = 'T' WHERE REPORT_NAME = 'Ценоразпис';
 UPDATE REPORT SET TEMPLATE = 'text "стара"' WHERE REPORT_NAME = 'Откази';
 
--- Code that is gone today, and that uses what has changed.
+-- Code that no longer exists, and that uses what has changed.
 SET TERM ^;
 
 CREATE FUNCTION FN_SHELF_REMARK (ID INTEGER) RETURNS VARCHAR(500)
