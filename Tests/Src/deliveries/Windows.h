@@ -17,7 +17,7 @@ inline void Activate(TForm& Form)
     ASSERT_TRUE(QTest::qWaitForWindowActive(&Form));
 }
 
-// Into whatever has the focus, each text followed by Enter; an empty one passes a field by.
+// Types the texts into whatever has the focus, each followed by Enter. An empty text leaves a field as it is.
 inline void Type(TForm& Form, const QStringList& Texts)
 {
     Activate(Form);
