@@ -1,6 +1,6 @@
 -- The differences that an inventory has found. Without an INV_COR_ID: those of all inventories in a period,
--- whose END_DATE is the first day after it, and also shortages, write-offs and samples;
--- HIDE_DISCHARGES_AND_REJECTS leaves out the last two.
+-- whose END_DATE is the first day after it, and also shortages, write-offs and samples. The last two can be
+-- left out by HIDE_DISCHARGES_AND_REJECTS.
 -- Only inventories know what was left and what was found. Prices are those of the document's day. A quick
 -- inventory lasts for days, so each of its lines belongs to the day of its count.
 
