@@ -317,12 +317,13 @@ void TDVObjectDateTimePicker::TakeTyped()
     QDate Date = FTyped.Over(Before().date(), YearsAhead, LooksAhead);
     if (FTyped.IsEmpty() || !Date.isValid())
         return;
-    if (LooksAhead && FTyped.IsWithoutYear() && Date < minimumDate())
-        Date = Date.addYears(1);
     const QDate Today = QDate::currentDate();
-    if (property(LooksBack).toBool() && FTyped.IsWithoutYear() && Date.year() == Today.year() &&
-        Date > Today.addMonths(4))
-        Date = Date.addYears(-1);
+    if (FTyped.IsWithoutYear()) {
+        if (LooksAhead)
+            Date = Date.addYears(Date < minimumDate() ? 1 : 0);
+        else if (property(LooksBack).toBool() && Date.year() == Today.year() && Date > Today.addMonths(4))
+            Date = Date.addYears(-1);
+    }
     const int Part = std::exchange(FTyped, {}).Part();
     setDate(Date);
     setSelectedSection(sectionAt(Part));

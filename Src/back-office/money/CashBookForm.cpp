@@ -1,5 +1,6 @@
 #include "Src/back-office/money/CashBookForm.h"
 
+#include "Library/Controls/PastPeriod.h"
 #include "Library/messages/WaitForm.h"
 #include "Platform/grid/Export.h"
 #include "Platform/grid/PrintGrid.h"
@@ -43,6 +44,7 @@ TCashBookForm::TCashBookForm()
     dbgPrihodRazhod->SetDataSet(&mtbPrihodRazhod);
     FormStore.Keep({dbgPrihodRazhod});
     dtpStartDate->setDate(N18Date());
+    dtpStartDate->setProperty(LooksBack, true);
     Lay({{"За дата :", dtpStartDate, acRefresh}, {dbgPrihodRazhod}, {acPrint, acExport, acClose}});
 }
 

@@ -1,5 +1,4 @@
 #include "Library/Controls/DVObjectControls.h"
-#include "Library/Controls/PastPeriod.h"
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/report-catalogue/parameters/ReportInputControl.h"
@@ -20,7 +19,6 @@ public:
         }
         for (TDVObjectDateTimePicker* Picker : {dpStartDate, dpEndDate}) {
             Picker->EnterAsTab = false;
-            Picker->setProperty(LooksBack, true);
             Picker->setEnabled(Type != riWholeHalfMonth);
         }
     }

@@ -2,6 +2,7 @@
 
 #include "Library/Controls/DVEdit.h"
 #include "Library/Controls/DVObjectControls.h"
+#include "Library/Controls/PastPeriod.h"
 #include "Library/settings/FormStore.h"
 #include "Platform/settings/Registry.h"
 #include "Src/report-catalogue/parameters/ReportInputControl.h"
@@ -248,6 +249,8 @@ void TRptCommonParamDialog::InitForm()
                 }
     }
     JoinInputs();
+    for (auto* Picker : GetForm()->findChildren<TDVObjectDateTimePicker*>())
+        Picker->setProperty(LooksBack, true);
     GetForm()->findChild<QScrollArea*>()->updateGeometry();
     GetForm()->resize(GetForm()->sizeHint());
     if (First)

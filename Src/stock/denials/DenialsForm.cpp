@@ -1,5 +1,6 @@
 #include "Src/stock/denials/DenialsForm.h"
 
+#include "Library/Controls/PastPeriod.h"
 #include "Platform/forms/FocusMoves.h"
 #include "Platform/forms/Guard.h"
 #include "Src/core/database/ChangeDatabase.h"
@@ -16,6 +17,8 @@ TDenialsForm::TDenialsForm(TDeliveryKind Store, QWidget* Owner)
 {
     setObjectName(Store == dkNZOK ? "DenialsNZOKForm" : "DenialsForm");
     ShowToday({dtpStartDate, dtpEndDate});
+    for (QWidget* Picker : {dtpStartDate, dtpEndDate})
+        Picker->setProperty(LooksBack, true);
     for (QTimeEdit* Time : {dtpStartTime, dtpEndTime})
         Time->setDisplayFormat("HH:mm");
     acEdit->setVisible(false);
