@@ -5,6 +5,7 @@
 #include "Platform/values/TypedText.h"
 
 #include <QLineEdit>
+#include <QPointer>
 #include <QRadioButton>
 #include <QSignalBlocker>
 #include <QVBoxLayout>
@@ -18,7 +19,34 @@ void Demand(bool Fits, const QWidget& Control, const char* Types)
             QString("Control: %1 [Property must be of type %2.]").arg(Control.objectName(), Types));
 }
 
+// A date whose year nobody has typed, and the year that stood there before. The next day and month are typed
+// over that one: in January "31.12" is in last year, and "04.01" after it isn't.
+constexpr char FoundFor[] = "FoundFor";
+
+constexpr char LooksBack[] = "LooksBack", PeriodStart[] = "PeriodStart"; // set by LookBack
+
+QDate OfDaysGoneBy(const QObject& Picker, QDate Typed)
+{
+    const QDate Today = QDate::currentDate(), Before = Typed.addYears(-1);
+    if (!Picker.property(LooksBack).toBool() || Typed.year() != Today.year() || Typed <= Today.addMonths(4))
+        return Typed;
+    const auto Start = Picker.property(PeriodStart).value<QPointer<QDateTimeEdit>>();
+    return Start && Start->date() > Before ? Typed : Before;
+}
+
 } // namespace
+
+void LookBack(TDVObjectDateTimePicker& Picker)
+{
+    Picker.setProperty(LooksBack, true);
+}
+
+void LookBack(TDVObjectDateTimePicker& Start, TDVObjectDateTimePicker& End)
+{
+    LookBack(Start);
+    LookBack(End);
+    End.setProperty(PeriodStart, QVariant::fromValue(QPointer<QDateTimeEdit>(&Start)));
+}
 
 template <typename TWidget>
 void TKeyedControl<TWidget>::Bound()
@@ -317,13 +345,15 @@ void TDVObjectDateTimePicker::TakeTyped()
     QDate Date = FTyped.Over(Before().date(), YearsAhead, LooksAhead);
     if (FTyped.IsEmpty() || !Date.isValid())
         return;
-    const QDate Today = QDate::currentDate();
-    if (FTyped.IsWithoutYear()) {
-        if (LooksAhead)
-            Date = Date.addYears(Date < minimumDate() ? 1 : 0);
-        else if (property(LooksBack).toBool() && Date.year() == Today.year() && Date > Today.addMonths(4))
-            Date = Date.addYears(-1);
+    const int Year = Before().date().year();
+    bool IsYearFound = false;
+    if (FTyped.IsWithoutYear() && LooksAhead) {
+        Date = Date.addYears(Date < minimumDate() ? 1 : 0);
+    } else if (FTyped.IsWithoutYear()) {
+        Date = OfDaysGoneBy(*this, Date);
+        IsYearFound = Date.year() != Year;
     }
+    setProperty(FoundFor, IsYearFound ? QVariantList{Date, Year} : QVariantList());
     const int Part = std::exchange(FTyped, {}).Part();
     setDate(Date);
     setSelectedSection(sectionAt(Part));
@@ -331,7 +361,10 @@ void TDVObjectDateTimePicker::TakeTyped()
 
 QDateTime TDVObjectDateTimePicker::Before() const
 {
-    return Value().isValid() ? dateTime() : QDate::currentDate().startOfDay();
+    const QDateTime Shown = Value().isValid() ? dateTime() : QDate::currentDate().startOfDay();
+    const QVariantList Found = property(FoundFor).toList();
+    const bool IsYearFound = FTyped.IsWithoutYear() && !Found.isEmpty() && Found[0].toDate() == Shown.date();
+    return IsYearFound ? Shown.addYears(Found[1].toInt() - Shown.date().year()) : Shown;
 }
 
 void TDVObjectDateTimePicker::mousePressEvent(QMouseEvent* Event) // a press on the arrow, not on the text

@@ -1,5 +1,10 @@
 #pragma once
 
-// A property of the date pickers that ask for days gone by, as reports do. A day typed without its year lies
-// at most four months ahead there, where debts fall due: in January "01.10" begins the last quarter.
-constexpr char LooksBack[] = "LooksBack";
+#include "Library/Controls/DVObjectControls.h"
+
+// For the date pickers that ask for days gone by, as reports do. A day typed without its year lies at most
+// four months ahead there, where debts fall due: in January "01.10" begins the last quarter.
+void LookBack(TDVObjectDateTimePicker& Picker);
+
+// The same for a period. Its end isn't taken back behind its start: in June "01.01" to "31.12" is this year.
+void LookBack(TDVObjectDateTimePicker& Start, TDVObjectDateTimePicker& End);

@@ -56,6 +56,8 @@ QDate TTypedDate::Over(QDate Before, int YearsAhead, bool LooksAhead) const
         const bool IsGone = Y == Today.year() && Today.daysTo(In(Y)) > TenMonths;
         return In(IsGone ? Y - 1 : Y);
     }
+    if (Before > Today.addYears(1)) // so was one that is far off
+        return In(Y);
     // At the turn of the year "30.12" may come sooner than what stands there, and "15.01" after it.
     const qint64 Later = Before.daysTo(In(Y));
     if (Later > TenMonths && In(Y - 1) >= Today)

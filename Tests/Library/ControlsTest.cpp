@@ -270,10 +270,12 @@ TEST_F(BoundControls, TakeADayWithoutItsYearForTheOneJustGoneUnlessTheyLookAhead
 {
     const QDate Today = QDate::currentDate(), Far = Today.addDays(310), Near = Today.addDays(200),
                 Later(Today.year() + 1, 11, 30);
-    for (const auto& [Year, Day, LooksAhead, After] : {std::tuple{Today.year(), Far, false, Far.addYears(-1)},
-                                                       {Far.year(), Far, true, Far},
-                                                       {Near.year(), Near, false, Near},
-                                                       {Later.year(), Later, false, Later}}) {
+    for (const auto& [Year, Day, LooksAhead, After] :
+         {std::tuple{Today.year(), Far, false, Far.addYears(-1)},
+          {Far.year(), Far, true, Far},
+          {Far.year() + 2, Far.addYears(2), true, Far.addYears(2)},
+          {Near.year(), Near, false, Near},
+          {Later.year(), Later, false, Later}}) {
         Lot.SetSINCE(QDate(Year, 1, 1)); // the date that stands in the field
         RefreshBoundControls(Form);
         Form.edName->setFocus();
@@ -282,14 +284,29 @@ TEST_F(BoundControls, TakeADayWithoutItsYearForTheOneJustGoneUnlessTheyLookAhead
         QTest::keyClicks(Form.dtSince, Day.toString("dd.MM"));
         QTest::keyClick(Form.dtSince, Qt::Key_Tab);
         EXPECT_EQ(Lot.SINCE(), After);
+        if (LooksAhead)
+            continue;
+
+        Form.dtSince->setFocus(Qt::TabFocusReason);
+        QTest::keyClicks(Form.dtSince, "02.01");
+        QTest::keyClick(Form.dtSince, Qt::Key_Tab);
+        EXPECT_EQ(Lot.SINCE(), QDate(Year, 1, 2)) << "the year that was there, not the one that was found";
     }
 
-    Lot.SetSINCE(QDate(Today.year(), 1, 1));
+    const QDate NewYear(Today.year(), 1, 1);
+    Lot.SetSINCE(NewYear);
     RefreshBoundControls(Form);
-    Form.dtSince->setProperty(LooksBack, true);
-    Form.dtSince->setFocus(Qt::TabFocusReason);
-    QTest::keyClicks(Form.dtSince, Near.toString("dd.MM"));
-    QTest::keyClick(Form.dtSince, Qt::Key_Tab);
+    TDVObjectDateTimePicker End;
+    End.setParent(&Form);
+    End.show();
+    End.SetValue(NewYear.startOfDay());
+    LookBack(*Form.dtSince, End);
+    for (TDVObjectDateTimePicker* Picker : {&End, Form.dtSince}) {
+        Picker->setFocus(Qt::TabFocusReason);
+        QTest::keyClicks(Picker, Near.toString("dd.MM"));
+        QTest::keyClick(Picker, Qt::Key_Tab);
+    }
+    EXPECT_EQ(End.date(), Near.addYears(Today.year() - Near.year())) << "a year that is still under way";
     EXPECT_EQ(Lot.SINCE(), Near.addYears(-1)) << "in January the last quarter begins on 01.10";
 }
 

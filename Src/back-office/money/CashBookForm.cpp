@@ -44,7 +44,7 @@ TCashBookForm::TCashBookForm()
     dbgPrihodRazhod->SetDataSet(&mtbPrihodRazhod);
     FormStore.Keep({dbgPrihodRazhod});
     dtpStartDate->setDate(N18Date());
-    dtpStartDate->setProperty(LooksBack, true);
+    LookBack(*dtpStartDate);
     Lay({{"За дата :", dtpStartDate, acRefresh}, {dbgPrihodRazhod}, {acPrint, acExport, acClose}});
 }
 

@@ -1,4 +1,5 @@
 #include "Library/Controls/DVObjectControls.h"
+#include "Library/Controls/PastPeriod.h"
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/report-catalogue/parameters/ReportInputControl.h"
@@ -21,6 +22,7 @@ public:
             Picker->EnterAsTab = false;
             Picker->setEnabled(Type != riWholeHalfMonth);
         }
+        LookBack(*dpStartDate, *dpEndDate);
     }
 
     void Begin(const TReportChoices& Preset) override

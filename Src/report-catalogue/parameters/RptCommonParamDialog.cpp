@@ -250,7 +250,7 @@ void TRptCommonParamDialog::InitForm()
     }
     JoinInputs();
     for (auto* Picker : GetForm()->findChildren<TDVObjectDateTimePicker*>())
-        Picker->setProperty(LooksBack, true);
+        LookBack(*Picker);
     GetForm()->findChild<QScrollArea*>()->updateGeometry();
     GetForm()->resize(GetForm()->sizeHint());
     if (First)

@@ -70,8 +70,7 @@ void TSaleListForm::List(TGrid* Grid, const TLayoutRow& Filter, const std::vecto
         Kinds.insert(Kinds.end(), {"Тип продажба :", cbxSaleType});
     else
         cbxSaleType->hide();
-    for (QWidget* Picker : {dtpStart, dtpEnd})
-        Picker->setProperty(LooksBack, true);
+    LookBack(*dtpStart, *dtpEnd);
     panTop = Panel({{"Период от :", dtpStart, "до :", dtpEnd, SideButton(acRefresh)}, Kinds});
     auto* Column = new QVBoxLayout;
     Column->setSpacing(fontMetrics().height() / 4);

@@ -16,11 +16,12 @@ TDateSelectDialogForm::TDateSelectDialogForm(const QString& Caption, const std::
         auto* Picker = TakeControl(Date.Name, new TDVObjectDateTimePicker);
         Picker->setDate(Date.Date);
         Picker->YearsAhead = Date.YearsAhead;
-        Picker->setProperty(LooksBack, Dates.size() > 1); // a period
         FPickers.push_back(Picker);
         Row.push_back(Date.Label);
         Row.push_back(Picker);
     }
+    if (FPickers.size() > 1)
+        LookBack(*FPickers.front(), *FPickers.back());
     Lay({Row, {acConfirm, acCancel}});
     FPickers.front()->setFocus();
 }

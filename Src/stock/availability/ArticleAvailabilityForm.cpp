@@ -69,8 +69,7 @@ void TArticleAvailabilityForm::LayOut()
         Label->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
     lblFilters->setTextFormat(Qt::RichText);
     lblFilters->setWordWrap(true);
-    for (QWidget* Picker : {dtpFrom, dtpTo})
-        Picker->setProperty(LooksBack, true);
+    LookBack(*dtpFrom, *dtpTo);
     for (TGrid* Grid : {dgrAvailability, dgrCard})
         Grid->setTabKeyNavigation(false);
     cbxUsePackQuantities->setToolTip("Показвай количествата в опаковки");

@@ -17,8 +17,7 @@ TDenialsForm::TDenialsForm(TDeliveryKind Store, QWidget* Owner)
 {
     setObjectName(Store == dkNZOK ? "DenialsNZOKForm" : "DenialsForm");
     ShowToday({dtpStartDate, dtpEndDate});
-    for (QWidget* Picker : {dtpStartDate, dtpEndDate})
-        Picker->setProperty(LooksBack, true);
+    LookBack(*dtpStartDate, *dtpEndDate);
     for (QTimeEdit* Time : {dtpStartTime, dtpEndTime})
         Time->setDisplayFormat("HH:mm");
     acEdit->setVisible(false);
