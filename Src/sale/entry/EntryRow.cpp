@@ -154,6 +154,8 @@ void TEntryRow::Typed(const QString& Text)
 
 void TEntryRow::Enter(int ArticleID)
 {
+    if (!Commit())
+        return;
     Focus();
     SetArticle({ArticleID});
     MoveOn();
@@ -174,8 +176,13 @@ void TEntryRow::acSelectArticleExecute()
 void TEntryRow::acTransferNZOKQuantitiesExecute()
 {
     int ArticleID = HasArticle() ? FLine.Article.ID() : FShortArticleID;
-    if (ExecuteNZOKToFreeSaleTransfer(ArticleID, 0))
-        Enter(ArticleID);
+    if (!ExecuteNZOKToFreeSaleTransfer(ArticleID, 0))
+        return;
+    if (ArticleID != FLine.Article.ID() || FLine.Quantity() == 0)
+        return Enter(ArticleID);
+    FLine.RefreshQuantityLeft(); // there is enough now for the quantity that was cut
+    Changed();
+    edQuantity->Enter();
 }
 
 void TEntryRow::SetArticle(const TScanned& Scanned, int Quantity)

@@ -67,7 +67,8 @@ public:
 
     // EntryRow.cpp: the article
     void SetArticle(const TScanned& Scanned, int Quantity = 0); // a quantity comes with imports only
-    void Enter(int ArticleID);                                  // as if the user typed its number and Enter
+    // As if the user ended what he is entering, and typed the article's number and Enter.
+    void Enter(int ArticleID);
     // Takes a code that was scanned elsewhere, after what is being entered.
     void TakeScan(const QString& Code);
     void SelectArticle() { acSelectArticle->Execute(); }

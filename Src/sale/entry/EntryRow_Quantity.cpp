@@ -392,7 +392,7 @@ bool TEntryRow::HandleKey(QKeyEvent& Key)
         return true;
     if (FQuantityTyped && (From == edQuantity || From == cbxMeasure)) {
         Insist([this] { ApplyQuantity(); });
-        if (FIsLeftShort || FLine.Quantity() == 0) { // who corrects it isn't to name an article
+        if (FQuantityTyped || FIsLeftShort || FLine.Quantity() == 0) { // who corrects it names no article
             edQuantity->Enter();
             return true;
         }

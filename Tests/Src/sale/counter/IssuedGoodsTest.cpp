@@ -129,3 +129,34 @@ TEST_F(IssuedGoods, WhatIsSaidToLieInTheFundsStoreIsWhatItsKeyOffers)
         RunAction(Editor, "acTransfer");
     });
 }
+
+TEST_F(IssuedGoods, WhatStandsInTheEntryRowStaysWhenTheFundsStoreIsFetchedOrAnotherArticleChosen)
+{
+    Advanced().SetEnableNZOKToFreeSaleTransfer(true);
+    const int FundLot = AddLot(Syrup, "S2", 10, Currency(7.5));
+    Change(
+        "UPDATE DELIVERY_ITEM SET DELIVERY_ID = (SELECT MAX(ID) FROM DELIVERY WHERE DEL_TYPE_ID = 2) WHERE ID = :ID",
+        {{"ID", FundLot}});
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Type(QString::number(Syrup));
+        Press(Qt::Key_Tab);
+        EXPECT_THAT(Told([] { Scan("8"); }), Says("остават 5"));
+        Answers.Do([&](TForm& Transfer) {
+            Press(Qt::Key_Return);
+            Type("4");
+            Find<TAction>(Transfer, "acConfirm")->Execute();
+        });
+        RunAction(Editor, "acTransfer");
+        Return(Editor);
+        EXPECT_EQ(Focused(Editor), "edQuantity");
+        EXPECT_EQ(Find<QLineEdit>(Editor, "edQuantity")->text(), "5");
+        Scan("8");
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(8 * 7.5));
+
+        Type(QString::number(Aspirin));
+        Press(Qt::Key_Tab);
+        Type("2");
+        Editor.findChild<TEntryRow*>()->Enter(Syrup); // as the lists of expiring goods and of targets do
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(9 * 7.5 + 2 * 4));
+    });
+}
