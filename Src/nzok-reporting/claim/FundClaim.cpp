@@ -395,6 +395,12 @@ TFundClaim::TFundClaim(TTransaction& Transaction, QDate First, QDate Last, EStor
     std::ranges::sort(FPrescriptions, {}, [](const TPrescription& P) { return std::pair(P.No, P.SaleID); });
 }
 
+int TFundClaim::TLine::AsThen(int Units) const
+{
+    const bool FollowsFund = PackUnits == FundPackUnits && Terms.FundPackUnits > 0;
+    return FollowsFund ? int(qint64(Units) * Terms.FundPackUnits / PackUnits) : Units;
+}
+
 bool TFundClaim::TPrescription::IsFree() const
 {
     return std::ranges::any_of(Lines, [](const TLine& Line) { return Line.Terms.IsFree; });

@@ -75,6 +75,9 @@ public:
         int FirstItemID = -1; // the lowest ID of the line's SALE_ITEMs
         int ArticleID = -1, PackUnits = 1, Prescribed = 0, Given = 0, Days = 0;
         int FundPackUnits = 0; // of the fund's newest list; Terms have those of the sale's day
+        // All documents follow a pack that the fund changes with a new list.
+        // Answers their units as the list of the sale's day counts them.
+        int AsThen(int Units) const;
         int PeriodID = 0;      // of the fund's list that has the code; 0 when it is the present one
         QString NZOKCode, MKB, ArticleName;
         Currency UnitPrice, UnitFund; // of a pack, before discounts

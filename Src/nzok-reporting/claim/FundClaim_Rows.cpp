@@ -41,6 +41,14 @@ std::function<QVariant(const TSpecRow&)> OfLine(T TClaimedLine::*Member)
     };
 }
 
+// Units of the medicine, in the measure of the sale's day.
+std::function<QVariant(const TSpecRow&)> UnitsThen(int TClaimedLine::*Units)
+{
+    return [Units](const TSpecRow& Row) {
+        return Row.Line ? QVariant(Row.Line->AsThen(Row.Line->*Units)) : QVariant();
+    };
+}
+
 std::function<QVariant(const TSpecRow&)> OfLine(Currency (TClaimedLine::*Worth)() const)
 {
     return [Worth](const TSpecRow& Row) { return Row.Line ? QVariant((Row.Line->*Worth)()) : QVariant(); };
@@ -112,9 +120,9 @@ const std::vector<TSpecColumn>& SpecColumns()
         {"ARTICLE_NAME", String, OfLine(&TClaimedLine::ArticleName)},
         {"NZOK_CODE", String, OfLine(&TClaimedLine::NZOKCode)},
         {"MKB", String, OfLine(&TClaimedLine::MKB)},
-        {"MEASURE_FACTOR", Integer, OfLine(&TClaimedLine::PackUnits)},
-        {"PRESCRIBED_QUANTITY", Integer, OfLine(&TClaimedLine::Prescribed)},
-        {"GIVEN_QUANTITY", Integer, OfLine(&TClaimedLine::Given)},
+        {"MEASURE_FACTOR", Integer, UnitsThen(&TClaimedLine::PackUnits)},
+        {"PRESCRIBED_QUANTITY", Integer, UnitsThen(&TClaimedLine::Prescribed)},
+        {"GIVEN_QUANTITY", Integer, UnitsThen(&TClaimedLine::Given)},
         {"PRESCRIPTION_ITEM_PERIOD", Integer, OfLine(&TClaimedLine::Days)},
         {"NHIF_PERIOD_ID", Integer, OfLine(&TClaimedLine::PeriodID)},
         {"NZOK_MAX_PRICE", TFieldType::Currency,
@@ -187,7 +195,7 @@ std::unique_ptr<TDataSet> TFundClaim::ByArticles(const TWhich& Which) const
                 continue;
             TArticle& Of = Articles[{Line.NZOKCode, Line.ArticleID, Line.PeriodID, Line.UnitFund.Units()}];
             Of.Line = &Line;
-            Of.Given += Line.Given;
+            Of.Given += Line.AsThen(Line.Given);
             Of.Fund += Line.Fund;
         }
 
@@ -202,11 +210,13 @@ std::unique_ptr<TDataSet> TFundClaim::ByArticles(const TWhich& Which) const
                                                        {"MEASURE_FACTOR", Integer},
                                                        {"NHIF_PERIOD_ID", Integer}});
     Rows->Open();
-    for (const auto& [Key, Of] : Articles)
+    for (const auto& [Key, Of] : Articles) {
+        const int PackUnits = Of.Line->AsThen(Of.Line->PackUnits);
         Rows->AppendRow({Of.Line->ArticleID, Of.Line->NZOKCode,
                          FTradeNames.value({Of.Line->PeriodID, Of.Line->NZOKCode}, Of.Line->ArticleName),
-                         Of.Line->UnitFund, Of.Given, double(Of.Given) / Of.Line->PackUnits, Of.Fund,
-                         Of.Line->PackUnits, Of.Line->PeriodID});
+                         Of.Line->UnitFund, Of.Given, double(Of.Given) / PackUnits, Of.Fund, PackUnits,
+                         Of.Line->PeriodID});
+    }
     Rows->First();
     return Rows;
 }

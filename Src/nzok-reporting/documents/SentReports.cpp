@@ -314,12 +314,16 @@ void NoteAnsweredReport(QDate First)
     if (QueryHasRows("SELECT 1 FROM FUND_REPORT WHERE FIRST_DAY = :FIRST AND IS_AT_FUND = 'T'",
                      {{"FIRST", First}}))
         return;
-    // Where the fund has refused the last one that was sent, it may have another from before or by hand.
-    NoteReportAtFund(GetQueryValue(R"(SELECT MAX(R.ID)
-                                      FROM FUND_REPORT R
-                                      LEFT JOIN NHIF_REPORT_XML_DATA X ON X.FUND_REPORT_ID = R.ID
-                                      WHERE R.FIRST_DAY = :FIRST AND (R.IS_SAVED = 'T' OR X.PIS_FILE_ID IS NOT NULL)
-                                        AND X.PIS_RESULTS_STATUS_CODE IS DISTINCT FROM '7')",
-                                   {{"FIRST", First}})
-                         .toInt());
+    // Where the fund has refused the last one that was sent, it may have another from before or by hand. If
+    // there is no other, it has taken that one after all.
+    const QVariant Taken =
+        GetQueryValue(R"(SELECT FIRST 1 R.ID
+                         FROM FUND_REPORT R
+                         LEFT JOIN NHIF_REPORT_XML_DATA X ON X.FUND_REPORT_ID = R.ID
+                         WHERE R.FIRST_DAY = :FIRST AND (R.IS_SAVED = 'T' OR X.PIS_FILE_ID IS NOT NULL)
+                         ORDER BY IIF(X.PIS_RESULTS_STATUS_CODE = '7', 1, 0), R.ID DESC)",
+                      {{"FIRST", First}});
+    ExecSQL("UPDATE NHIF_REPORT_XML_DATA SET PIS_RESULTS_STATUS_CODE = NULL WHERE FUND_REPORT_ID = :ID",
+            {{"ID", Taken}});
+    NoteReportAtFund(Taken.toInt());
 }

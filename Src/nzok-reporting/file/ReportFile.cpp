@@ -273,12 +273,10 @@ QString GetPharmacyRegistrationNo(const QString& PharmacyNo)
 
 int ReportedQuantity(int Units, const TClaimedLine& Line)
 {
-    // Where the pharmacy's packs follow the fund's, all its documents have the units of the newest list.
-    const bool MayDiffer =
-        GeneralOptions->UseNZOKReportQntRecalc2020() || Line.PackUnits == Line.FundPackUnits;
     const int FundUnits = Line.Terms.FundPackUnits;
-    if (!MayDiffer || FundUnits < 1) // the fund's list doesn't know the code
-        return Units;
+    if (!GeneralOptions->UseNZOKReportQntRecalc2020() ||
+        FundUnits < 1) // the fund's list doesn't know the code
+        return Line.AsThen(Units);
     return int(qint64(Units) * FundUnits / Line.PackUnits);
 }
 

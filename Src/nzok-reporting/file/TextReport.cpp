@@ -65,8 +65,8 @@ void PutPrescription(TTextReport& Text, const TFundClaim::TPrescription& P)
     Text.Put("PRESCR_START");
     for (const TFundClaim::TLine& Line : P.Lines) {
         const QString Measure = Quoted(MeasureOf(Line.ArticleID));
-        Text.Record({Quoted(Line.NZOKCode), QString::number(Line.Prescribed), Measure,
-                     QString::number(Line.Given), Measure, Line.UnitPrice.ToString(), Line.Paid.ToString(),
+        Text.Record({Quoted(Line.NZOKCode), QString::number(Line.AsThen(Line.Prescribed)), Measure,
+                     QString::number(Line.AsThen(Line.Given)), Measure, Line.UnitPrice.ToString(), Line.Paid.ToString(),
                      Line.UnitFund.ToString(), Line.Fund.ToString(), Quoted(Line.MKB.leftJustified(5, '*'))});
     }
     Text.Put("PRESCR_END");
@@ -106,7 +106,7 @@ QByteArray StickersFile(const TFundClaim& Claim, const TReportHead& Head)
         for (const TFundClaim::TLine& Line : P.Lines) {
             std::map<std::pair<QString, int>, int> Units; // by sticker and delivery
             for (const TFundClaim::TLot& Lot : Line.Lots)
-                Units[{Lot.Sticker, Lot.DeliveryNo}] += Lot.Units;
+                Units[{Lot.Sticker, Lot.DeliveryNo}] += Line.AsThen(Lot.Units);
             for (const auto& [Source, Given] : Units)
                 Records << QStringList{PointedDay(Head.First),
                                        PointedDay(Head.Last),

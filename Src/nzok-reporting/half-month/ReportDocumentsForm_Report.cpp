@@ -123,7 +123,9 @@ void TNZOKReportDocumentsForm::acSendXMLExecute()
 void TNZOKReportDocumentsForm::acCheckXMLExecute()
 {
     const TFundResult Result = FetchResult(ReportUpload());
-    const QString Code = Result.Status.StatusCode.trimmed().left(10);
+    QString Code = Result.Status.StatusCode.trimmed().left(10);
+    if (FReport.IsAnswered && Code == RefusedByFund)
+        Code.clear(); // its notice has come, so the fund has taken it
     ChangeDatabase({lkSales}, [&] {
         ExecSQL(R"(UPDATE NHIF_REPORT_XML_DATA
                    SET PIS_RESULTS_FILE_STORE_ID = :LOG, PIS_RESULTS_STATUS_CODE = :CODE
@@ -133,6 +135,8 @@ void TNZOKReportDocumentsForm::acCheckXMLExecute()
                  {"ID", FReport.ID}});
         if (Code == RefusedByFund)
             NoteReportRefused(FReport.FundReportID);
+        else if (FReport.IsRefused) // the fund has changed its mind
+            NoteReportAtFund(FReport.FundReportID);
     });
     ShowFileStatus(Result.Status);
     ReloadPeriodData();

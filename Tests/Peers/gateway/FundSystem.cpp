@@ -204,7 +204,7 @@ QString TFundSystem::StatusOf(const QString& FileNo)
     if (File == FFiles.end())
         throw EError("Няма файл с номер " + FileNo);
     ++File->TimesAsked;
-    if (!File->IsInvoice() && File->TimesAsked == 1) {
+    if (!File->IsInvoice() && (File->TimesAsked == 1 || File->IsRefused)) {
         File->IsRefused = RefusesReports;
         if (!File->IsRefused)
             Process(File->Content);

@@ -24,7 +24,7 @@ public:
 
     // It takes the next file, but the answer with the file's number is lost.
     std::atomic<bool> LosesNextAnswer = false;
-    std::atomic<bool> RefusesReports = false; // when they are asked about for the first time
+    std::atomic<bool> RefusesReports = false; // when it is asked about them, until it takes them
     bool TakeLostAnswer() { return FAnswerIsLost.exchange(false); }
 
     struct TFile {

@@ -159,19 +159,23 @@ TEST_F(HalfMonthTurn, PacksChangeOnTheirDay)
     Apply(ukDrugs, "DrugsNew-%1.ndu", {Listed(Grown, "5", 30), Listed(OfBlisters, "5", 7)});
     EXPECT_TRUE(TMedicineMerge().ChangeDuePacks().isEmpty());
     const Currency Others = Claimed();
-    const auto Reported = [&] { // the quantity of Grown, in the units of that day's list
+    const auto Reported = [&] { // the quantity of Grown in the file and on paper, in the units of that day's list
         const TFundClaim Claim(DM->MainTransaction, First, Last);
+        const auto Paper = Claim.SpecificationRows({});
+        while ((*Paper)["ARTICLE_ID"].AsInteger() != Grown)
+            Paper->Next();
         for (const auto& P : Claim.Prescriptions())
             for (const auto& Line : P.Lines)
                 if (Line.ArticleID == Grown)
-                    return ReportedQuantity(Line.Given, Line);
-        return 0;
+                    return std::pair(ReportedQuantity(Line.Given, Line), (*Paper)["GIVEN_QUANTITY"].AsInteger());
+        return std::pair(0, 0);
     };
     const auto IsAskedAbout = [&] {
         return ListNZOKQuantityPerPackProblems(First, Last).join('|').contains(CodeOf(Grown));
     };
     Sold(Grown, Last, nullptr, 28);
-    EXPECT_EQ(std::pair(Reported(), IsAskedAbout()), std::pair(28, false));
+    EXPECT_EQ(Reported(), std::pair(28, 28));
+    EXPECT_FALSE(IsAskedAbout());
     EXPECT_EQ(Claimed() - Others, Currency(5)) << "a whole pack";
     EXPECT_EQ(GetArticleQuantityLeft(Grown, dkNZOK), 99 * 28);
 
@@ -181,7 +185,8 @@ TEST_F(HalfMonthTurn, PacksChangeOnTheirDay)
     EXPECT_TRUE(Refusals[0].startsWith("CF102: "));
     EXPECT_EQ(Sold(OfBlisters, Last.addDays(1)), "");
     EXPECT_EQ(GetArticleQuantityLeft(Grown, dkNZOK), 99 * 30);
-    EXPECT_EQ(std::pair(Reported(), IsAskedAbout()), std::pair(28, false));
+    EXPECT_EQ(Reported(), std::pair(28, 28));
+    EXPECT_FALSE(IsAskedAbout());
     EXPECT_EQ(Claimed() - Others, Currency(5));
     EXPECT_TRUE(TMedicineMerge().ChangeDuePacks().isEmpty()) << "once is enough";
 }

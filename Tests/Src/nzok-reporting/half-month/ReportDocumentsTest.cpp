@@ -201,19 +201,60 @@ TEST_F(MonthsEnd, WhatIsEnteredAfterTheReportIsInItsPapersOnceItIsMadeAgain)
     EXPECT_EQ(MissingNos(), "");
 }
 
-TEST_F(MonthsEnd, OfARefusedReportTheFundHasNothing)
-{
-    Gateway.Fund.RefusesReports = true;
-    Answers.Click("OK");
-    RunAction(*Window, "acGenerateXML");
-    PressDue("acSendXML");
-    const int Returned = BringOneBack();
-    EXPECT_TRUE(IsReportedToFund(Returned));
-    Answers.Click("acConfirm");
-    PressDue("acCheckXML");
-    EXPECT_FALSE(IsReportedToFund(Returned));
-    EXPECT_TRUE(Find<QLabel>(*Window, "lblReportState")->text().contains("НЗОК не го приема"));
+class RefusedReport : public MonthsEnd {
+protected:
+    int Returned = 0;
 
+    void SetUp() override
+    {
+        MonthsEnd::SetUp();
+        Gateway.Fund.RefusesReports = true;
+        Answers.Click("OK");
+        RunAction(*Window, "acGenerateXML");
+        PressDue("acSendXML");
+        Returned = BringOneBack();
+        EXPECT_TRUE(IsReportedToFund(Returned));
+        Answers.Click("acConfirm");
+        PressDue("acCheckXML");
+        EXPECT_FALSE(IsReportedToFund(Returned));
+        EXPECT_TRUE(IsCalledRefused());
+    }
+    bool IsCalledRefused()
+    {
+        return Find<QLabel>(*Window, "lblReportState")->text().contains("НЗОК не го приема");
+    }
+    void CheckSums()
+    {
+        EXPECT_EQ(Owed(TFundClaim::Claimed) + Owed(TFundClaim::OnlyStorned),
+                  There("SELECT SUM(MN_TOTAL) FROM NHIF_REPORT_MN_DATA").value<Currency>());
+    }
+};
+
+TEST_F(RefusedReport, MayBeTakenAfterAll)
+{
+    Gateway.Fund.RefusesReports = false;
+    Answers.Click("acConfirm");
+    RunAction(*Window, "acCheckXML");
+    EXPECT_FALSE(IsCalledRefused());
+    EXPECT_TRUE(IsReportedToFund(Returned));
+    PressDue("acRefreshMNData");
+    CheckSums();
+}
+
+TEST_F(RefusedReport, WasTakenWhenItsNoticeComes)
+{
+    Gateway.Fund.Process(Gateway.Fund.Files().last().Content);
+    RunAction(*Window, "acRefreshMNData");
+    EXPECT_FALSE(IsCalledRefused());
+    CheckSums();
+    Answers.Click("acConfirm");
+    RunAction(*Window, "acCheckXML");
+    EXPECT_FALSE(IsCalledRefused());
+    CheckSums();
+}
+
+TEST_F(RefusedReport, IsNothingThatTheFundHas)
+{
     // The corrected report is handed in on the fund's page.
     Answers.Click("OK");
     PressDue("acGenerateXML");
@@ -232,8 +273,7 @@ TEST_F(MonthsEnd, OfARefusedReportTheFundHasNothing)
     EXPECT_FALSE(HasUnreportedPrescriptions(Patient.toInt()));
     EXPECT_FALSE(IsReportedToFund(Returned));
     EXPECT_TRUE(IsReportedToFund(NextToReturn()));
-    EXPECT_EQ(Owed(TFundClaim::Claimed) + Owed(TFundClaim::OnlyStorned),
-              There("SELECT SUM(MN_TOTAL) FROM NHIF_REPORT_MN_DATA").value<Currency>());
+    CheckSums();
 }
 
 TEST_F(MonthsEnd, AnUploadWithoutAnswerIsNotSentTwice)
