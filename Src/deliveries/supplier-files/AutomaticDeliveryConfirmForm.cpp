@@ -165,10 +165,13 @@ bool TAutomaticDeliveryConfirmForm::HasLine(
 }
 
 // Goes to the next line without an article, from the current one on: F5 and F6 are meant for such lines.
+// Without any it stays, since the user may want to type a price there.
 void TAutomaticDeliveryConfirmForm::GoToUnknownLine()
 {
-    while (!FView.IsEof() && (CurrentLine().Article || CurrentLine().IsMarkedForDeletion))
-        FView.Next();
+    for (int Row = FView.Row(); Row < FView.RowCount(); ++Row)
+        if (const TADeliveryItem& Line = *ObjectAt(FDelivery.Lines, FView, Row);
+            !Line.Article && !Line.IsMarkedForDeletion)
+            return FView.MoveTo(Row);
 }
 
 bool TAutomaticDeliveryConfirmForm::MayImport()

@@ -383,6 +383,23 @@ TEST_F(SupplierFiles, WhatTheSupplierCountsInTabletsIsStoredByThePack)
     }
 }
 
+TEST_F(SupplierFiles, ANewArticleLeadsToTheNextUnknownLineOrStaysForItsPrice)
+{
+    const auto Delivery =
+        Read(Text("7S|Нова стока 1|1|ОП|10|9|20350101|A||14\n" + SyrupLine +
+                  "8S|Нова стока 2|1|ОП|10|9|20350101|A||14\n" + QString(SyrupLine).replace("1S", "2S")));
+    TAutomaticDeliveryConfirmForm Form(*Delivery);
+    Activate(Form);
+    TDataSet& Lines = GridRows(Form, "dgrDeliveryItems");
+    Lines.First();
+    for (int Time = 0; Time < 2; ++Time) {
+        Answers.Do([](TForm& Card) { RunAction(Card, "acOK"); });
+        RunAction(Form, "acNewArticle");
+        EXPECT_EQ(Lines["ARTICLE_NAME_INV"].AsString(), "Нова стока 2");
+    }
+    EXPECT_GT(Lines["ARTICLE_ID"].AsInteger(), 0);
+}
+
 TEST_F(SupplierFiles, UnreadablePricesAndNegativeQuantitiesDoNotBecomeStock)
 {
     const auto Delivery =
