@@ -161,6 +161,12 @@ TEST_F(Deliveries, BlockGoodsWithoutANumberByTheirExpiry)
         for (const int Year : {2042, 2044})
             EXPECT_EQ(FindBatch(Syrup.ID(), No, {Year, 6, 15}).IsBlocked, IsNamed || Year == 2042) << No;
     }
+    const int Bandages = Receive("-", 0); // they don't expire
+    EXPECT_FALSE(FindBatch(Syrup.ID(), "-", {}).IsBlocked);
+    Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE ID = :ID", {{"ID", Bandages}});
+    EXPECT_TRUE(FindBatch(Syrup.ID(), "-", {}).IsBlocked) << "the receipt says so";
+    EXPECT_TRUE(IsBlocked(Receive("-", 0)));
+    EXPECT_FALSE(IsBlocked(Receive("-", 2045)));
 }
 
 // Two parcels of one batch can come from merged articles or from an earlier program.
