@@ -242,7 +242,6 @@ void TDeliveryEditDlgForm::ShowArticleDetails()
     lblBasePrice->setText(AppOptions->ShowArticleGroupInsteadOfBasePriceInDeliveryEdit()
                               ? GetArticleGroupName(Article.GROUP_ID())
                               : Format("%.2f", {Article.BASE_PRICE()}));
-    lblVAT->setText(Format("%.2f%%", {Article.VAT()}));
     lblNZOKPrice->setText(AppOptions->AdvancedOptions()->ShowReimbursementInDelivery()
                               ? Format("%.2f / %.2f", {Article.MAX_PRICE(), Article.REINBURSEMENT()})
                               : Format("%.2f", {Article.MAX_PRICE()}));

@@ -244,11 +244,13 @@ void TDeliveryEditDlgForm::acArticleInfoExecute()
     TArticle Copy;
     if (!Copy.Load(FArticle->ID()) || !Copy.Edit())
         return;
+    const double OldRate = FArticle->VAT(), VAT = FPrices.VAT;
     FArticle->LoadForNHIFDate(Copy.ID(), N18Date());
-    const double VAT = FPrices.VAT;
     FPrices.SetArticle(*FArticle);
-    if (FEdited && FEdited->ID > 0) // a stored line keeps the rate that the supplier has invoiced
+    if (FArticle->VAT() == OldRate) // a stored line keeps the rate that the supplier has invoiced
         FPrices.VAT = VAT;
+    else if (FPrices.SupplierUnitPrice > 0)
+        FPrices.Calculate(CalcBuyPrice | CalcOverrate);
 
     const int OldFactor = FactorOf(std::exchange(FMeasures, FArticle->Measures()));
     const bool IsAsInLine =

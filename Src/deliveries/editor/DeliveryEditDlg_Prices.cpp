@@ -73,6 +73,7 @@ void TDeliveryEditDlgForm::ShowPrices()
     edBuyPrice->SetValue(RoundBuyPrice(Currency(FPrices.BuyPrice)).ToDouble());
     edOverrate->SetValue(Round2(FPrices.Overrate));
     edSalePrice->SetValue(FPrices.RoundedSalePrice());
+    lblVAT->setText(Format("%.2f%%", {FPrices.VAT}));
     lblRealOverrate->setText(Format("%.2f%%", {FPrices.MarginPercent()}));
     lblMaxPrice->setText(Format("%.2f", {FPrices.MaxSalePriceOrDefault()}));
     if (auto* Box = qobject_cast<TDVEdit*>(focusWidget()))

@@ -608,6 +608,30 @@ TEST_F(GoodsReceipt, KeepsItsPacksWhenTheirMeasuresAreChangedFromALine)
     EXPECT_EQ(Stored->TOTAL_BUY_PRICE(), Currency(114));
 }
 
+TEST_F(GoodsReceipt, TakesTheVATThatIsCorrectedInTheCardOfAStoredLinesArticle)
+{
+    TDelivery Delivery;
+    Store(Delivery);
+    Answers.Do([](TForm& Form) {
+        RunAction(Form, "acEdit");
+        RunAction(Form, "acArticleInfo");
+        EXPECT_EQ(Shown(Form, "edBuyPrice"), 10.9);
+        RunAction(Form, "acConfirm");
+        RunAction(Form, "acFinish");
+    });
+    Answers.Do([](TForm& Card) {
+        constexpr int Reduced = 3;
+        Find<TDVObjectComboBox>(Card, "cbxVATLevel")->SetKeyValue(Reduced);
+        RunAction(Card, "acOK");
+    });
+    Answers.Click("acOK");
+    ReceiveGoods(dkFreeSale, Delivery.DOCUMENT_NO(), true);
+    const TDeliveryItem Stored = Lot(Delivery.Items[0].ID);
+    EXPECT_EQ(Stored.VAT, 9);
+    EXPECT_EQ(Stored.BUY_PRICE, Currency(10.9));
+    EXPECT_EQ(Stored.SALE_PRICE, 15);
+}
+
 TEST_F(GoodsReceipt, MarksDearAndSoonExpiringLines)
 {
     AppOptions->SetMarkDeliveryItemsWithShortExpiryDate(30);
