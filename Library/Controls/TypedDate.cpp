@@ -62,7 +62,7 @@ QDate TTypedDate::Over(QDate Before, int YearsAhead, bool LooksAhead) const
     const qint64 Later = Before.daysTo(In(Y));
     if (Later > TenMonths && In(Y - 1) >= Today)
         return In(Y - 1);
-    return In(Later < -TenMonths && Before >= Today ? Y + 1 : Y);
+    return In(Later < -TenMonths && Before >= Today && In(Y) < Today ? Y + 1 : Y);
 }
 
 QStringList TTypedDate::Texts(QDate Before) const
