@@ -21,6 +21,12 @@ TArticleConditions Deliverable(TDeliveryKind Kind)
             .Drugs = Kind == dkConsignment ? EDrugs::NotControlled : EDrugs::All};
 }
 
+// A medicine of the fund's coming list may arrive before the list holds.
+bool IsInNewestFundList(int ArticleID)
+{
+    return QueryHasRows("SELECT 1 FROM ARTICLE_NZOK WHERE ID = :ID AND IS_ACTIVE = 'T'", {{"ID", ArticleID}});
+}
+
 } // namespace
 
 int FindArticleForDelivery(const QString& Text, std::optional<int> ByCodeOfSupplier)
@@ -104,7 +110,7 @@ std::unique_ptr<TArticle> LoadArticleForDelivery(int ID, TDeliveryKind Kind)
         throw EError(Format(
             "Стоката %s не е от списъка на НЗОК!\r\nВ доставка по здравна каса можете да доставяте само стоки от този списък.",
             {Article->CYR_NAME()}));
-    if (Kind == dkNZOK && !Article->IS_ACTIVE())
+    if (Kind == dkNZOK && !Article->IS_ACTIVE() && !IsInNewestFundList(ID))
         throw EError(
             "Стоката не е активна! Не може да се доставя или редактира.\r\nОпитайте да я изтриете или да я инвентаризирате.");
     CheckArticleMayMove(ID, Kind);

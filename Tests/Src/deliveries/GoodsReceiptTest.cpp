@@ -5,6 +5,7 @@
 #include "Platform/grid/GridCell.h"
 #include "Platform/values/CodePages.h"
 #include "Src/deliveries/Deliveries.h"
+#include "Src/deliveries/editor/DeliveryArticles.h"
 #include "Src/deliveries/editor/DeliveryEditDlg.h"
 #include "Src/deliveries/editor/LineColours.h"
 #include "Src/deliveries/editor/PriceCheckForm.h"
@@ -630,6 +631,26 @@ TEST_F(GoodsReceipt, TakesTheVATThatIsCorrectedInTheCardOfAStoredLinesArticle)
     EXPECT_EQ(Stored.VAT, 9);
     EXPECT_EQ(Stored.BUY_PRICE, Currency(10.9));
     EXPECT_EQ(Stored.SALE_PRICE, 15);
+}
+
+TEST_F(GoodsReceipt, BringsMedicinesOfTheFundsPresentAndItsComingList)
+{
+    constexpr char Coming[] = "NHIF_PERIOD_ID = 9001", Present[] = "NHIF_PERIOD_ID <> 9001";
+    Change(
+        "INSERT INTO NHIF_PERIOD (ID, START_DATE, END_DATE) VALUES (9001, CURRENT_DATE + 40, CURRENT_DATE + 54)");
+    Change("EXECUTE PROCEDURE SP_ADD_NHIF_ARTICLES(9001)");
+    const auto List = [](const char* In, bool Is) {
+        Change(QString("UPDATE NHIF_ART_NZOK_HIST SET IS_ACTIVE = :IS WHERE ") + In, {{"IS", Is}});
+    };
+    for (const auto [Now, Then] : {std::pair(true, true), {true, false}, {false, true}, {false, false}}) {
+        List(Present, Now);
+        List(Coming, Then);
+        Change("UPDATE ARTICLE_NZOK SET IS_ACTIVE = :IS", {{"IS", Then}});
+        if (Now || Then)
+            EXPECT_TRUE(LoadArticleForDelivery(Funded.ID(), dkNZOK)) << Now << Then;
+        else
+            EXPECT_REFUSAL(LoadArticleForDelivery(Funded.ID(), dkNZOK), "Стоката не е активна");
+    }
 }
 
 TEST_F(GoodsReceipt, MarksDearAndSoonExpiringLines)
