@@ -499,6 +499,19 @@ TEST_F(SumsOfTheMonth, APharmacyWithoutVATEarnsWhatItDidNotSpend)
     ExpectSame({{ByDays, "PROFIT"}, {ByDays, "SUMA_PROD -SUMA_PROD_PO_POKUPNI"}});
 }
 
+TEST_F(SumsOfTheMonth, GoodsThatCameAfterTheLastSaleWithVATLeaveTheSameInBothReports)
+{
+    Change(R"(UPDATE SALE
+              SET IS_TAXED = 'F'
+              WHERE SALE_DATE >= (SELECT FIRST 1 DEL_DATE
+                                  FROM DELIVERY
+                                  WHERE DEL_DATE >= :FIRST_DAY AND DEL_DATE < :LAST_DAY AND TOTAL_BUY_PRICE > 1000
+                                  ORDER BY CAST(DEL_DATE AS TIME) DESC))",
+           {{"FIRST_DAY", First}, {"LAST_DAY", Last}});
+    ExpectSame({{"Дневник на покупките", "MARGIN", WithoutInner},
+                {"Статистика на доставките по позиции", "MARGIN"}});
+}
+
 TEST_F(SumsOfTheMonth, TheBalanceOfAMonthBeginsWhereTheLastOneEnded)
 {
     const auto Stock = [](const char* When, QDate From, QDate To) {
