@@ -82,9 +82,11 @@ TEST_F(SqlEditor, TakesWholeScripts)
 
 TEST_F(SqlEditor, ALongStatementCanBeGivenUp)
 {
-    const TImpatientUser User;
     const int Before = Writers();
-    Run("SELECT COUNT(*) FROM SALE_ITEM A, SALE_ITEM B, SALE_ITEM C");
+    {
+        const TImpatientUser User; // who would also stop the next one on a busy machine
+        Run("SELECT COUNT(*) FROM SALE_ITEM A, SALE_ITEM B, SALE_ITEM C");
+    }
     EXPECT_EQ(Writers(), Before);
     EXPECT_THAT(Find<QPlainTextEdit>(*Form, "reSQLLog")->toPlainText().toStdString(),
                 testing::HasSubstr("прекъснато"));
