@@ -48,6 +48,7 @@ TNHISLogsForm::TNHISLogsForm() : TGridForm("Събития по НЗИС ком�
         Day->setDate(N18Date());
         connect(Day, &QDateTimeEdit::dateChanged, this, [this] { Guarded([this] { LoadEvents(); }); });
     }
+    LookBack(*dtpStartDate, *dtpEndDate);
     LoadEvents();
     dgrEvents->Change("EVENT_ID", PickList(NHISEventNames()));
     dgrEvents->SetDataSet(FEvents.get());
