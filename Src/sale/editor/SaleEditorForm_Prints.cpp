@@ -7,6 +7,7 @@
 #include "Src/fiscal/windows/N18Messages.h"
 #include "Src/nomenclatures/labels/StickerPrinter.h"
 #include "Src/sale/editor/BuyerDeliveryFile.h"
+#include "Src/sale/entry/EntryRow.h"
 
 #include <QGuiApplication>
 
@@ -38,8 +39,11 @@ void TSaleEditorForm::acShowPrintMenuExecute()
         PopUpAtButton(mnuPrint, *acShowPrintMenu);
 }
 
+// Paper and file have what the sum on the screen has, with the line in the entry row.
 void TSaleEditorForm::Print(bool IsProforma)
 {
+    if (!FEntry->Commit())
+        return;
     if (FSale.InvoiceNo().isNull())
         FSale.PrintOnScreen(IsProforma);
     else
@@ -48,6 +52,8 @@ void TSaleEditorForm::Print(bool IsProforma)
 
 void TSaleEditorForm::acStickerExecute()
 {
+    if (!FEntry->Commit())
+        return;
     TStickerPrinter Printer;
     LoadFromSale(Printer, FSale);
     if (Printer.Count() > 0)
@@ -58,7 +64,8 @@ void TSaleEditorForm::acStickerExecute()
 
 void TSaleEditorForm::acExportToFileExecute()
 {
-    ExportBuyerDeliveryFile(FSale);
+    if (FEntry->Commit())
+        ExportBuyerDeliveryFile(FSale);
 }
 
 void TSaleEditorForm::acSetInvoiceRemarkExecute()

@@ -543,7 +543,17 @@ TEST_F(SaleEntry, IsExportedInWholePacks)
             EXPECT_THAT(Memo.findChild<QPlainTextEdit*>()->toPlainText(), Says("Партида: A2 Количество: 7"));
         });
         Find<TAction>(Editor, "acExportToFile")->Execute();
+
+        Return(Editor);
+        Scan(SyrupCode);
+        Type(QString::number(Syrup));
+        Press(Qt::Key_Tab);
+        Type("3"); // the line is still in the entry row
+        Answers.Choose({File + "2"});
+        Answers.CloseWith(mrOk);
+        Find<TAction>(Editor, "acExportToFile")->Execute();
     });
+    EXPECT_THAT(FromWin1251(ReadFile(File + "2.S$$")), Says("СИРОП ЗА ПРОБА\t3\t"));
     const QByteArray Head = ToWin1251(QString("%1S\tАСПИРИН ЗА ПРОБА\t").arg(Aspirin));
     const QByteArray Expiry = QDate::currentDate().addDays(400).toString("yyyyMMdd").toLatin1();
     EXPECT_EQ(ReadFile(File + ".S$$"), Head + "3\t\x81\x90\t3.33\t3.33\t" + Expiry + "\tA1\tC-7\t4.00\t\r\n" +
