@@ -142,11 +142,14 @@ bool TArticle::LoadForNHIFDate(int ID, QDate Date)
 {
     if (!Load(ID))
         return false;
-    // The discount, the shelf and the reserves are always the present ones: they are the pharmacy's own.
+    // The discount, the shelf and the reserves are always the present ones: they are the pharmacy's own. So is
+    // the pack, once it has changed with the fund's: quantities of earlier days have changed with it.
     const auto Then = OpenQuery(R"(
         SELECT A.ID, A.DEFAULT_DISCOUNT_NZOK, A.NZOK_SHELF_ID, A.MIN_RESERVE_NZOK, A.MAX_RESERVE_NZOK, A.MIN_RESERVE_NZOK_MEASURE_ID,
                FN_IS_LISTED(A.ID, :DAY) IS_ACTIVE, H.NHIF_PERIOD_ID, H.NZOK_CODE, H.NZOK_GROUP, H.REINBURSEMENT,
-               H.REINBURSEMENT_OLD, H.MAX_PRICE, H.MAX_PRICE_OLD, H.MAX_PATIENT_PRICE, H.QUANTITY_PER_PACK,
+               H.REINBURSEMENT_OLD, H.MAX_PRICE, H.MAX_PRICE_OLD, H.MAX_PATIENT_PRICE,
+               IIF(EXISTS (SELECT 1 FROM MEASURE WHERE ARTICLE_ID = A.ID AND IS_ATOMIC = 'T' AND FACTOR = A.QUANTITY_PER_PACK),
+                   A.QUANTITY_PER_PACK, H.QUANTITY_PER_PACK) QUANTITY_PER_PACK,
                H.PRESCRIPTION_TYPE_ID, H.PRODUCT_GROUP_ID, H.MEDICAL_ARTICLE_TYPE_ID, H.IS_FREE, H.IS_FULLY_PAID, H.IS_DIVISIBLE,
                H.IS_STANDALONE, H.IS_CONTROLLED_DOSE, H.IS_CONTRACT_DISCOUNTED, H.MIN_AGE, H.MAX_AGE, H.HAS_STICKER,
                H.PRESCRIPTION_PERIOD, H.DAY_DOSE_ALLOWED

@@ -189,4 +189,7 @@ TEST_F(HalfMonthTurn, PacksChangeOnTheirDay)
     EXPECT_FALSE(IsAskedAbout());
     EXPECT_EQ(Claimed() - Others, Currency(5));
     EXPECT_TRUE(TMedicineMerge().ChangeDuePacks().isEmpty()) << "once is enough";
+    TArticle Late;
+    Late.LoadForNHIFDate(Grown, Last);
+    EXPECT_EQ(Late.QUANTITY_PER_PACK(), 30) << "a whole pack in a prescription that is corrected now";
 }
