@@ -1,5 +1,6 @@
 #include "Src/report-catalogue/fund/FundReports.h"
 
+#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/nzok-prescriptions/model/Prescription.h"
 #include "Src/report-catalogue/common/BlankPeople.h"
 #include "Src/report-catalogue/common/CatalogueReport.h"
@@ -7,6 +8,21 @@
 #include "Src/settings/AppGeneralOptions.h"
 
 namespace {
+
+// All quantities follow a pack that the fund changes. The blank has the units of its own day, like the report.
+int GivenThen(const TPrescriptionItem& Line)
+{
+    const TArticle& Article = Line.Article;
+    const int Now = Article.AtomicMeasureFactor();
+    const int Then = GetQueryValue(R"(
+        SELECT FIRST 1 QUANTITY_PER_PACK
+        FROM NHIF_ART_NZOK_HIST
+        WHERE NHIF_PERIOD_ID = :PERIOD AND NZOK_CODE = :CODE)",
+                                   {{"PERIOD", Article.NHIF_PERIOD_ID()}, {"CODE", Article.NZOK_CODE()}})
+                         .toInt();
+    return Then > 0 && Article.QUANTITY_PER_PACK() == Now ? int(qint64(Line.GivenQuantity()) * Then / Now)
+                                                          : Line.GivenQuantity();
+}
 
 // What the pharmacy adds to the fund's blank. The blank has three fixed places for lines, so there are values
 // and no rows. The caller's texts, where he gives any, are the indexes of the lines for those places; -1
@@ -50,7 +66,7 @@ class TBlanksReportData : public TCatalogueReport {
                    {"PATIENT_PRICE_ITEM" + No, Line.PatientPriceForBlank()},
                    {"PATIENTNODISCOUNT" + No, Line.PatientPriceNoDiscountForBlank()},
                    {"REIMBURSATION_PRICE_ITEM" + No, Line.ReimbursationPrice()},
-                   {"GIVEN_QUANTITY_ITEM" + No, Line.GivenQuantity()},
+                   {"GIVEN_QUANTITY_ITEM" + No, GivenThen(Line)},
                    {"ArticleNZOKCode" + No, Line.Article.NZOK_CODE()},
                    {"ArticleName" + No, Line.Article.ANAME()},
                    {"ArticleCyrName" + No, Line.Article.CYR_NAME()},

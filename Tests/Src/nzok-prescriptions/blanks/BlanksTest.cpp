@@ -84,6 +84,17 @@ TEST_F(FundBlanks, ShowEachLinesSharesAndTheTotals)
                       HasSubstr("28 4,80 3,60 1,20"), HasSubstr("30 11,60 5,80 5,80"),
                       HasSubstr("НЗОК: 9,40"), HasSubstr("без отстъпки: 7,00"),
                       HasSubstr("пациентът: 6,30")));
+
+    // A later list makes the pack larger.
+    Change("INSERT INTO NHIF_PERIOD (ID, START_DATE, END_DATE) VALUES (900, CURRENT_DATE, CURRENT_DATE)");
+    Change("EXECUTE PROCEDURE SP_ADD_NHIF_ARTICLES(900)");
+    const QVariant Article = Rp.GetItem(0).Article.ID();
+    Change("EXECUTE PROCEDURE SP_CHANGE_ATOMIC_FACTOR(:ID, 28, 56)", {{"ID", Article}});
+    Change("UPDATE MEASURE SET FACTOR = 56 WHERE ARTICLE_ID = :ID AND IS_ATOMIC = 'T'", {{"ID", Article}});
+    Change("UPDATE ARTICLE_NZOK SET QUANTITY_PER_PACK = 56 WHERE ID = :ID", {{"ID", Article}});
+    const auto Again = LoadPrescription(Rp.ID());
+    EXPECT_EQ(Again->GetItem(0).GivenQuantity(), 56);
+    EXPECT_THAT(Printed(UsualBlank, Again.get()), HasSubstr("28 4,80 3,60 1,20"));
 }
 
 TEST_F(FundBlanks, ComeOutInTheChosenOrderOnceForEachSheet)
