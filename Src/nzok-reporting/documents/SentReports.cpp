@@ -287,6 +287,12 @@ void NoteReportRefused(int ReportID)
         return;
     ChangeDatabase({lkSales}, [&] {
         NoteReportSending(ReportID, false);
+        NoteReportAtFund(GetQueryValue(R"(SELECT MAX(FUND_REPORT_ID)
+                                          FROM NHIF_REPORT_XML_DATA
+                                          WHERE CAST(FROM_DATE AS DATE) = :FIRST AND PIS_FILE_ID IS NOT NULL
+                                            AND PIS_RESULTS_STATUS_CODE IS DISTINCT FROM '7')",
+                                       {{"FIRST", First}})
+                             .toInt());
         SettleReturned(First);
     });
 }

@@ -19,7 +19,7 @@ void ShowSentReport(int DocumentID); // shows what the fund says about the repor
 // them. The ID is that of a FUND_REPORT.
 void NoteReportAtFund(int ReportID);
 void NoteReportSending(int ReportID, bool IsUnderWay); // false: it surely didn't arrive
-void NoteReportRefused(int ReportID);                  // the fund doesn't take this file at all
+void NoteReportRefused(int ReportID);                  // the fund keeps the one that it had before, if any
 
 // These do the same for a report that the user hands in himself. He is asked when he writes it into a folder.
 // The first notice of a half-month tells that some file has arrived.

@@ -201,6 +201,19 @@ TEST_F(MonthsEnd, WhatIsEnteredAfterTheReportIsInItsPapersOnceItIsMadeAgain)
     EXPECT_EQ(MissingNos(), "");
 }
 
+TEST_F(MonthsEnd, ARefusedReportLeavesTheOneBefore)
+{
+    for (int Times = 0; Times < 2; ++Times) {
+        Answers.Click("OK");
+        RunAction(*Window, "acGenerateXML");
+        PressDue("acSendXML");
+    }
+    Gateway.Fund.RefusesReports = true;
+    Answers.Click("acConfirm");
+    PressDue("acCheckXML");
+    EXPECT_TRUE(IsReportedToFund(NextToReturn()));
+}
+
 class RefusedReport : public MonthsEnd {
 protected:
     int Returned = 0;
