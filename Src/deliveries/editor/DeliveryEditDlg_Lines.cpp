@@ -249,8 +249,10 @@ void TDeliveryEditDlgForm::acArticleInfoExecute()
     FPrices.SetArticle(*FArticle);
     if (FArticle->VAT() == OldRate) // a stored line keeps the rate that the supplier has invoiced
         FPrices.VAT = VAT;
-    else if (FPrices.SupplierUnitPrice > 0)
-        FPrices.Calculate(CalcBuyPrice | CalcOverrate);
+    else if (FPrices.SupplierUnitPrice > 0) {
+        FPrices.Calculate(CalcBuyPrice);
+        FPrices.TakeSalePrice(FPrices.SalePrice); // stays, and the overrate follows
+    }
 
     const int OldFactor = FactorOf(std::exchange(FMeasures, FArticle->Measures()));
     const bool IsAsInLine =

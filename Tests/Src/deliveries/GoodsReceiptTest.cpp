@@ -615,6 +615,7 @@ TEST_F(GoodsReceipt, TakesTheVATThatIsCorrectedInTheCardOfAStoredLinesArticle)
     Store(Delivery);
     Answers.Do([](TForm& Form) {
         RunAction(Form, "acEdit");
+        Enter(Form, "edSalePrice", "12"); // as it was bought
         RunAction(Form, "acArticleInfo");
         EXPECT_EQ(Shown(Form, "edBuyPrice"), 10.9);
         RunAction(Form, "acConfirm");
@@ -630,7 +631,8 @@ TEST_F(GoodsReceipt, TakesTheVATThatIsCorrectedInTheCardOfAStoredLinesArticle)
     const TDeliveryItem Stored = Lot(Delivery.Items[0].ID);
     EXPECT_EQ(Stored.VAT, 9);
     EXPECT_EQ(Stored.BUY_PRICE, Currency(10.9));
-    EXPECT_EQ(Stored.SALE_PRICE, 15);
+    EXPECT_EQ(Stored.SALE_PRICE, 12);
+    EXPECT_EQ(Stored.OVERRATE, 10.09);
 }
 
 TEST_F(GoodsReceipt, BringsMedicinesOfTheFundsPresentAndItsComingList)
