@@ -103,7 +103,7 @@ QString TBackupTask::Backup(const QDateTime& Now) const
 
 // The archiver lets everybody read what it makes, so that lies in a folder which others can't open.
 bool TBackupTask::Pack(const QString& Plain, const QString& Packed) const
-{
+try {
     const QString Folder = QDir(FFolder).filePath("packing" + QString::number(FTaskID)),
                   Made = Folder + "/backup.zip";
     const auto Clear = [&] {
@@ -125,6 +125,8 @@ bool TBackupTask::Pack(const QString& Plain, const QString& Packed) const
         },
         FAccess);
     return true;
+} catch (const EError&) { // the disk may be full; the plain backup is good, too
+    return false;
 }
 
 std::unique_ptr<TBackupTask> StartBackupTask()

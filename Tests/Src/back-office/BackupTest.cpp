@@ -414,4 +414,10 @@ TEST_F(Backups, ByScheduleRunOnceInTheirMinuteBesideTheWork)
     EXPECT_EQ(There(Noted), Folder.filePath(Made + ".zip"));
     ASSERT_TRUE(ExtractArchive(Folder.filePath(Made + ".zip"), Home.path()));
     EXPECT_GT(QFileInfo(Home.filePath(Made + ".gbk")).size(), 100000);
+
+    const QString Unpacked = Folder.filePath("TVN2_Autobackup_10012020031500");
+    Folder.mkdir(Unpacked + ".zip"); // so the packed one can't be written
+    Task.RunIfDue(QDateTime(QDate(2020, 1, 10), QTime(3, 15)));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !Task.IsRunning(); }, 60000));
+    EXPECT_EQ(There(Noted), Unpacked + ".gbk");
 }
