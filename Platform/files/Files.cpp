@@ -2,8 +2,8 @@
 
 #include "Platform/values/Errors.h"
 
-#include <QDeadlineTimer>
 #include <QDir>
+#include <QElapsedTimer>
 #include <QRandomGenerator>
 #include <QRegularExpression>
 #include <QSaveFile>
@@ -14,6 +14,8 @@
 
 #ifdef Q_OS_WIN
 #include <qt_windows.h>
+
+#include <io.h>
 #endif
 
 namespace {
@@ -28,30 +30,40 @@ const QString CannotWrite = "Файлът %1 не може да бъде зап�
 
 #ifdef Q_OS_WIN
 
-// Virus scanners and cloud folders open each new file, and while they read it Windows lets nobody rename or
-// delete it. Answers what is in the way even after that.
-DWORD Insist(const std::function<bool()>& Work)
+// What keeps the file from being renamed, replaced or deleted: that somebody reads it, or that the user may
+// not do so.
+DWORD ObstacleAt(const QString& FileName)
 {
-    constexpr int Pause = 50; // ms
-    for (const QDeadlineTimer Patience(std::chrono::seconds(5)); !Work(); QThread::msleep(Pause)) {
+    const HANDLE File =
+        CreateFileW(qUtf16Printable(FileName), DELETE, FILE_SHARE_READ | FILE_SHARE_WRITE | FILE_SHARE_DELETE,
+                    nullptr, OPEN_EXISTING, 0, nullptr);
+    if (File != INVALID_HANDLE_VALUE) {
+        CloseHandle(File);
+        return ERROR_SUCCESS;
+    }
+    const DWORD Error = GetLastError();
+    const bool IsGoing = // it has been deleted, and stays until the last one has read it
+        GetFileAttributesW(qUtf16Printable(FileName)) == INVALID_FILE_ATTRIBUTES;
+    return Error == ERROR_ACCESS_DENIED && IsGoing ? ERROR_SHARING_VIOLATION : Error;
+}
+
+// Virus scanners and cloud folders open each new file, and while they read it Windows lets nobody rename or
+// delete it. An old one that is held is more likely open in another program, and the user waits to hear so.
+// Answers what is in the way even after that.
+DWORD Insist(const std::function<bool()>& Work, const QString& New, const QString& Old = {})
+{
+    constexpr int Pause = 50, ForNew = 5000, ForOld = 1000; // ms
+    QElapsedTimer Waiting;
+    for (Waiting.start(); !Work(); QThread::msleep(Pause)) {
         const DWORD Error = GetLastError();
-        const bool IsHeld = Error == ERROR_ACCESS_DENIED || Error == ERROR_SHARING_VIOLATION;
-        if (!IsHeld || Patience.hasExpired())
+        if (Error != ERROR_ACCESS_DENIED && Error != ERROR_SHARING_VIOLATION)
+            return Error;
+        const DWORD AtNew = ObstacleAt(New);
+        const bool IsForbidden = AtNew == ERROR_ACCESS_DENIED || ObstacleAt(Old) == ERROR_ACCESS_DENIED;
+        if (IsForbidden || Waiting.hasExpired(AtNew == ERROR_SHARING_VIOLATION ? ForNew : ForOld))
             return Error;
     }
     return ERROR_SUCCESS;
-}
-
-void WriteToDisk(const QString& FileName)
-{
-    HANDLE File = INVALID_HANDLE_VALUE;
-    Insist([&] {
-        File = CreateFileW(qUtf16Printable(FileName), GENERIC_WRITE, FILE_SHARE_READ | FILE_SHARE_WRITE,
-                           nullptr, OPEN_EXISTING, 0, nullptr);
-        return File != INVALID_HANDLE_VALUE;
-    });
-    FlushFileBuffers(File);
-    CloseHandle(File);
 }
 
 #endif
@@ -67,16 +79,18 @@ QString FreeNameBeside(const QString& FileName)
 
 QString PutInPlaceOf(const QString& Old, const QString& New)
 {
-    const DWORD Error = Insist([&] {
-        return MoveFileExW(qUtf16Printable(New), qUtf16Printable(Old),
-                           MOVEFILE_REPLACE_EXISTING | MOVEFILE_WRITE_THROUGH);
-    });
+    const DWORD Error = Insist(
+        [&] {
+            return MoveFileExW(qUtf16Printable(New), qUtf16Printable(Old),
+                               MOVEFILE_REPLACE_EXISTING | MOVEFILE_WRITE_THROUGH);
+        },
+        New, Old);
     return Error == ERROR_SUCCESS ? QString() : qt_error_string(int(Error));
 }
 
 void RemoveFile(const QString& FileName)
 {
-    Insist([&] { return DeleteFileW(qUtf16Printable(FileName)); });
+    Insist([&] { return DeleteFileW(qUtf16Printable(FileName)); }, FileName);
 }
 
 // QSaveFile gives up at once when somebody holds its unfinished file, and doesn't tell the name that rights
@@ -98,8 +112,8 @@ void WriteFile(const QString& FileName, const std::function<void(QIODevice&)>& W
     Write(File);
     if (!File.flush())
         Fail(CannotWrite, File);
+    _commit(File.handle()); // a power cut must not leave an empty file under the old name
     File.close();
-    WriteToDisk(File.fileName());
     if (const QString Refusal = PutInPlaceOf(FileName, File.fileName()); !Refusal.isEmpty())
         throw EError(CannotWrite.arg(QDir::toNativeSeparators(FileName), Refusal));
     Removing.dismiss();
