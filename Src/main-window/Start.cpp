@@ -9,7 +9,6 @@
 #include "Src/core/Failures.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
-#include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/WorkstationSettings.h"
@@ -81,7 +80,7 @@ int RunTavorin()
         Guarded(RestoreLostSettings);
     TMainForm Main(CommandLine);
     QObject::connect(qApp, &QGuiApplication::commitDataRequest, &Main, [&Main](QSessionManager& Session) {
-        if (GetCurrentUserID() <= 0) // there is nothing to wait for
+        if (!Main.isVisible()) // nobody works yet
             return;
         Session.cancel(); // else it ends the program at once, without a backup
         Main.LeaveWithSystem();
