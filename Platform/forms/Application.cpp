@@ -5,6 +5,7 @@
 #include "Platform/forms/Guard.h"
 #include "Platform/forms/PlainTexts.h"
 
+#include <QAbstractEventDispatcher>
 #include <QAction>
 #include <QKeyEvent>
 #include <QLibraryInfo>
@@ -96,6 +97,15 @@ bool IsHeldAction(const QObject* Target, const QEvent& Event)
 }
 
 } // namespace
+
+// On Windows each round hands over what the one before it has fetched, and fetches more, which is lost if its
+// window goes now. An interrupted round fetches nothing.
+void DeliverInput()
+{
+    QCoreApplication::processEvents();
+    QAbstractEventDispatcher::instance()->interrupt();
+    QCoreApplication::processEvents();
+}
 
 bool IsRepeated(const QKeyEvent& Press)
 {

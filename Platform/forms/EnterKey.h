@@ -1,19 +1,13 @@
 #pragma once
 
-#include <QCoreApplication>
 #include <QKeyEvent>
 
 class QWidget;
 
 constexpr int ScannerPauseMs = 60; // no scanner waits longer between two keys
 
-// Gives the windows all that has been typed and clicked until now. On Windows one round only fetches it, and
-// the next one hands it over.
-inline void DeliverInput()
-{
-    QCoreApplication::processEvents();
-    QCoreApplication::processEvents();
-}
+// Gives the windows all that has been typed and clicked until now: what comes later is for the next window.
+void DeliverInput();
 
 // Enter leads from field to field, past the buttons between them, and from the last one to the button that
 // confirms. Called when the focus has moved on from this field.
