@@ -17,6 +17,7 @@ protected:
     void Entered() override { FEntered = date(); }
     void Leaving() override
     {
+        TDVObjectDateTimePicker::Leaving();
         if (date() != FEntered)
             OnLeft();
     }

@@ -491,6 +491,22 @@ TEST_F(GoodsReceipt, ThatIsPaidForStaysOnCreditAndReturnsToItsLines)
     EXPECT_EQ(Newest()->PAYMENT_DATE(), N18Date().addDays(20));
 }
 
+TEST_F(GoodsReceipt, ThatIsConfirmedInTheMiddleOfADayOfPaymentIsPaidThen)
+{
+    TDelivery Delivery;
+    Store(Delivery);
+    const QDate Day = N18Date().addDays(20);
+    Answers.Do([&](TForm& Form) {
+        Activate(Form);
+        auto* Field = Find<QWidget>(Form, "dtpPayDate");
+        Field->setFocus(Qt::TabFocusReason);
+        QTest::keyClicks(Field, Day.toString("dd.MM"));
+        RunAction(Form, "acOK");
+    });
+    ExecuteFinishDialog(Delivery);
+    EXPECT_EQ(Newest()->PAYMENT_DATE(), Day);
+}
+
 TEST_F(GoodsReceipt, AScanOverABrokenConnectionIsInTheLineOrInItsField)
 {
     if (!TTestServer::IsAvailable())
