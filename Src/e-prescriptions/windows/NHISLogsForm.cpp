@@ -43,7 +43,6 @@ TNHISLogsForm::TNHISLogsForm() : TGridForm("Събития по НЗИС ком�
                              LEFT JOIN APP_USER U ON U.ID = L.USER_ID
                              WHERE L.LOG_DATE >= :FROM AND L.LOG_DATE < :UNTIL
                              ORDER BY L.ID DESC)");
-    LookBack(*dtpStartDate, *dtpEndDate);
     for (QDateTimeEdit* Day : {dtpStartDate, dtpEndDate}) {
         Day->setDate(N18Date());
         connect(Day, &QDateTimeEdit::dateChanged, this, [this] { Guarded([this] { LoadEvents(); }); });
