@@ -183,7 +183,7 @@ TDialogControls TGrant::GetDialogControls() const
         {"State",
          "Правото е:", TKeyItems{{"както в групата", Inherited}, {"дадено", Granted}, {"отнето", Denied}}},
         {"HasPeriod", "Дадено е само за срок"},
-        {"FirstDay", "От:"},
+        {"FirstDay", "От:", LooksAhead()},
         {"LastDay", "До, включително:", LooksAhead()},
     };
 }

@@ -20,7 +20,7 @@ public:
     explicit TArticleProducerPromoDetailForm(TArticleProducerPromo& Bonus, QWidget* Owner = nullptr)
         : TRecordEditForm("Детайли за бонус период на стока", Bonus, Owner)
     {
-        dtpEndDate->LooksAhead = true;
+        dtpStartDate->LooksAhead = dtpEndDate->LooksAhead = true; // in December "01.01" is next year's
         Edit(Bonus);
         LayRecord({{"Стока :", edArticleID},
                    {"Бонус (лв.) :", edAmount},
