@@ -154,6 +154,11 @@ void TEntryRow::Typed(const QString& Text)
 
 void TEntryRow::Enter(int ArticleID)
 {
+    if (ArticleID == FLine.Article.ID() && IsUsable() && FLine.Quantity() > 0) {
+        FLine.RefreshQuantityLeft(); // after a transfer there may be enough for a quantity that was cut
+        Changed();
+        return edQuantity->Enter();
+    }
     if (!Commit())
         return;
     Focus();
@@ -176,13 +181,8 @@ void TEntryRow::acSelectArticleExecute()
 void TEntryRow::acTransferNZOKQuantitiesExecute()
 {
     int ArticleID = HasArticle() ? FLine.Article.ID() : FShortArticleID;
-    if (!ExecuteNZOKToFreeSaleTransfer(ArticleID, 0))
-        return;
-    if (ArticleID != FLine.Article.ID() || FLine.Quantity() == 0)
-        return Enter(ArticleID);
-    FLine.RefreshQuantityLeft(); // there is enough now for the quantity that was cut
-    Changed();
-    edQuantity->Enter();
+    if (ExecuteNZOKToFreeSaleTransfer(ArticleID, 0))
+        Enter(ArticleID);
 }
 
 void TEntryRow::SetArticle(const TScanned& Scanned, int Quantity)

@@ -67,7 +67,8 @@ public:
 
     // EntryRow.cpp: the article
     void SetArticle(const TScanned& Scanned, int Quantity = 0); // a quantity comes with imports only
-    // As if the user ended what he is entering, and typed the article's number and Enter.
+    // As if the user ended what he is entering, and typed the article's number and Enter. Goes to the
+    // quantity of an article that is being entered already.
     void Enter(int ArticleID);
     // Takes a code that was scanned elsewhere, after what is being entered.
     void TakeScan(const QString& Code);

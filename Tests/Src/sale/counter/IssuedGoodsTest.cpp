@@ -156,7 +156,9 @@ TEST_F(IssuedGoods, WhatStandsInTheEntryRowStaysWhenTheFundsStoreIsFetchedOrAnot
         Type(QString::number(Aspirin));
         Press(Qt::Key_Tab);
         Type("2");
-        Editor.findChild<TEntryRow*>()->Enter(Syrup); // as the lists of expiring goods and of targets do
+        // as the lists of expiring goods and of targets do, and a veteran's sale after a transfer
+        for (const int Chosen : {Aspirin, Syrup})
+            Editor.findChild<TEntryRow*>()->Enter(Chosen);
         EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(9 * 7.5 + 2 * 4));
     });
 }
