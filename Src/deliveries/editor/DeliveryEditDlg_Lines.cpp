@@ -249,7 +249,7 @@ void TDeliveryEditDlgForm::acArticleInfoExecute()
     FPrices.SetArticle(*FArticle);
     if (FArticle->VAT() == OldRate) // a stored line keeps the rate that the supplier has invoiced
         FPrices.VAT = VAT;
-    else if (FPrices.SupplierUnitPrice > 0) {
+    else if (FPrices.VAT != VAT && FPrices.SupplierUnitPrice > 0) {
         FPrices.Calculate(CalcBuyPrice);
         FPrices.TakeSalePrice(FPrices.SalePrice); // stays, and the overrate follows
     }

@@ -70,6 +70,13 @@ protected:
         Delivery.Save();
     }
 
+    static void ReduceVAT(TForm& Card) // to 9 %
+    {
+        constexpr int Reduced = 3;
+        Find<TDVObjectComboBox>(Card, "cbxVATLevel")->SetKeyValue(Reduced);
+        RunAction(Card, "acOK");
+    }
+
     static std::unique_ptr<TDelivery> Newest()
     {
         auto Delivery = std::make_unique<TDelivery>();
@@ -637,11 +644,7 @@ TEST_F(GoodsReceipt, TakesTheVATThatIsCorrectedInTheCardOfAStoredLinesArticle)
         RunAction(Form, "acConfirm");
         RunAction(Form, "acFinish");
     });
-    Answers.Do([](TForm& Card) {
-        constexpr int Reduced = 3;
-        Find<TDVObjectComboBox>(Card, "cbxVATLevel")->SetKeyValue(Reduced);
-        RunAction(Card, "acOK");
-    });
+    Answers.Do(ReduceVAT);
     Answers.Click("acOK");
     ReceiveGoods(dkFreeSale, Delivery.DOCUMENT_NO(), true);
     const TDeliveryItem Stored = Lot(Delivery.Items[0].ID);
@@ -649,6 +652,25 @@ TEST_F(GoodsReceipt, TakesTheVATThatIsCorrectedInTheCardOfAStoredLinesArticle)
     EXPECT_EQ(Stored.BUY_PRICE, Currency(10.9));
     EXPECT_EQ(Stored.SALE_PRICE, 12);
     EXPECT_EQ(Stored.OVERRATE, 10.09);
+}
+
+TEST_F(GoodsReceipt, KeepsWhatWasPaidWhenTheCardGetsTheVATThatALineHas)
+{
+    TDelivery Delivery;
+    Store(Delivery);
+    const int LotID = Delivery.Items[0].ID;
+    Change("UPDATE DELIVERY_ITEM SET VAT = 9, BUY_PRICE = 10.95 WHERE ID = :ID", {{"ID", LotID}});
+    Answers.Do([](TForm& Form) {
+        RunAction(Form, "acEdit");
+        RunAction(Form, "acArticleInfo");
+        RunAction(Form, "acConfirm");
+        RunAction(Form, "acFinish");
+    });
+    Answers.Do(ReduceVAT);
+    Answers.Click("acOK");
+    ReceiveGoods(dkFreeSale, Delivery.DOCUMENT_NO(), true);
+    EXPECT_EQ(Lot(LotID).VAT, 9);
+    EXPECT_EQ(Lot(LotID).BUY_PRICE, Currency(10.95)) << "the invoice says so";
 }
 
 TEST_F(GoodsReceipt, BringsMedicinesOfTheFundsPresentAndItsComingList)
