@@ -1,5 +1,6 @@
 #include "Src/nomenclatures/bonuses/BonusReport.h"
 
+#include "Library/Controls/PastPeriod.h"
 #include "Library/dialogs/DVDialog.h"
 #include "Platform/grid/GridFilter.h"
 #include "Platform/grid/PrintGrid.h"
@@ -44,6 +45,14 @@ public:
             if (EndDate.Entered() < StartDate.Entered())
                 StartDate.Show(EndDate.Entered());
         };
+    }
+
+protected:
+    void InitForm() override
+    {
+        TDVDialog::InitForm();
+        LookBack(*static_cast<TDVObjectDateTimePicker*>(StartDate.Control()),
+                 *static_cast<TDVObjectDateTimePicker*>(EndDate.Control()));
     }
 };
 
