@@ -150,7 +150,7 @@ TEST_F(Deliveries, BlockGoodsWithoutANumberByTheirExpiry)
     const auto IsBlocked = [this](int ParcelID) {
         return There(QString("SELECT IS_BLOCKED FROM PARCEL WHERE ID = %1").arg(ParcelID)) == "T";
     };
-    for (const char* No : {"1", "-", "R1"}) {
+    for (const char* No : {"1", "-", "", "R1"}) {
         const bool IsNamed = QString(No) == "R1"; // then it has one expiry
         const int Before = Receive(No, 2043), Recalled = Receive(No, 2042);
         Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE ID = :ID", {{"ID", Recalled}});
@@ -161,12 +161,14 @@ TEST_F(Deliveries, BlockGoodsWithoutANumberByTheirExpiry)
         for (const int Year : {2042, 2044})
             EXPECT_EQ(FindBatch(Syrup.ID(), No, {Year, 6, 15}).IsBlocked, IsNamed || Year == 2042) << No;
     }
-    const int Bandages = Receive("-", 0); // they don't expire
-    EXPECT_FALSE(FindBatch(Syrup.ID(), "-", {}).IsBlocked);
-    Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE ID = :ID", {{"ID", Bandages}});
-    EXPECT_TRUE(FindBatch(Syrup.ID(), "-", {}).IsBlocked) << "the receipt says so";
-    EXPECT_TRUE(IsBlocked(Receive("-", 0)));
-    EXPECT_FALSE(IsBlocked(Receive("-", 2045)));
+    for (const char* No : {"-", ""}) {
+        const int Bandages = Receive(No, 0); // they don't expire
+        EXPECT_FALSE(FindBatch(Syrup.ID(), No, {}).IsBlocked);
+        Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE ID = :ID", {{"ID", Bandages}});
+        EXPECT_TRUE(FindBatch(Syrup.ID(), No, {}).IsBlocked) << "the receipt says so";
+        EXPECT_TRUE(IsBlocked(Receive(No, 0)));
+        EXPECT_FALSE(IsBlocked(Receive(No, 2045)));
+    }
 }
 
 // Two parcels of one batch can come from merged articles or from an earlier program.
