@@ -244,12 +244,12 @@ void TDeliveryEditDlgForm::acArticleInfoExecute()
     TArticle Copy;
     if (!Copy.Load(FArticle->ID()) || !Copy.Edit())
         return;
-    const double OldRate = FArticle->VAT(), VAT = FPrices.VAT;
+    const double OldRate = FArticle->VAT(), VAT = FPrices.VAT, Charged = FPrices.EffectiveVAT();
     FArticle->LoadForNHIFDate(Copy.ID(), N18Date());
     FPrices.SetArticle(*FArticle);
     if (FArticle->VAT() == OldRate) // a stored line keeps the rate that the supplier has invoiced
         FPrices.VAT = VAT;
-    else if (FPrices.VAT != VAT && FPrices.SupplierUnitPrice > 0) {
+    else if (FPrices.EffectiveVAT() != Charged && FPrices.SupplierUnitPrice > 0) {
         FPrices.Calculate(CalcBuyPrice);
         FPrices.TakeSalePrice(FPrices.SalePrice); // stays, and the overrate follows
     }

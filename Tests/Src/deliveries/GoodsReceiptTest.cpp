@@ -654,23 +654,28 @@ TEST_F(GoodsReceipt, TakesTheVATThatIsCorrectedInTheCardOfAStoredLinesArticle)
     EXPECT_EQ(Stored.OVERRATE, 10.09);
 }
 
-TEST_F(GoodsReceipt, KeepsWhatWasPaidWhenTheCardGetsTheVATThatALineHas)
+TEST_F(GoodsReceipt, KeepsWhatWasPaidWhenTheRateInTheCardDoesNotChangeWhatTheSupplierCharged)
 {
-    TDelivery Delivery;
-    Store(Delivery);
-    const int LotID = Delivery.Items[0].ID;
-    Change("UPDATE DELIVERY_ITEM SET VAT = 9, BUY_PRICE = 10.95 WHERE ID = :ID", {{"ID", LotID}});
-    Answers.Do([](TForm& Form) {
-        RunAction(Form, "acEdit");
-        RunAction(Form, "acArticleInfo");
-        RunAction(Form, "acConfirm");
-        RunAction(Form, "acFinish");
-    });
-    Answers.Do(ReduceVAT);
-    Answers.Click("acOK");
-    ReceiveGoods(dkFreeSale, Delivery.DOCUMENT_NO(), true);
-    EXPECT_EQ(Lot(LotID).VAT, 9);
-    EXPECT_EQ(Lot(LotID).BUY_PRICE, Currency(10.95)) << "the invoice says so";
+    for (const int Charged : {9, 0}) {
+        TDelivery Delivery;
+        Store(Delivery);
+        const int LotID = Delivery.Items[0].ID;
+        Change("UPDATE ARTICLE SET VAT = 20 WHERE ID = :ID", {{"ID", Tablets.ID()}});
+        Change("UPDATE DELIVERY SET IS_TAXED = :IS WHERE ID = :ID", {{"IS", Charged > 0}, {"ID", Delivery.ID()}});
+        Change("UPDATE DELIVERY_ITEM SET VAT = :VAT, BUY_PRICE = 10.95 WHERE ID = :ID",
+               {{"VAT", Charged}, {"ID", LotID}});
+        Answers.Do([](TForm& Form) {
+            RunAction(Form, "acEdit");
+            RunAction(Form, "acArticleInfo");
+            RunAction(Form, "acConfirm");
+            RunAction(Form, "acFinish");
+        });
+        Answers.Do(ReduceVAT);
+        Answers.Click("acOK");
+        ReceiveGoods(dkFreeSale, Delivery.DOCUMENT_NO(), true);
+        EXPECT_EQ(Lot(LotID).VAT, Charged);
+        EXPECT_EQ(Lot(LotID).BUY_PRICE, Currency(10.95)) << "the invoice says so";
+    }
 }
 
 TEST_F(GoodsReceipt, BringsMedicinesOfTheFundsPresentAndItsComingList)
