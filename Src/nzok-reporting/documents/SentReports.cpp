@@ -280,19 +280,24 @@ void NoteReportAtFund(int ReportID)
     });
 }
 
+int ReportBesides(int ReportID)
+{
+    return GetQueryValue(R"(SELECT MAX(FUND_REPORT_ID)
+                            FROM NHIF_REPORT_XML_DATA
+                            WHERE CAST(FROM_DATE AS DATE) = :FIRST AND FUND_REPORT_ID <> :ID AND PIS_FILE_ID IS NOT NULL
+                              AND PIS_RESULTS_STATUS_CODE IS DISTINCT FROM '7')",
+                         {{"FIRST", FirstDayOf(ReportID)}, {"ID", ReportID}})
+        .toInt();
+}
+
 void NoteReportRefused(int ReportID)
 {
     const QDate First = FirstDayOf(ReportID);
     if (!First.isValid())
         return;
     ChangeDatabase({lkSales}, [&] {
+        NoteReportAtFund(ReportBesides(ReportID));
         NoteReportSending(ReportID, false);
-        NoteReportAtFund(GetQueryValue(R"(SELECT MAX(FUND_REPORT_ID)
-                                          FROM NHIF_REPORT_XML_DATA
-                                          WHERE CAST(FROM_DATE AS DATE) = :FIRST AND PIS_FILE_ID IS NOT NULL
-                                            AND PIS_RESULTS_STATUS_CODE IS DISTINCT FROM '7')",
-                                       {{"FIRST", First}})
-                             .toInt());
         SettleReturned(First);
     });
 }

@@ -21,6 +21,9 @@ void NoteReportAtFund(int ReportID);
 void NoteReportSending(int ReportID, bool IsUnderWay); // false: it surely didn't arrive
 void NoteReportRefused(int ReportID);                  // the fund keeps the one that it had before, if any
 
+// The last other report of the half-month that was sent and that the fund hasn't refused; 0 without any.
+int ReportBesides(int ReportID);
+
 // These do the same for a report that the user hands in himself. He is asked when he writes it into a folder.
 // The first notice of a half-month tells that some file has arrived.
 void AskWhetherReportIsHandedIn(QDate First);

@@ -124,7 +124,7 @@ void TNZOKReportDocumentsForm::acCheckXMLExecute()
 {
     const TFundResult Result = FetchResult(ReportUpload());
     QString Code = Result.Status.StatusCode.trimmed().left(10);
-    if (FReport.IsAnswered && Code == RefusedByFund)
+    if (FReport.IsAnswered && Code == RefusedByFund && ReportBesides(FReport.FundReportID) == 0)
         Code.clear(); // its notice has come, so the fund has taken it
     ChangeDatabase({lkSales}, [&] {
         ExecSQL(R"(UPDATE NHIF_REPORT_XML_DATA

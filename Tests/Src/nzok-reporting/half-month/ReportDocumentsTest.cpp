@@ -214,6 +214,28 @@ TEST_F(MonthsEnd, ARefusedReportLeavesTheOneBefore)
     EXPECT_TRUE(IsReportedToFund(NextToReturn()));
 }
 
+TEST_F(MonthsEnd, ANoticeOfTheReportBeforeDoesNotMeanThatARefusedOneIsTaken)
+{
+    const auto Check = [&] {
+        Answers.Click("acConfirm");
+        RunAction(*Window, "acCheckXML");
+    };
+    for (const bool Refuses : {false, true}) {
+        Gateway.Fund.RefusesReports = Refuses;
+        Answers.Click("OK");
+        RunAction(*Window, "acGenerateXML");
+        PressDue("acSendXML");
+        if (!Refuses)
+            Check();
+    }
+    RunAction(*Window, "acRefreshMNData");
+    for (int Time = 0; Time < 2; ++Time) {
+        Check(); // again, to read the errors
+        EXPECT_TRUE(Find<QLabel>(*Window, "lblReportState")->text().contains("НЗОК не го приема"));
+        EXPECT_TRUE(IsReportedToFund(NextToReturn()));
+    }
+}
+
 class RefusedReport : public MonthsEnd {
 protected:
     int Returned = 0;
