@@ -142,8 +142,8 @@ bool TArticle::LoadForNHIFDate(int ID, QDate Date)
 {
     if (!Load(ID))
         return false;
-    // The discount, the shelf and the reserves are always the present ones: they are the pharmacy's own. So is
-    // the pack, once it has changed with the fund's: quantities of earlier days have changed with it.
+    // The discount, the shelf and the reserves are always the present ones: they are the pharmacy's own. So
+    // is the pack, once it has changed with the fund's: quantities of earlier days have changed with it.
     const auto Then = OpenQuery(R"(
         SELECT A.ID, A.DEFAULT_DISCOUNT_NZOK, A.NZOK_SHELF_ID, A.MIN_RESERVE_NZOK, A.MAX_RESERVE_NZOK, A.MIN_RESERVE_NZOK_MEASURE_ID,
                FN_IS_LISTED(A.ID, :DAY) IS_ACTIVE, H.NHIF_PERIOD_ID, H.NZOK_CODE, H.NZOK_GROUP, H.REINBURSEMENT,

@@ -66,8 +66,9 @@ void PutPrescription(TTextReport& Text, const TFundClaim::TPrescription& P)
     for (const TFundClaim::TLine& Line : P.Lines) {
         const QString Measure = Quoted(MeasureOf(Line.ArticleID));
         Text.Record({Quoted(Line.NZOKCode), QString::number(Line.AsThen(Line.Prescribed)), Measure,
-                     QString::number(Line.AsThen(Line.Given)), Measure, Line.UnitPrice.ToString(), Line.Paid.ToString(),
-                     Line.UnitFund.ToString(), Line.Fund.ToString(), Quoted(Line.MKB.leftJustified(5, '*'))});
+                     QString::number(Line.AsThen(Line.Given)), Measure, Line.UnitPrice.ToString(),
+                     Line.Paid.ToString(), Line.UnitFund.ToString(), Line.Fund.ToString(),
+                     Quoted(Line.MKB.leftJustified(5, '*'))});
     }
     Text.Put("PRESCR_END");
 }
