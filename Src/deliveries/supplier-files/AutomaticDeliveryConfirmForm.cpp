@@ -168,7 +168,7 @@ bool TAutomaticDeliveryConfirmForm::HasLine(
 // Without any it stays, since the user may want to type a price there.
 void TAutomaticDeliveryConfirmForm::GoToUnknownLine()
 {
-    for (int Row = FView.Row(); Row < FView.RowCount(); ++Row)
+    for (int Row = std::max(FView.Row(), 0); Row < FView.RowCount(); ++Row) // a filter may hide all lines
         if (const TADeliveryItem& Line = *ObjectAt(FDelivery.Lines, FView, Row);
             !Line.Article && !Line.IsMarkedForDeletion)
             return FView.MoveTo(Row);

@@ -661,7 +661,8 @@ TEST_F(GoodsReceipt, KeepsWhatWasPaidWhenTheRateInTheCardDoesNotChangeWhatTheSup
         Store(Delivery);
         const int LotID = Delivery.Items[0].ID;
         Change("UPDATE ARTICLE SET VAT = 20 WHERE ID = :ID", {{"ID", Tablets.ID()}});
-        Change("UPDATE DELIVERY SET IS_TAXED = :IS WHERE ID = :ID", {{"IS", Charged > 0}, {"ID", Delivery.ID()}});
+        Change("UPDATE DELIVERY SET IS_TAXED = :IS WHERE ID = :ID",
+               {{"IS", Charged > 0}, {"ID", Delivery.ID()}});
         Change("UPDATE DELIVERY_ITEM SET VAT = :VAT, BUY_PRICE = 10.95 WHERE ID = :ID",
                {{"VAT", Charged}, {"ID", LotID}});
         Answers.Do([](TForm& Form) {

@@ -391,6 +391,11 @@ TEST_F(SupplierFiles, ANewArticleLeadsToTheNextUnknownLineOrStaysForItsPrice)
     TAutomaticDeliveryConfirmForm Form(*Delivery);
     Activate(Form);
     TDataSet& Lines = GridRows(Form, "dgrDeliveryItems");
+    Lines.SetFilter({{{"ARTICLE_NAME_INV"}, EIs::Containing, "няма такава"}});
+    Answers.Click("OK");
+    RunAction(Form, "acImport");
+    EXPECT_THAT(Answers.Last(), HasSubstr("позиции без съответствие"));
+    Lines.SetFilter({});
     Lines.First();
     for (int Time = 0; Time < 2; ++Time) {
         Answers.Do([](TForm& Card) { RunAction(Card, "acOK"); });
