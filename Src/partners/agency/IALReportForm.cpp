@@ -171,7 +171,7 @@ bool TIALReportForm::MaySend()
 void TIALReportForm::acSendExecute()
 {
     if (!MaySend())
-        return;
+        return RefreshSections({seParcels, sePartners}); // some may have been mended
     const TSespaSending Sending = SendSespaPeriodTransactions(FPeriod);
     if (!Sending.Failure.isEmpty())
         ShowError(Sending.Failure);

@@ -60,10 +60,12 @@ TEST_F(AgencyWindows, TheReportIsSentOnceItsDataAreComplete)
     RunAction(*Report, "acChangePeriod");
     EXPECT_EQ(Panel("panDataCheck"), "Брой за корекция: 1");
     EXPECT_NE(Panel("panSendReportDescription"), "ОК");
+    Find<QLabel>(*Report, "panDataCheck")->setText("преди проверката");
     Answers.CloseWith(mrCancel);
     Answers.Click("OK");
     RunAction(*Report, "acSend");
     EXPECT_EQ(Answers.Last(), "Не са коригирани 1 позиции!");
+    EXPECT_EQ(Panel("panDataCheck"), "Брой за корекция: 1");
     EXPECT_EQ(Gateway.Agency.Requests, 0);
 
     Change("UPDATE SESPA_SUPPLIER SET POST_CODE = '4006' WHERE ID = 3");
