@@ -71,11 +71,10 @@ void TBackupTask::RunIfDue(const QDateTime& Now)
 
 void TBackupTask::Tell(const QString& Failure)
 {
-    constexpr int Width = 400;
     const QRect Screen = QGuiApplication::primaryScreen()->availableGeometry();
     delete FNote;
     FNote = ShowPopupMessage("Днешният архив по график не се получава:\r" + Failure, mtWarning,
-                             {Screen.right() - Width, Screen.bottom(), Width, 0});
+                             {Screen.left(), Screen.bottom() - 200, 400, 0}); // a sale has its sum on the right
 }
 
 QString TBackupTask::Backup(const QDateTime& Now) const

@@ -398,6 +398,9 @@ TEST_F(Backups, ByScheduleRunOnceInTheirMinuteBesideTheWork)
     EXPECT_FALSE(IsTold());
     EXPECT_TRUE(Runs(Failing, QTime(3, 25))) << "a failed one isn't the day's";
     EXPECT_TRUE(IsTold());
+    const QRect SumOfSale = QGuiApplication::primaryScreen()->availableGeometry().adjusted(450, 400, 0, 0);
+    for (const QWidget* Window : QApplication::topLevelWidgets())
+        EXPECT_FALSE(qobject_cast<const TPopupFrm*>(Window) && Window->geometry().intersects(SumOfSale));
     EXPECT_EQ(Files(), Before);
     EXPECT_TRUE(There(Noted).isNull());
 
