@@ -25,13 +25,27 @@ constexpr char FoundFor[] = "FoundFor";
 
 constexpr char LooksBack[] = "LooksBack", PeriodStart[] = "PeriodStart"; // set by LookBack
 
+QPointer<QDateTimeEdit> StartOfPeriod(const QObject& End)
+{
+    return End.property(PeriodStart).value<QPointer<QDateTimeEdit>>();
+}
+
 QDate OfDaysGoneBy(const QObject& Picker, QDate Typed)
 {
     const QDate Today = QDate::currentDate(), Before = Typed.addYears(-1);
     if (!Picker.property(LooksBack).toBool() || Typed.year() != Today.year() || Typed <= Today.addMonths(4))
         return Typed;
-    const auto Start = Picker.property(PeriodStart).value<QPointer<QDateTimeEdit>>();
+    const auto Start = StartOfPeriod(Picker);
     return Start && Start->date() > Before ? Typed : Before;
+}
+
+QDate OfDaysToCome(const TDVObjectDateTimePicker& Picker, QDate Typed)
+{
+    const auto Start = StartOfPeriod(Picker);
+    const QDate First = Start ? Start->date() : Picker.minimumDate();
+    if (Start)
+        Typed = Typed.addYears(First.year() - Typed.year());
+    return Typed.addYears(Typed < First ? 1 : 0);
 }
 
 } // namespace
@@ -348,7 +362,7 @@ void TDVObjectDateTimePicker::TakeTyped()
     const int Year = Before().date().year();
     bool IsYearFound = false;
     if (FTyped.IsWithoutYear() && LooksAhead) {
-        Date = Date.addYears(Date < minimumDate() ? 1 : 0);
+        Date = OfDaysToCome(*this, Date);
     } else if (FTyped.IsWithoutYear()) {
         Date = OfDaysGoneBy(*this, Date);
         IsYearFound = Date.year() != Year;

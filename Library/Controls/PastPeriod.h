@@ -7,4 +7,5 @@
 void LookBack(TDVObjectDateTimePicker& Picker);
 
 // The same for a period. Its end isn't taken back behind its start: in June "01.01" to "31.12" is this year.
+// One that LooksAhead, to what falls due, is the first such day since the start, whatever year stood there.
 void LookBack(TDVObjectDateTimePicker& Start, TDVObjectDateTimePicker& End);

@@ -308,6 +308,15 @@ TEST_F(BoundControls, TakeADayWithoutItsYearForTheOneJustGoneUnlessTheyLookAhead
     }
     EXPECT_EQ(End.date(), Near.addYears(Today.year() - Near.year())) << "a year that is still under way";
     EXPECT_EQ(Lot.SINCE(), Near.addYears(-1)) << "in January the last quarter begins on 01.10";
+
+    End.LooksAhead = true;
+    for (const int Days : {-20, 3, 100}) {
+        End.SetValue(Today.addMonths(11).startOfDay());
+        End.setFocus(Qt::TabFocusReason);
+        QTest::keyClicks(&End, Today.addDays(Days).toString("dd.MM"));
+        QTest::keyClick(&End, Qt::Key_Tab);
+        EXPECT_EQ(End.date(), Today.addDays(Days)) << "until which debts fall due";
+    }
 }
 
 // In late December these lie in two years.

@@ -13,7 +13,7 @@ TSalePaymentParamsForm::TSalePaymentParamsForm(const QString& Caption, QWidget* 
     QDate First, Today;
     GetMonthToDatePeriod(First, Today);
     dtpStartDate->SetValue(First.startOfDay());
-    LookBack(*dtpStartDate);
+    LookBack(*dtpStartDate, *dtpEndDate);
     dtpEndDate->LooksAhead = true; // to what falls due
     dtpEndDate->SetValue(Today.addYears(1).startOfDay());
     connect(dtpStartDate, &QDateTimeEdit::editingFinished, this,
