@@ -1,6 +1,7 @@
 #include "Platform/grid/Grid.h"
 
 #include "Platform/forms/FocusMoves.h"
+#include "Platform/forms/PopupMenu.h"
 #include "Platform/grid/GridDelegate.h"
 #include "Platform/grid/GridFilter.h"
 #include "Platform/grid/GridFooter.h"
@@ -57,8 +58,7 @@ TGrid::TGrid(TGridColumns Columns, QWidget* Owner)
     FHeader->setResizeContentsPrecision(0); // the rows in view are enough
     FHeader->setContextMenuPolicy(Qt::CustomContextMenu);
     connect(FHeader, &QWidget::customContextMenuRequested, this, [this](const QPoint& Place) {
-        auto* Menu = new QMenu(this);
-        Menu->setAttribute(Qt::WA_DeleteOnClose);
+        auto* Menu = NewPopupMenu(this);
         FillColumnsMenu(*Menu);
         Menu->popup(FHeader->mapToGlobal(Place));
     });

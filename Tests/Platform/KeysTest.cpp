@@ -1,4 +1,5 @@
 #include "Platform/forms/Form.h"
+#include "Platform/forms/PopupMenu.h"
 #include "Platform/grid/Grid.h"
 
 #include <QAbstractItemView>
@@ -7,6 +8,7 @@
 #include <QMainWindow>
 #include <QMdiArea>
 #include <QMenuBar>
+#include <QPointer>
 #include <QPushButton>
 #include <QTabWidget>
 #include <QTest>
@@ -203,4 +205,24 @@ TEST(WideColumns, GiveWayAndComeBack)
     EXPECT_EQ(Grid.SaveLayout(), Layout);
     Grid.resize(Name + 2 * Price, 200);
     EXPECT_TRUE(QTest::qWaitFor([&] { return Grid.columnWidth(0) == Name; }));
+}
+
+// What is chosen may wait for a device, and lets others work meanwhile.
+TEST_F(KeysOfAWindow, LeaveTheMenuInWhichTheyChoseUntilThatHasEnded)
+{
+    for (const QString Round : {"first", "second"}) {
+        const QPointer Menu = NewPopupMenu(&Window);
+        QMenu& Selling = *Menu->addMenu("Продажба");
+        Selling.addAction("Свободна продажба", [&] {
+            QApplication::processEvents();
+            Done += Menu ? Round : "gone";
+        });
+        Menu->popup({});
+        QTest::keyClick(Menu, Qt::Key_Down);
+        QTest::keyClick(Menu, Qt::Key_Right);
+        QTest::keyClick(&Selling, Qt::Key_Return);
+    }
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    EXPECT_EQ(Done, QStringList({"first", "second"}));
+    EXPECT_EQ(Window.findChildren<QMenu*>(Qt::FindDirectChildrenOnly).size(), 1) << "not one for each time";
 }

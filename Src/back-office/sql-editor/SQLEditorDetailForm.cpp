@@ -3,6 +3,7 @@
 #include "Platform/db/SqlText.h"
 #include "Platform/db/Statement.h"
 #include "Platform/forms/PlainTexts.h"
+#include "Platform/forms/PopupMenu.h"
 #include "Src/back-office/BackOffice.h"
 #include "Src/core/DailyLog.h"
 #include "Src/core/database/ChangeDatabase.h"
@@ -292,8 +293,7 @@ void TSQLEditorDetailForm::acTemplatesExecute()
         ShowWarning("Тази функция е забранена в режим на работа във верига.");
         return;
     }
-    auto* Menu = new QMenu(this);
-    Menu->setAttribute(Qt::WA_DeleteOnClose);
+    auto* Menu = NewPopupMenu(this);
     ForEachRow(DM->MainTransaction,
                "SELECT TEMPLATE_NAME, SQL_TEXT FROM SQL_TEMPLATES WHERE IS_TEMPLATE_ACTIVE = 'T' ORDER BY ID",
                {}, [&](const TStatement& Row) {

@@ -1,5 +1,6 @@
 #include "Src/counter/closing/MenuMirror.h"
 
+#include "Platform/forms/PopupMenu.h"
 #include "Src/core/windows/MainWindow.h"
 
 #include <QMenu>
@@ -8,8 +9,7 @@ void ShowMenuMirror(QWidget& Window, const TAction& Action)
 {
     if (!MainWindow)
         return;
-    auto* Menu = new QMenu(&Window);
-    Menu->setAttribute(Qt::WA_DeleteOnClose);
+    auto* Menu = NewPopupMenu(&Window);
     AddMainActions(*Menu->addMenu("Продажба"), {"acFreeDelivery", "acDeliveryCorrection", "acDiscardArticles",
                                                 "acDiscardArticleSample", "acDiscardArticleProtokol"});
     AddFundMenu(*Menu);

@@ -2,6 +2,7 @@
 
 #include "Platform/files/Files.h"
 #include "Platform/forms/FileDialogs.h"
+#include "Platform/forms/PopupMenu.h"
 #include "Platform/values/CodePages.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -139,8 +140,7 @@ void TDeliveryEditDlgForm::acChangeArticleSalePricesExecute()
 // while the editor is open, and a customer may be waiting.
 void TDeliveryEditDlgForm::acMenuExecute()
 {
-    auto* Menu = new QMenu(this);
-    Menu->setAttribute(Qt::WA_DeleteOnClose);
+    auto* Menu = NewPopupMenu(this);
     Menu->addMenu("Доставка")->addAction(acChangeSalePricesAsModal);
     QMenu& Selling = *Menu->addMenu("Продажба");
     AddMainActions(Selling, {"acDirectSale", "acDrugSale", "acNZOKSale", "acPrescriptionCalc"});

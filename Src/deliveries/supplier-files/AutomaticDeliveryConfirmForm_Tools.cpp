@@ -3,6 +3,7 @@
 #include "Library/messages/WaitForm.h"
 #include "Library/values/Rounding.h"
 #include "Platform/forms/Guard.h"
+#include "Platform/forms/PopupMenu.h"
 #include "Src/core/Messages.h"
 #include "Src/deliveries/price-changes/ChangeSalePricesForm.h"
 #include "Src/deliveries/price-changes/LotPrices.h"
@@ -140,8 +141,7 @@ void TAutomaticDeliveryConfirmForm::acChangeSalePricesForPrevDeliveriesExecute()
 
 void TAutomaticDeliveryConfirmForm::acMenuExecute()
 {
-    auto* Menu = new QMenu(this);
-    Menu->setAttribute(Qt::WA_DeleteOnClose);
+    auto* Menu = NewPopupMenu(this);
     Menu->addMenu("Доставка")->addAction(acChangeSalePricesAsModal);
     AddMainActions(*Menu->addMenu("Продажба"), {"acDirectSale", "acDrugSale", "acNZOKSale"});
     AddReportsAndHelp(*Menu);

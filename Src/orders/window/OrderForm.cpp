@@ -7,6 +7,7 @@
 #include "Platform/forms/FileDialogs.h"
 #include "Platform/forms/Guard.h"
 #include "Platform/forms/HeldTimers.h"
+#include "Platform/forms/PopupMenu.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
@@ -301,8 +302,7 @@ void TOrderForm::acLoadArticlesWithSupplierCodesExecute()
 void TOrderForm::acSendExecute()
 {
     dgrOrder->DataSet()->CheckBrowse(); // a barcode in the quantity must not be sent
-    auto* Menu = new QMenu(this);
-    Menu->setAttribute(Qt::WA_DeleteOnClose);
+    auto* Menu = NewPopupMenu(this);
     for (const auto& AddOn : FAddOns)
         AddOn->FillSendMenu(*Menu);
     PopUpAtButton(*Menu, *acSend);

@@ -2,6 +2,7 @@
 
 #include "Platform/files/Files.h"
 #include "Platform/forms/FileDialogs.h"
+#include "Platform/forms/PopupMenu.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/fiscal/users/AdminPassword.h"
@@ -137,8 +138,7 @@ void TReportEditForm::acCopyExecute()
 
 void TReportEditForm::acTransferExecute()
 {
-    auto* Menu = new QMenu(this);
-    Menu->setAttribute(Qt::WA_DeleteOnClose);
+    auto* Menu = NewPopupMenu(this);
     Menu->addActions({acSaveToFile, acLoadFromFile, acCopy});
     PopUpAtButton(*Menu, *acTransfer);
 }

@@ -2,6 +2,7 @@
 
 #include "Platform/forms/EnterKey.h"
 #include "Platform/forms/FileDialogs.h"
+#include "Platform/forms/PopupMenu.h"
 #include "Platform/grid/Export.h"
 #include "Platform/grid/GridFilter.h"
 #include "Platform/grid/PrintGrid.h"
@@ -77,8 +78,7 @@ void TGridForm::acFilterExecute()
 
 void TGridForm::acColumnsExecute()
 {
-    auto* Menu = new QMenu(this);
-    Menu->setAttribute(Qt::WA_DeleteOnClose);
+    auto* Menu = NewPopupMenu(this);
     FGrid->FillColumnsMenu(*Menu);
     PopUpAtButton(*Menu, *acColumns);
 }

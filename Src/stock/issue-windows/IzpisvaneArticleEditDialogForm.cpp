@@ -4,6 +4,7 @@
 #include "Platform/forms/EnterKey.h"
 #include "Platform/forms/FileDialogs.h"
 #include "Platform/forms/Guard.h"
+#include "Platform/forms/PopupMenu.h"
 #include "Platform/grid/GridSearch.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
@@ -241,8 +242,7 @@ void TIzpisvaneArticleEditDialogForm::acPrintPackingListExecute()
 
 void TIzpisvaneArticleEditDialogForm::acMenuExecute()
 {
-    auto* Menu = new QMenu(this);
-    Menu->setAttribute(Qt::WA_DeleteOnClose);
+    auto* Menu = NewPopupMenu(this);
     AddMainActions(*Menu->addMenu("Продажба"), {"acFreeDelivery", "acDeliveryCorrection", "acDirectSale"});
     AddFundMenu(*Menu);
     AddReportsAndHelp(*Menu);

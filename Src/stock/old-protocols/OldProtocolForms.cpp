@@ -1,5 +1,6 @@
 #include "Src/stock/old-protocols/OldProtocolForms.h"
 
+#include "Platform/forms/PopupMenu.h"
 #include "Platform/settings/Settings.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/documents/DocumentQueries.h"
@@ -109,8 +110,7 @@ void TSalePriceCorrectionOldProtocolForm::acBarcodesExecute()
 {
     if (!AppOptions->AllowDIBC())
         return acArticleLabelsExecute();
-    auto* Menu = new QMenu(this);
-    Menu->setAttribute(Qt::WA_DeleteOnClose);
+    auto* Menu = NewPopupMenu(this);
     Menu->addActions({acArticleLabels, acLotLabels});
     PopUpAtButton(*Menu, *acBarcodes);
 }

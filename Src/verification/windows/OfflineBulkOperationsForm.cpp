@@ -1,6 +1,7 @@
 #include "Src/verification/windows/OfflineBulkOperationsForm.h"
 
 #include "Library/messages/WaitForm.h"
+#include "Platform/forms/PopupMenu.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
@@ -99,8 +100,7 @@ void TBgMVOOfflineBulkOperationsForm::acPreviewExecute()
 
 void TBgMVOOfflineBulkOperationsForm::acSendExecute()
 {
-    auto* Menu = new QMenu(this);
-    Menu->setAttribute(Qt::WA_DeleteOnClose);
+    auto* Menu = NewPopupMenu(this);
     Menu->addActions({acSendSelected, acSendAll});
     PopUpAtButton(*Menu, *acSend);
 }
