@@ -4,6 +4,9 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/fiscal/documents/Cents.h"
 
+#include <QApplication>
+#include <QKeyEvent>
+
 TSaleMixedPaymentForm::TSaleMixedPaymentForm(Currency Total, const TSaleMixedPayment& Other, bool ReadOnly,
                                              QWidget* Owner)
     : TTVNForm("Смесено плащане", Owner), FTotal(Total)
@@ -27,6 +30,16 @@ TSaleMixedPaymentForm::TSaleMixedPaymentForm(Currency Total, const TSaleMixedPay
     for (QWidget* Entry : std::initializer_list<QWidget*>{edCash, cbxOtherType, edOther})
         Entry->setEnabled(!ReadOnly);
     cbxOtherType->setFocus();
+}
+
+bool TSaleMixedPaymentForm::KeyPreview(QKeyEvent& Key)
+{
+    if (focusWidget() != cbxOtherType || Key.text().size() != 1 || !Key.text()[0].isDigit())
+        return false;
+    edOther->setFocus();
+    edOther->selectAll();
+    QApplication::sendEvent(edOther, &Key);
+    return true;
 }
 
 void TSaleMixedPaymentForm::Split(Currency OtherAmount)

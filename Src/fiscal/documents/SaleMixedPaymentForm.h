@@ -21,6 +21,7 @@ public:
     TSaleMixedPayment OtherPayment() const { return {TPaymentType(cbxOtherType->KeyValue()), FOtherAmount}; }
 
 private:
+    bool KeyPreview(QKeyEvent& Key) override; // digits over the way to pay are its amount
     void Split(Currency OtherAmount);
     void acConfirmExecute() { CloseWith(mrOk); }
     void acCancelExecute() { CloseWith(mrCancel); }

@@ -86,6 +86,16 @@ TEST_F(FiscalWindows, EitherAmountOfAMixedPaymentLeavesTheRestToTheOther)
     EXPECT_EQ(Enter("edCash", "30", "acConfirm"), "1:30 13:20");
     EXPECT_EQ(Enter("edOther", "5", "acCancel"), "1:30 13:20");
     EXPECT_EQ(Enter("edOther", "70", "acConfirm"), "1:0 13:50");
+
+    Answers.Do([](TForm& Form) {
+        Form.activateWindow();
+        QApplication::processEvents();
+        for (const Qt::Key Digit : {Qt::Key_1, Qt::Key_5}) // wherever the focus stands
+            QTest::keyClick(Form.focusWidget(), Digit);
+        Find<TAction>(Form, "acConfirm")->Execute();
+    });
+    Info.ExecuteDialog(false);
+    EXPECT_EQ(Split(Info), "1:35 13:15");
 }
 
 TEST_F(FiscalWindows, TheDeviceReportsAndMovesCashOnlyAfterAYes)
