@@ -62,7 +62,9 @@ QDate TTypedDate::Over(QDate Before, int YearsAhead, bool LooksAhead) const
     const qint64 Later = Before.daysTo(In(Y));
     if (Later > TenMonths && In(Y - 1) >= Today)
         return In(Y - 1);
-    return In(Later < -TenMonths && Before >= Today && In(Y) < Today ? Y + 1 : Y);
+    // In December "31.03" is next year's, but "30.11" may be meant.
+    const bool IsGone = In(Y) < Today && (Later < -TenMonths || In(Y) < Today.addMonths(-2));
+    return In(IsGone && Before >= Today ? Y + 1 : Y);
 }
 
 QStringList TTypedDate::Texts(QDate Before) const

@@ -325,8 +325,11 @@ TEST_F(BoundControls, ThatLookAheadTakeTheDayToComeAtTheTurnOfTheYear)
     const QDate Today = QDate::currentDate(), Soon = Today.addDays(2), Later = Today.addDays(22);
     Form.dtSince->LooksAhead = true;
     const QDate NextYear(Today.year() + 1, 1, 2);
-    for (const auto& [Before, After] :
-         {std::pair(Later, Soon), {Soon, Later}, {Today, Later}, {NextYear.addMonths(11), NextYear}}) {
+    for (const auto& [Before, After] : {std::pair(Later, Soon),
+                                        {Soon, Later},
+                                        {Today, Later},
+                                        {Soon, Today.addMonths(3)},
+                                        {NextYear.addMonths(11), NextYear}}) {
         Lot.SetSINCE(Before);
         RefreshBoundControls(Form);
         Form.dtSince->setFocus(Qt::TabFocusReason);
