@@ -31,11 +31,11 @@ procedures() (
 
 # Prints the SQL that stores each layout in the reports that its first line names. Reports that a pharmacy has changed stay.
 layouts() {
-    local file names
+    local file names bytes
     for file in "$here"/reports/*.layout; do
         names=$(sed -n "1{s/'/''/g; s/^report *//; s/\" *\"/','/g; s/\"/'/g; p}" "$file")
-        printf "UPDATE REPORT SET TEMPLATE = x'%s' WHERE IS_MODIFIED = 'F' AND REPORT_NAME IN (%s);\n" \
-               "$(od -An -v -tx1 "$file" | tr -d ' \n')" "$names"
+        bytes=$(od -An -v -tx1 "$file" | tr -d ' \n')
+        printf "UPDATE REPORT SET TEMPLATE = x'%s' WHERE IS_MODIFIED = 'F' AND REPORT_NAME IN (%s);\n" "$bytes" "$names"
     done
 }
 
