@@ -82,8 +82,10 @@ TAction::TAction(const QString& Name, const QString& Caption, const QString& Sho
     if (Shortcut.contains("Return")) // the number pad has an Enter of its own
         setShortcuts({shortcut(), QKeySequence(QString(Shortcut).replace("Return", "Enter"))});
     connect(this, &QAction::triggered, this, [this] {
-        if (!FHandler || std::exchange(FRunning, true))
+        // The second click of two comes before the program has rested, perhaps to a list that is empty now.
+        if (!FHandler || FRunning || !Renew())
             return;
+        FRunning = true;
         const QPointer Self(this); // its window may close meanwhile
         const TFieldAtHand Field(parent());
         ++Running;
@@ -135,7 +137,7 @@ void TAction::Execute()
     trigger();
 }
 
-void TAction::Renew()
+bool TAction::Renew()
 {
     const bool Allowed = !FMissing && !FSuspended && (Right == 0 || IsAllowed(Right));
     if (!Allowed)
@@ -144,6 +146,7 @@ void TAction::Renew()
         Guarded(OnUpdate);
     else
         QAction::setEnabled(FIsWanted);
+    return Allowed && FIsWanted;
 }
 
 void RenewActions()

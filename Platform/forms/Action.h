@@ -7,8 +7,8 @@
 // What the user can do in a window: one caption, shortcut, hint and handler, shared by buttons, menus and
 // toolbars. Whenever the program comes to rest, the actions of the visible windows are renewed: an action is
 // enabled when setEnabled was last told so, by its OnUpdate or by whoever made it, and the user holds its
-// Right. It doesn't run again while it runs, nor for a key that is held. Of two actions with one key, that of
-// the window nearer to the focus gets it.
+// Right. That is asked once more when it is to run. It doesn't run again while it runs, nor for a key that is
+// held. Of two actions with one key, that of the window nearer to the focus gets it.
 class TAction : public QAction {
     Q_OBJECT
 
@@ -28,7 +28,7 @@ public:
     void SetSuspended(bool Suspended);
 
     void Execute(); // renews the state first; a disabled action does nothing
-    void Renew();
+    bool Renew(); // false while the action may not run; a hidden one may
 
     // Does the user hold this right? The program answers when somebody has logged in.
     static std::function<bool(int Right)> IsAllowed;

@@ -271,6 +271,19 @@ TEST(Form, ActionsFollowRightsAndTellTheirFailures)
     EXPECT_FALSE(Form.acFail->isEnabled()) << "who has switched it off switches it on again";
 }
 
+TEST(Form, ASecondClickFindsNothingLeftToDo)
+{
+    int Rows = 1;
+    TAction Delete("acDelete", "Изтрий", {}, [&] { --Rows; }, nullptr);
+    Delete.OnUpdate = [&] { Delete.setEnabled(Rows > 0); };
+    QToolButton Button;
+    Button.setDefaultAction(&Delete);
+    Button.show();
+    QTest::mouseClick(&Button, Qt::LeftButton);
+    QTest::mouseClick(&Button, Qt::LeftButton);
+    EXPECT_EQ(Rows, 0);
+}
+
 TEST(Application, TellsWhatNobodyHasCaught)
 {
     QStringList Said;
