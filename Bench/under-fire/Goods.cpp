@@ -138,7 +138,7 @@ void StockUp()
 {
     TDelivery LastResort;
     Head(LastResort, "LAST");
-    LastResort.SetDEL_DATE(N18Now().addDays(2)); // since older lots are sold first
+    LastResort.SetDEL_DATE(N18Date().endOfDay()); // since older lots are sold first
     for (int Goods = Token; Goods < GoodsCount; ++Goods) {
         TArticle Article;
         Article.MakeNew(UnitsInPack(Goods), "таблетка");
