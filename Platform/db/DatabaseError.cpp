@@ -105,6 +105,8 @@ QString MessageOf(const ISC_STATUS* Vector, const QString& ServerText)
         if (const ISC_STATUS* Name = FindCode(Raised, isc_random))
             if (const ISC_STATUS* Sentence = FindCode(NextItem(Name), isc_random))
                 return ArgumentOf(Sentence);
+    if (ServerText.startsWith("cannot update erased record")) // another transaction has; this has no code
+        return "Друга работна станция току-що изтри тези данни. Нищо не е записано.";
     const auto Found =
         std::ranges::find_if(Advices, [&](const TAdvice& Each) { return FindCode(Vector, Each.Code); });
     const TAdvice& Advice = Found != std::end(Advices) ? *Found : UnknownCause;
@@ -144,10 +146,6 @@ void Fb::TStatus::checkException(TStatus* Status)
         return;
     const ISC_STATUS* Vector = Status->getErrors();
     const QString ServerText = TextOf(Status);
-    if (ServerText == "cannot update erased record") { // another transaction has erased it; this has no code
-        Status->clearException();
-        throw EDatabaseError(Conflict, ServerText, isc_update_conflict, -913);
-    }
     const EDatabaseError Error(
         MessageOf(Vector, ServerText), ServerText, static_cast<int>(Vector[1]), isc_sqlcode(Vector),
         ArgumentOf(FindCode(Vector, isc_concurrent_transaction)).toLongLong(), FileOf(Vector));

@@ -201,13 +201,21 @@ TEST_F(Database, TwoMayStoreTheSameNewRowAtOnce)
     EXPECT_THROW(Execute(Main, "INSERT INTO GOODS (ID) VALUES (1)"), EDatabaseError);
 }
 
-TEST_F(Database, WhatAnotherHasJustDeletedIsAConflict)
+TEST_F(Database, TellsWhoChangesWhatAnotherHasJustDeleted)
 {
-    AddGoods(2);
+    ExecuteScript(Main, R"(
+        SET TERM ^;
+        CREATE PROCEDURE SP_DELETE (AID INTEGER) AS BEGIN DELETE FROM GOODS WHERE ID = :AID; END^
+        SET TERM ;^
+    )");
+    Main.Commit();
     TDatabase Second;
     Second.ConnectLike(First);
-    for (const QString Sql : {"DELETE FROM GOODS WHERE ID = 1", "UPDATE GOODS SET NAME = 'x' WHERE ID = 2"}) {
-        Execute(Main, "DELETE FROM GOODS WHERE ID = " + Sql.right(1));
+    for (const QString Sql : {"DELETE FROM GOODS WHERE ID = 1", "UPDATE GOODS SET NAME = 'x' WHERE ID = 1",
+                              "EXECUTE PROCEDURE SP_DELETE(1)"}) {
+        Execute(Main, "INSERT INTO GOODS (ID) VALUES (1)");
+        Main.Commit();
+        Execute(Main, "DELETE FROM GOODS WHERE ID = 1");
         TTransaction Other(Second);
         Other.Start();
         std::jthread Committing([this] {
@@ -218,7 +226,7 @@ TEST_F(Database, WhatAnotherHasJustDeletedIsAConflict)
             Execute(Other, Sql);
             ADD_FAILURE() << Sql.toStdString();
         } catch (const EDatabaseError& Error) {
-            EXPECT_TRUE(Error.IsConflict()) << Error.ServerText().toStdString();
+            EXPECT_EQ(Error.Message(), "Друга работна станция току-що изтри тези данни. Нищо не е записано.");
         }
     }
 }

@@ -6,6 +6,7 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DatabaseSchema.h"
+#include "Src/core/database/Rivals.h"
 #include "Src/core/Messages.h"
 
 #include <QDropEvent>
@@ -118,10 +119,7 @@ void TExpenseTypeNomForm::acEditExecute()
     Dialog.EXPENSE_NAME = tvTypes->currentItem()->text(0);
     if (!Dialog.Execute())
         return;
-    ChangeDatabase({}, [&] {
-        ExecSQL("UPDATE EXPENSE_TYPE SET NAME = :NAME WHERE ID = :ID",
-                {{"ID", ID}, {"NAME", Dialog.EXPENSE_NAME().trimmed()}});
-    });
+    ChangeDatabase({}, [&] { StoreRow("EXPENSE_TYPE", ID, {{"NAME", Dialog.EXPENSE_NAME().trimmed()}}); });
     tvTypes->currentItem()->setText(0, Dialog.EXPENSE_NAME().trimmed());
 }
 
