@@ -174,6 +174,7 @@ private:
     void WriteLine(TDeliveryLine& Line);
     void OpenClickedLine(const QString& Field);
     void Rescale(TDeliveryLine& Line);
+    void FollowVAT(TDeliveryLine& Line);
     void acAddExecute() { PostLine(); }
     void acConfirmExecute() { PostLine(); }
     void acCancelExecute() { ClearLine(); }

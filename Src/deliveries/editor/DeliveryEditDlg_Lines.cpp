@@ -134,6 +134,19 @@ void TDeliveryEditDlgForm::Rescale(TDeliveryLine& Line)
     Line.ReadArticle();
 }
 
+// Brings a line that isn't stored yet to the rate in its article's card, which may have been corrected since.
+void TDeliveryEditDlgForm::FollowVAT(TDeliveryLine& Line)
+{
+    if (Line.ID > 0 || Line.ARTICLE_ID != FArticle->ID())
+        return;
+    TLinePricing Prices(FDelivery);
+    Prices.SetArticle(*FArticle);
+    Prices.ReadFrom(Line);
+    Prices.VAT = Line.VAT;
+    Prices.TakeVAT(FArticle->VAT());
+    Prices.WriteTo(Line);
+}
+
 // Refuses a quantity below what was sold of the lot. What customers have returned counts as sold: their
 // credit notes may yet be deleted.
 bool TDeliveryEditDlgForm::KeepsWhatWasTaken()
@@ -190,6 +203,7 @@ void TDeliveryEditDlgForm::EditLine(TDeliveryLine& Line)
     if (IndexOfMeasure(FMeasures, Line.MEASURE_ID) < 0)
         ShowWarning("Мярката на стоката, с която е заведена, не може да бъде намерена!");
     Rescale(Line);
+    FollowVAT(Line);
     FEdited = &Line;
     FPacks = Line.EMVSInfo;
     FQuantity = Line.QUANTITY;
@@ -244,21 +258,20 @@ void TDeliveryEditDlgForm::acArticleInfoExecute()
     TArticle Copy;
     if (!Copy.Load(FArticle->ID()) || !Copy.Edit())
         return;
-    const double OldRate = FArticle->VAT(), VAT = FPrices.VAT, Charged = FPrices.EffectiveVAT();
+    const double OldRate = FArticle->VAT(), Invoiced = FPrices.VAT;
     FArticle->LoadForNHIFDate(Copy.ID(), N18Date());
     FPrices.SetArticle(*FArticle);
-    if (FArticle->VAT() == OldRate) // a stored line keeps the rate that the supplier has invoiced
-        FPrices.VAT = VAT;
-    else if (FPrices.EffectiveVAT() != Charged && FPrices.SupplierUnitPrice > 0) {
-        FPrices.Calculate(CalcBuyPrice);
-        FPrices.TakeSalePrice(FPrices.SalePrice); // stays, and the overrate follows
-    }
+    FPrices.VAT = Invoiced; // a stored line keeps it, unless the card was corrected just now
+    if (FArticle->VAT() != OldRate)
+        FPrices.TakeVAT(FArticle->VAT());
 
     const int OldFactor = FactorOf(std::exchange(FMeasures, FArticle->Measures()));
     const bool IsAsInLine =
         FEdited && FEdited->ARTICLE_ID == FArticle->ID() && FQuantity == FEdited->QUANTITY;
-    for (TDeliveryLine& Line : FLines)
+    for (TDeliveryLine& Line : FLines) {
         Rescale(Line);
+        FollowVAT(Line);
+    }
     FQuantity = IsAsInLine ? FEdited->QUANTITY : RescaledQuantity(FQuantity, OldFactor, FactorOf(FMeasures));
     ShowLines(CurrentLine());
     ShowTotals();

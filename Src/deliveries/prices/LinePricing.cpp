@@ -47,6 +47,16 @@ void TLinePricing::TakeSalePrice(double Price)
     Overrate = OverrateFromSalePrice();
 }
 
+void TLinePricing::TakeVAT(double Percent)
+{
+    const double Charged = EffectiveVAT();
+    VAT = Percent;
+    if (EffectiveVAT() == Charged || SupplierUnitPrice == 0)
+        return;
+    Calculate(CalcBuyPrice);
+    TakeSalePrice(SalePrice);
+}
+
 void TLinePricing::ProposeOverrate()
 {
     const double Default = DefaultOverrate();

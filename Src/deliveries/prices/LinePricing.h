@@ -14,6 +14,7 @@ public:
     void TakeBuyPrice(double Price);
     void TakeOverrate(double Percent);
     void TakeSalePrice(double Price);
+    void TakeVAT(double Percent); // the sale price stays
 
     // The overrate of the article or its group, the supplier or the producer, in the order of the settings. 0
     // when none of them has one.

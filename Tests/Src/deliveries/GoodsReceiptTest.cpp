@@ -654,6 +654,32 @@ TEST_F(GoodsReceipt, TakesTheVATThatIsCorrectedInTheCardOfAStoredLinesArticle)
     EXPECT_EQ(Stored.OVERRATE, 10.09);
 }
 
+TEST_F(GoodsReceipt, TakesTheVATThatIsCorrectedMeanwhileForAllNewLinesOfTheArticle)
+{
+    BeginNew();
+    Answers.Do([&](TForm& Form) {
+        for (const char* Batch : {"A-1", "A-2", "A-3"}) {
+            Type(Form, {Code(Tablets), "1", "10", "", "", "", "15", Batch, "0339"});
+            Press(Form, Qt::Key_F5);
+        }
+        Press(Form, Qt::Key_F6);
+        RunAction(Form, "acArticleInfo");
+        EXPECT_EQ(Shown(Form, "edBuyPrice"), 10.9);
+        RunAction(Form, "acConfirm");
+        Press(Form, Qt::Key_Return, Qt::ControlModifier);
+    });
+    Answers.Do(ReduceVAT);
+    Answers.Click("acOK");
+    ReceiveFreeSaleGoods();
+    const auto Delivery = Newest();
+    ASSERT_EQ(Delivery->Items.size(), 3);
+    for (const TDeliveryItem& Lot : Delivery->Items) {
+        EXPECT_EQ(Lot.VAT, 9);
+        EXPECT_EQ(Lot.BUY_PRICE, Currency(10.9));
+        EXPECT_EQ(Lot.SALE_PRICE, 15);
+    }
+}
+
 TEST_F(GoodsReceipt, KeepsWhatWasPaidWhenTheRateInTheCardDoesNotChangeWhatTheSupplierCharged)
 {
     for (const int Charged : {9, 0}) {
