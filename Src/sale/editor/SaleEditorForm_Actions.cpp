@@ -217,7 +217,7 @@ void TSaleEditorForm::acNextMeasureExecute()
 void TSaleEditorForm::Finish(bool WithTicket, bool AsTexts)
 {
     dtpSaleDate->CommitEntry();
-    if (!FEntry->Commit())
+    if (!FEntry->EndQuantity() || !FEntry->Commit()) // a receipt can't be corrected
         return;
     TicketTextsRequested = AsTexts;
     if (WithTicket && MayTickReceipt())

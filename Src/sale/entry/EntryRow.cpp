@@ -140,10 +140,12 @@ void TEntryRow::Typed(const QString& Text)
 {
     if (Text.isEmpty())
         FNotes.CloseArticle();
-    else if (FIsTakenBack && Text.size() <= 3 && IsDigitsOnly(Text)) // a short number is the quantity
-        QuantityTyped(Text), ApplyQuantity();
-    else if (const std::optional<TScanned> Scanned = ResolveArticle(Text, FRules.Range(FSale));
-             Scanned && !Scanned->IsCard)
+    else if (FIsTakenBack && Text.size() <= 3 && IsDigitsOnly(Text)) { // a short number is the quantity
+        QuantityTyped(Text);
+        if (!ApplyQuantity())
+            throw EAbort(); // it may be corrected before the key that brought it does more
+    } else if (const std::optional<TScanned> Scanned = ResolveArticle(Text, FRules.Range(FSale));
+               Scanned && !Scanned->IsCard)
         SetArticle(*Scanned);
     else {
         if (Scanned)

@@ -81,6 +81,8 @@ public:
     QStringList Import(const QList<TImportedLine>& Lines); // answers the lines that could not be taken
 
     // EntryRow_Quantity.cpp: quantity, measure, lots, and the way of Enter
+    // Takes what was typed. False when it has to be corrected, or confirmed as the lots have cut it.
+    bool EndQuantity();
     void NextMeasure();
     void ToggleLots();
     bool HandleKey(QKeyEvent& Key); // takes a key that was pressed inside the row
@@ -117,7 +119,7 @@ private:
     void TakeMore(int LotID, int Quantity);
     void QuantityTyped(const QString& Text);
     void SetMeasure(int MeasureID);
-    void ApplyQuantity();
+    bool ApplyQuantity();
     void OfferTransfer();
     void Distribute(int LotID = -1);
     void TellShortage(int LotID = -1);
@@ -146,7 +148,6 @@ private:
     int FShortArticleID = -1; // the article of which the store had too little just now
     bool FIsTakenBack = false;
     bool FQuantityTyped = false;       // and not yet distributed over the lots
-    bool FIsLeftShort = false;         // the lots had less than was typed last
     bool FGoesToQuantity = false;      // by Tab, also where one more goes into a line of the sale
     bool FGoesStraightIn = false;      // the scan at hand becomes a line at once: the row needn't show it
     QStringList* FImportLog = nullptr; // set while lines are imported

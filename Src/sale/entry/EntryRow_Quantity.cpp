@@ -172,7 +172,8 @@ void TEntryRow::NextMeasure()
         ApplyQuantity();
 }
 
-void TEntryRow::ApplyQuantity()
+// False when the lots had less than was typed, and the user was told.
+bool TEntryRow::ApplyQuantity()
 {
     FQuantityTyped = false;
     auto IsBrokenOff = qScopeGuard([this] { FQuantityTyped = true; });
@@ -181,9 +182,23 @@ void TEntryRow::ApplyQuantity()
     Distribute();
     IsBrokenOff.dismiss();
     Changed();
-    FIsLeftShort = FLine.Quantity() < Asked && !FLine.NotDistributed;
-    if (FIsLeftShort)
+    const bool IsCut = FLine.Quantity() < Asked && !FLine.NotDistributed;
+    if (IsCut)
         TellShortage();
+    return !IsCut;
+}
+
+bool TEntryRow::EndQuantity()
+{
+    edQuantity->TakeTyped();
+    if (!FQuantityTyped)
+        return true;
+    bool IsWhole = false;
+    Insist([&] { IsWhole = ApplyQuantity(); });
+    if (IsWhole && FLine.Quantity() > 0)
+        return true;
+    edQuantity->Enter(); // who corrects it names no article
+    return false;
 }
 
 void TEntryRow::OfferTransfer()
@@ -327,13 +342,9 @@ void TEntryRow::MoveOn()
 void TEntryRow::TakeScans()
 {
     const QScopedValueRollback Straight(FGoesStraightIn, Mode() == dstStandard);
-    FIsLeftShort = false;
     Insist([this] {
         edArticle->TakeTyped();
-        if (FIsLeftShort) // by a quantity that was typed there
-            edQuantity->Enter();
-        else
-            MoveOn();
+        MoveOn();
     });
     TakeWaitingScans();
 }
@@ -390,13 +401,8 @@ bool TEntryRow::HandleKey(QKeyEvent& Key)
     edQuantity->TakeTyped();
     if (auto* Entry = dynamic_cast<IPendingEntry*>(From); Entry && !Entry->CommitEntry())
         return true;
-    if (FQuantityTyped && (From == edQuantity || From == cbxMeasure)) {
-        Insist([this] { ApplyQuantity(); });
-        if (FQuantityTyped || FIsLeftShort || FLine.Quantity() == 0) { // who corrects it names no article
-            edQuantity->Enter();
-            return true;
-        }
-    }
+    if ((From == edQuantity || From == cbxMeasure) && !EndQuantity())
+        return true;
     const qsizetype Next = FEnterPath.indexOf(From) + 1;
     if (!IsInLots && Next < FEnterPath.size())
         FEnterPath[Next]->setFocus(Qt::TabFocusReason); // selects the text, so that typing replaces it

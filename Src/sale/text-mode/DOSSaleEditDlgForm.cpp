@@ -202,11 +202,8 @@ bool TDOSSaleEditDlgForm::KeyPreview(QKeyEvent& Key)
         FRows[Row].Code->TakeTyped();
         return true;
     }
-    FIsLeftShort = false;
     FRows[Row].Quantity->TakeTyped();
-    if (FIsLeftShort) // the user may correct the quantity
-        FRows[Row].Quantity->Enter();
-    else if (Row != WorkingRow() || CommitWorkingLine())
+    if (Row != WorkingRow() || CommitWorkingLine())
         GoTo(IsUp ? Row - 1 : Row + 1);
     return true;
 }
@@ -218,7 +215,10 @@ bool TDOSSaleEditDlgForm::TakeStrayCode(const QString& Code)
     if (!NamesGoods(Code))
         return false;
     FStray.GiveBack();
-    FRows[CurrentRow()].Quantity->TakeTyped();
+    try {
+        FRows[CurrentRow()].Quantity->TakeTyped();
+    } catch (const EAbort&) { // it was cut, and the next pack is in hand already
+    }
     if (!CommitWorkingLine())
         throw EError(
             Format("Кодът \"%s\" не е въведен. Довършете позицията и го сканирайте отново.", {Code}));
@@ -296,12 +296,15 @@ void TDOSSaleEditDlgForm::QuantityTyped(int Row, const QString& Text)
 {
     TSaleItem& Line = LineOf(Row);
     CheckArticleMayMove(Line.Article.ID());
+    bool IsWhole = false;
     ChangeWhole(Line, [&] {
         SetTypedQuantity(Line, Text);
         if (Row < WorkingRow())
             FSale.SetModified(true);
-        DistributeAndPrice(Line);
+        IsWhole = DistributeAndPrice(Line);
     });
+    if (!IsWhole)
+        throw EAbort(); // the user may correct it before the key does more
 }
 
 // Changes a line as a whole or not at all. If the database went away halfway, the line would count goods that
@@ -318,7 +321,8 @@ void TDOSSaleEditDlgForm::ChangeWhole(TSaleItem& Line, const std::function<void(
     }
 }
 
-void TDOSSaleEditDlgForm::DistributeAndPrice(TSaleItem& Line)
+// False when the lots have less than the user asked for.
+bool TDOSSaleEditDlgForm::DistributeAndPrice(TSaleItem& Line)
 {
     const int Asked = Line.Quantity();
     Line.DistributeAutomatically();
@@ -327,9 +331,10 @@ void TDOSSaleEditDlgForm::DistributeAndPrice(TSaleItem& Line)
             Part.SetUnitSalePrice(Line.AvgUnitSalePrice);
     Line.SetDiscount(Line.CalculateDefaultDiscount());
     Refresh();
-    FIsLeftShort = Line.Quantity() < Asked;
-    if (FIsLeftShort)
-        ShowWarning(Format("ОТРИЦАТЕЛНА НАЛИЧНОСТ !\r\nМаксимално количество: %s", {Line.QuantityVisual()}));
+    if (Line.Quantity() >= Asked)
+        return true;
+    ShowWarning(Format("ОТРИЦАТЕЛНА НАЛИЧНОСТ !\r\nМаксимално количество: %s", {Line.QuantityVisual()}));
+    return false;
 }
 
 bool TDOSSaleEditDlgForm::CommitWorkingLine()

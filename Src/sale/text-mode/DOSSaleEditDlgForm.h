@@ -67,7 +67,7 @@ private:
     void ChangeWhole(TSaleItem& Line, const std::function<void()>& Work);
     bool TakeStrayCode(const QString& Code);
     void QuantityTyped(int Row, const QString& Text);
-    void DistributeAndPrice(TSaleItem& Line);
+    bool DistributeAndPrice(TSaleItem& Line);
     bool CommitWorkingLine(); // false when the line has to stay
     void ShowOutputs();
 
@@ -84,6 +84,5 @@ private:
     QGridLayout* FTable;
     QList<TRow> FRows; // rows behind the working row are hidden
     bool FReadOnly = false;
-    bool FWasRefused = false;  // the sale couldn't be closed
-    bool FIsLeftShort = false; // the lots have less than the user asked for last
+    bool FWasRefused = false; // the sale couldn't be closed
 };

@@ -227,6 +227,27 @@ TEST_F(SaleEntry, WhoCorrectsAQuantityThatWasCutNamesNoArticle)
     });
 }
 
+TEST_F(SaleEntry, NoReceiptComesOutForAQuantityThatWasCutBeforeItIsConfirmed)
+{
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
+        const auto IsTold = [&](const char* Field) {
+            EXPECT_EQ(Focused(Editor), Field);
+            Type("8");
+            EXPECT_THAT(Told([] { Press(Qt::Key_F3); }), Says("остават 5"));
+            ASSERT_TRUE(Editor.isVisible());
+            EXPECT_EQ(Focused(Editor), Field);
+        };
+        Type(QString::number(Syrup));
+        Press(Qt::Key_Tab);
+        IsTold("edQuantity");
+        Scan("2"); // corrects it
+        Press(Qt::Key_F6);
+        IsTold("edArticle");
+        Press(Qt::Key_F3);
+    }));
+    EXPECT_EQ(Desk.Receipts().at(0).Total, Currency(5 * 7.5));
+}
+
 TEST_F(SaleEntry, TheCodeOfALotTakesFromThatLotAndLeavesTheOthers)
 {
     AppOptions->SetAllowDIBC(true);

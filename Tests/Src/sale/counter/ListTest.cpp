@@ -344,6 +344,8 @@ TEST_F(SalesList, TheTextModeSellsAtTheAveragePriceAndPrintsItsReceipt)
         Scan(AspirinCode);
         Scan("2");
         Scan(QString::number(Syrup)); // selects the syrup's line
+        Type("9");
+        EXPECT_THAT(Told([] { Press(Qt::Key_Escape); }), Says("Максимално количество: 5")); // sells nothing yet
         Scan("1");
         Answers.Do([](TForm& Outputs) {
             Press(Qt::Key_Escape);
