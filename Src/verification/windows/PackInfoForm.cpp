@@ -236,7 +236,8 @@ TBgMVOServerResponseInfo TBgMVOPackInfoForm::Ask(const TBgMVOClient& Client, con
     if (FRequest.Command == ctSupply && !(Known && Known->ItemID >= 0))
         FSoldWith = FindSaleOfPack(PackID);
     const bool WasUnsettled = IsUnsettled(PackID);
-    const bool MayBeDone = WasUnsettled && FSoldWith.ID < 0; // else that sale has supplied it
+    // Where it is scanned for a line, another sale that has the pack has supplied it.
+    const bool MayBeDone = WasUnsettled && (!FRequest.Line || FSoldWith.ID < 0);
     if (!WasUnsettled)
         SetUnsettled(PackID, true); // should the program be stopped before the answer is kept
     else if (const auto Done = MayBeDone ? Client.FindDone(Product, Wanted) : std::nullopt)

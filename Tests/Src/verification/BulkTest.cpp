@@ -224,6 +224,26 @@ TEST_F(PackBulk, CancelledLostAndEndlessRequestsAreDeferredAndExpireUnanswered)
     EXPECT_EQ(Line.GetBarcodesStatus(), bsWaiting);
 }
 
+TEST_F(PackBulk, WhatASaleHasSuppliedWithoutAnAnswerIsNotSuppliedAgainByHand)
+{
+    Gateway.OnlyFor = "SUPPLY_SINGLE_PACK";
+    Gateway.Fault = EFault::Cut;
+    ExpectMessage("Грешка при свързването: ");
+    ASSERT_TRUE(ScanEMVSPack(Line, SamplePackCode("A"), true));
+    Gateway.Fault = EFault::None;
+    ChangeDatabase({}, [&] { Line.SaveToDB(LineID); });
+
+    const std::unique_ptr<TForm> Window(NewEMVSMethodsForm());
+    Window->show();
+    Answers.Do([](TForm& Form) {
+        TypeText(Form.focusWidget(), SamplePackCode("A"));
+        QTest::keyClick(Form.focusWidget(), Qt::Key_Return);
+        EXPECT_THAT(MessageOf(Form).toStdString(), testing::HasSubstr("изпълнена още при първото изпращане"));
+    });
+    RunAction(*Window, "acSupply");
+    EXPECT_EQ(Gateway.Verification.Received("SUPPLY_SINGLE_PACK").size(), 1);
+}
+
 TEST_F(PackBulk, PacksInHandAreDecommissionedSinglyAndTogether)
 {
     const std::unique_ptr<TForm> Window(NewEMVSMethodsForm());

@@ -102,6 +102,7 @@ TEST_F(PackScan, WithoutAProperAnswerThePackWaitsAndTheWindowLives)
 TEST_F(PackScan, AfterALostAnswerThePackIsVerifiedAndNotSuppliedTwice)
 {
     const auto Supplied = [&] { return Gateway.Verification.Received("SUPPLY_SINGLE_PACK").size(); };
+    Gateway.OnlyFor = "SUPPLY_SINGLE_PACK";
     Gateway.Fault = EFault::Cut;
     for (const char* Serial : {"A", "B"}) {
         ExpectMessage("Грешка при свързването: ");
