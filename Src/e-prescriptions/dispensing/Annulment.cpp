@@ -75,6 +75,15 @@ QList<TDispensedLine> ReadKeptLines(int SaleID)
     return Kept;
 }
 
+bool HasReturns(int SaleID)
+{
+    return QueryHasRows(R"(SELECT 1
+                           FROM SALE_ITEM I
+                           JOIN SALE_COR_ITEM C ON C.SALE_ITEM_ID = I.ID
+                           WHERE I.SALE_ID = :ID AND C.DELTA_QUANTITY <> 0)",
+                        {{"ID", SaleID}});
+}
+
 void RegisterKept(TNHISDispensation& Dispensation, int SaleID, const QList<TDispensedLine>& Lines)
 {
     const auto Receiver = OpenQuery(
@@ -174,8 +183,11 @@ void AnnulSaleDispensation(int SaleID)
                               ? "Не са открити данни за НРН-предписване за избраната рецепта!"
                               : "Не са открити данни за НРН-отпускане за избраната рецепта!");
     QList<TDispensedLine> Kept = ReadKeptLines(SaleID);
+    // Without a return there is nothing to correct: a pack may only have other units now than were registered.
+    const bool MayCorrect = Kept.isEmpty() || HasReturns(SaleID);
     for (const TDispenseRecord& Record : Records)
-        if (const auto Left = TakeKeptOf(Record, Kept); Left || Record.DispensationNRN.isEmpty())
+        if (const auto Left = TakeKeptOf(Record, Kept);
+            (Left && MayCorrect) || Record.DispensationNRN.isEmpty())
             OfferToCorrect(Record, SaleID, Left.value_or(QList<TDispensedLine>()));
         else
             AnnulNHISDispensation({Record.ID, Record.PrescriptionNRN, Record.DispensationNRN});

@@ -457,6 +457,23 @@ TEST_F(WhiteEPrescription, AnOldRequestWithoutAnswerIsToldAtTheReturn)
     EXPECT_THAT(Told([&] { OfferToAnnulDispensation(LastSale()); }), Says("остана без отговор"));
 }
 
+TEST_F(WhiteEPrescription, TabletsAreAnnulledAlsoAfterTheirPackHasChanged)
+{
+    const QString Own = "26001B000001";
+    Gateway.Health.Prescribe(
+        {Own, "T1", {{.Code = "501", .Name = "Аспирин", .Quantity = 40, .IsByForm = true}}});
+    Dispense(Own, [&](TForm&) { Confirmed(); });
+    EXPECT_THAT(Gateway.Health.Remaining(Own), ElementsAre(0));
+    Change("EXECUTE PROCEDURE SP_CHANGE_ATOMIC_FACTOR(:ID, 20, 18)", {{"ID", Aspirin}});
+    Change("UPDATE MEASURE SET FACTOR = 18 WHERE ARTICLE_ID = :ID AND IS_ATOMIC = 'T'", {{"ID", Aspirin}});
+
+    Answers.Click("Yes", "анулирате отпускането?");
+    AnswerReason();
+    Answers.CloseWith(mrOk);
+    AnnulSaleDispensation(LastSale());
+    EXPECT_THAT(Gateway.Health.Remaining(Own), ElementsAre(40));
+}
+
 TEST_F(WhiteEPrescription, AfterThePatientWasErasedTheWholeDispensationCanBeAnnulled)
 {
     Dispense(EGN, [&](TForm&) { Confirmed(); });
