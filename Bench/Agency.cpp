@@ -84,7 +84,7 @@ void BareAnswers(benchmark::State& State)
         TTransaction Own(DM->MainDatabase);
         TStatement Update(
             Own, R"(UPDATE SESPA_TRANSACTION SET SESPA_TRANSACTION_ID = :TRANSACTION, QUANTITY = :HELD
-                                  WHERE LOCAL_TABLE_INDEX = 2 AND LOCAL_DOCUMENT_ITEM_ID = :LINE)");
+                    WHERE LOCAL_TABLE_INDEX = 2 AND LOCAL_DOCUMENT_ITEM_ID = :LINE)");
         for (int Line = 0; Line < Package.Sent.size(); ++Line) {
             Update.Bind("TRANSACTION", Package.Answers[Line].TransactionID);
             Update.Bind("HELD", -1);

@@ -132,7 +132,7 @@ void StoreBare(TSale& Sale)
         const int ID = NextID("SALE_ID");
         ExecSQL(
             R"(INSERT INTO SALE (ID, SALE_TYPE_ID, SALE_DATE, DOCUMENT_NO, CUSTOMER_ID, USER_ID, PAYMENT_TYPE_ID)
-                   VALUES (:ID, 1, CURRENT_TIMESTAMP, :NO, 1, 11, 1))",
+               VALUES (:ID, 1, CURRENT_TIMESTAMP, :NO, 1, 11, 1))",
             {{"ID", ID}, {"NO", NextDocumentNo(stFreeSale)}});
         ExecSQL("INSERT INTO PRESCRIPTION_SALE (ID) VALUES (:ID)", {{"ID", ID}});
         for (const TSaleItem& Line : Sale.Items) {
@@ -140,7 +140,7 @@ void StoreBare(TSale& Sale)
             Check(TakeQuantity(Lot, 1), "The lot is empty");
             ExecSQL(
                 R"(INSERT INTO SALE_ITEM (ID, SALE_ID, ARTICLE_ID, DELIVERY_ITEM_ID, GIVEN_QUANTITY, UNIT_SALE_PRICE)
-                       VALUES (NEXT VALUE FOR SALE_ITEM_ID, :ID, :ARTICLE, :LOT, 1, 1))",
+                   VALUES (NEXT VALUE FOR SALE_ITEM_ID, :ID, :ARTICLE, :LOT, 1, 1))",
                 {{"ID", ID}, {"ARTICLE", Line.Article.ID()}, {"LOT", Lot}});
         }
     });

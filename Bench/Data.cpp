@@ -35,8 +35,8 @@ public:
             Main,
             QString(
                 R"(EXECUTE BLOCK AS DECLARE I INTEGER = 0; BEGIN WHILE (I < %1) DO BEGIN I = I + 1;INSERT INTO LIST
-                           VALUES (:I, :I, 'Парацетамол таблетки 500 мг x ' || :I, 'Paracetamol tabl. ' || :I,3.25,
-                             2.10, 17, DATE '2027-01-31', 4, 'T', 0.5, CURRENT_TIMESTAMP); END END)")
+                   VALUES (:I, :I, 'Парацетамол таблетки 500 мг x ' || :I, 'Paracetamol tabl. ' || :I,3.25,
+                     2.10, 17, DATE '2027-01-31', 4, 'T', 0.5, CURRENT_TIMESTAMP); END END)")
                 .arg(Rows));
         Main.Commit();
     }

@@ -76,7 +76,7 @@ void StoreBare(const TDelivery& Delivery)
         const int ID = NextID("DELIVERY_ID");
         ExecSQL(
             R"(INSERT INTO DELIVERY (ID, DOCUMENT_NO, DEL_TYPE_ID, DEL_DATE, SUPPLIER_ID)
-                   VALUES (:ID, :ID, 3, CURRENT_TIMESTAMP, 3))",
+               VALUES (:ID, :ID, 3, CURRENT_TIMESTAMP, 3))",
             {{"ID", ID}});
         for (const TDeliveryItem& Line : Delivery.Items) {
             const int ParcelID = NextID("PARCEL_ID");
@@ -84,7 +84,7 @@ void StoreBare(const TDelivery& Delivery)
                     {{"ID", ParcelID}, {"ARTICLE", Line.ARTICLE_ID}, {"NO", Line.PARCEL_NO}});
             ExecSQL(
                 R"(INSERT INTO DELIVERY_ITEM (ID, DELIVERY_ID, PARCEL_ID, QUANTITY, QUANTITY_LEFT, BUY_PRICE, SALE_PRICE)
-                       VALUES (NEXT VALUE FOR DELIVERY_ITEM_ID, :ID, :PARCEL, :N, :N, 12, 15))",
+                   VALUES (NEXT VALUE FOR DELIVERY_ITEM_ID, :ID, :PARCEL, :N, :N, 12, 15))",
                 {{"ID", ID}, {"PARCEL", ParcelID}, {"N", Line.QUANTITY}});
             ExecSQL("UPDATE ARTICLE SET LAST_DELIVERY_ITEM_SALE_PRICE = 15 WHERE ID = :ID",
                     {{"ID", Line.ARTICLE_ID}});

@@ -58,7 +58,7 @@ void StoreBare(TDrugSale& Sale)
         const int Lot = Sale.Item(0).Parts().first()->DeliveryItemID;
         ExecSQL(
             R"(INSERT INTO SALE (ID, SALE_TYPE_ID, SALE_DATE, DOCUMENT_NO, CUSTOMER_ID, USER_ID, PAYMENT_TYPE_ID)
-                   VALUES (:ID, 1, CURRENT_TIMESTAMP, :NO, 2, 11, 1))",
+               VALUES (:ID, 1, CURRENT_TIMESTAMP, :NO, 2, 11, 1))",
             Key + TParams{{"NO", NextDocumentNo(stFreeSale)}});
         ExecSQL(R"(INSERT INTO DRUG_SALE (ID, DRUG_TYPE_ID, SALE_DOC_NO)
                    VALUES (:ID, 1, (SELECT MAX(SALE_DOC_NO) + 1 FROM DRUG_SALE)))",
@@ -66,7 +66,7 @@ void StoreBare(TDrugSale& Sale)
         Check(TakeQuantity(Lot, 1), "The lot is empty");
         ExecSQL(
             R"(INSERT INTO SALE_ITEM (ID, SALE_ID, ARTICLE_ID, DELIVERY_ITEM_ID, GIVEN_QUANTITY, UNIT_SALE_PRICE)
-                   VALUES (NEXT VALUE FOR SALE_ITEM_ID, :ID, :ARTICLE, :LOT, 1, 1))",
+               VALUES (NEXT VALUE FOR SALE_ITEM_ID, :ID, :ARTICLE, :LOT, 1, 1))",
             Key + TParams{{"ARTICLE", Sale.Item(0).Article.ID()}, {"LOT", Lot}});
     });
 }

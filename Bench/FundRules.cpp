@@ -31,11 +31,11 @@ void AddPastPrescription(int Patient, int MonthsAgo)
     const TParams Sale{{"ID", SaleID}, {"SOLD", N18Now().addMonths(-MonthsAgo).addDays(-3)}};
     ExecSQL(
         R"(INSERT INTO SALE (ID, SALE_TYPE_ID, SALE_DATE, DOCUMENT_NO, CUSTOMER_ID, USER_ID, PAYMENT_TYPE_ID)
-               VALUES (:ID, 2, :SOLD, :ID, :PATIENT, 11, 1))",
+           VALUES (:ID, 2, :SOLD, :ID, :PATIENT, 11, 1))",
         Sale + TParams{{"PATIENT", Patient}});
     ExecSQL(
         R"(INSERT INTO PRESCRIPTION (ID, PRESCRIPTION_NO, DOCTOR_ID, PRESCRIPTION_TYPE_ID, PRESCRIPTION_DATE)
-               VALUES (:ID, :ID, 1, 1, :SOLD))",
+           VALUES (:ID, :ID, 1, 1, :SOLD))",
         Sale);
     for (const auto& [Code, MKB] : Past) {
         const TParams Item{{"ITEM", NextID("SALE_ITEM_ID")}};
@@ -43,12 +43,12 @@ void AddPastPrescription(int Patient, int MonthsAgo)
                                            {{"ID", ArticleOf(Code)}});
         ExecSQL(
             R"(INSERT INTO SALE_ITEM (ID, SALE_ID, ARTICLE_ID, DELIVERY_ITEM_ID, GIVEN_QUANTITY, UNIT_SALE_PRICE)
-                   SELECT :ITEM, :SALE, ARTICLEID, ID, 1, 1 FROM DELIVERY_ITEM WHERE ID = :LOT)",
+               SELECT :ITEM, :SALE, ARTICLEID, ID, 1, 1 FROM DELIVERY_ITEM WHERE ID = :LOT)",
             Item + TParams{{"SALE", SaleID}, {"LOT", Lot}});
         ExecSQL("UPDATE DELIVERY_ITEM SET QUANTITY = QUANTITY + 1 WHERE ID = :LOT", {{"LOT", Lot}});
         ExecSQL(
             R"(INSERT INTO PRESCRIPTION_ITEM (ID, MKB, PERIOD, PRESCRIBED_QUANTITY, UNIT_REIMBURSATION_PRICE)
-                   VALUES (:ITEM, :MKB, 30, 1, 0))",
+               VALUES (:ITEM, :MKB, 30, 1, 0))",
             Item + TParams{{"MKB", MKB}});
     }
 }

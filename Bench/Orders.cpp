@@ -198,8 +198,8 @@ const QList<int>& SuppliersWithLists()
                         Supplier);
                 ExecSQL(
                     R"(INSERT INTO ARTICLE_SUPPLIER (ID, SUPPLIER_ID, SUPPLIER_CODE, NAME, PRICE_WITH_DISCOUNT)
-                           SELECT NEXT VALUE FOR ARTICLE_SUPPLIER_ID, CAST(:SUPPLIER AS INTEGER), ID, CYR_NAME, 5 + MOD(ID, 5)
-                           FROM ARTICLE)",
+                       SELECT NEXT VALUE FOR ARTICLE_SUPPLIER_ID, CAST(:SUPPLIER AS INTEGER), ID, CYR_NAME, 5 + MOD(ID, 5)
+                       FROM ARTICLE)",
                     Supplier);
             }
         });

@@ -26,7 +26,7 @@ constexpr char InsertSale[] = R"(INSERT INTO SALE (ID, SALE_TYPE_ID, SALE_DATE, 
                                  RETURNING ID)";
 constexpr char InsertLine[] =
     R"(INSERT INTO SALE_ITEM (ID, SALE_ID, ARTICLE_ID, DELIVERY_ITEM_ID, GIVEN_QUANTITY, UNIT_SALE_PRICE)
-                                 VALUES (NEXT VALUE FOR SALE_ITEM_ID, :SALE, 1, :LOT, 1, 5))";
+       VALUES (NEXT VALUE FOR SALE_ITEM_ID, :SALE, 1, :LOT, 1, 5))";
 
 // Passes the traffic between program and server on, and counts how often the program waits for an answer.
 class TWire : public QThread {

@@ -116,10 +116,10 @@ private:
             ForEachRow(
                 FReading,
                 R"(SELECT S.ID, (SELECT TOTAL FROM SP_SALE_TOTAL(S.ID)), S.IS_TICKET_PRINTED, N.FD_DOCUMENT_NO,
-                                 N.UNP, (SELECT NAME FROM CUSTOMER WHERE ID = S.CUSTOMER_ID AND ID > 1)
-                          FROM SALE S
-                          LEFT JOIN N18_SALE N ON N.ID = S.ID
-                          WHERE S.ID >= :FIRST_ID)",
+                          N.UNP, (SELECT NAME FROM CUSTOMER WHERE ID = S.CUSTOMER_ID AND ID > 1)
+                   FROM SALE S
+                   LEFT JOIN N18_SALE N ON N.ID = S.ID
+                   WHERE S.ID >= :FIRST_ID)",
                 {{"FIRST_ID", *std::min_element(Lines.keyBegin(), Lines.keyEnd())}},
                 [&](const TStatement& Row) {
                     if (const auto Units = Lines.value(Row.Value(0).toInt()); !Units.isEmpty())
@@ -143,17 +143,17 @@ private:
         ForEachRow(
             FReading,
             R"(SELECT S.ID, T.PATIENT_TOTAL + T.REIMBURSATION_TOTAL, S.IS_TICKET_PRINTED, N.FD_DOCUMENT_NO,
-                             N.UNP, C.NAME, P.AMB_SHEET_NO,
-                             (SELECT SUM(I.GIVEN_QUANTITY)
-                              FROM SALE_ITEM I
-                              JOIN ARTICLE_NZOK A ON A.ID = I.ARTICLE_ID AND A.NZOK_CODE = :CODE
-                              WHERE I.SALE_ID = S.ID)
-                      FROM PRESCRIPTION P
-                      JOIN SALE S ON S.ID = P.ID
-                      JOIN CUSTOMER C ON C.ID = S.CUSTOMER_ID
-                      LEFT JOIN N18_SALE N ON N.ID = S.ID
-                      LEFT JOIN SP_PRESCRIPTION_TOTAL(S.ID) T ON TRUE
-                      WHERE CHAR_LENGTH(P.AMB_SHEET_NO) = 7 AND P.AMB_SHEET_NO > :FIRST_NO)",
+                      N.UNP, C.NAME, P.AMB_SHEET_NO,
+                      (SELECT SUM(I.GIVEN_QUANTITY)
+                       FROM SALE_ITEM I
+                       JOIN ARTICLE_NZOK A ON A.ID = I.ARTICLE_ID AND A.NZOK_CODE = :CODE
+                       WHERE I.SALE_ID = S.ID)
+               FROM PRESCRIPTION P
+               JOIN SALE S ON S.ID = P.ID
+               JOIN CUSTOMER C ON C.ID = S.CUSTOMER_ID
+               LEFT JOIN N18_SALE N ON N.ID = S.ID
+               LEFT JOIN SP_PRESCRIPTION_TOTAL(S.ID) T ON TRUE
+               WHERE CHAR_LENGTH(P.AMB_SHEET_NO) = 7 AND P.AMB_SHEET_NO > :FIRST_NO)",
             {{"CODE", MedicineCode}, {"FIRST_NO", QString::number(FirstSheetNo)}},
             [&](const TStatement& Row) {
                 const int Customer = Row.Value(6).toInt() - FirstSheetNo;

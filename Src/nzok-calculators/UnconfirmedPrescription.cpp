@@ -87,7 +87,7 @@ void TUnconfirmedPrescription::LoadNobody()
         Mend(
             "Грешка при създаване на пациент по подразбиране!",
             {R"(INSERT INTO CUSTOMER (ID, NAME, ADDRESS, DISCOUNT, SOCIAL_STATUS, NUMBER_OF_CHILDREN, DIAGNOSIS, DESCRIPTION)
-                 VALUES (0, 'Пациент - непотвърдени рецепти', '', 0, '', '', '', ''))",
+                VALUES (0, 'Пациент - непотвърдени рецепти', '', 0, '', '', '', ''))",
              AsPatient});
     else if (!Customer.IsPatient())
         Mend("Грешка при актуализиране на пациент по подразбиране!", {AsPatient});

@@ -38,10 +38,10 @@ const TMemory Memories[] = {
         ORDER BY 1)"},
     {"sales",
      R"(SELECT ARTICLE_ID, N_SALE_TYPE_ID, SUM(QUANTITY), SUM(CLIENT), SUM(FUND), SUM(VETERAN), CAST(SUM(COST) AS NUMERIC(18,2))
-                 FROM SP_SPR_STAT_NA_PRODAVBITE(:FIRST_DAY, :LAST_DAY + 1)
-                 GROUP BY 1, 2
-                 HAVING SUM(QUANTITY) <> 0
-                 ORDER BY 1, 2)"},
+        FROM SP_SPR_STAT_NA_PRODAVBITE(:FIRST_DAY, :LAST_DAY + 1)
+        GROUP BY 1, 2
+        HAVING SUM(QUANTITY) <> 0
+        ORDER BY 1, 2)"},
     {"cash", "SELECT SUM(AMOUNT) FROM SP_CASH_MOVES(:FIRST_DAY, :LAST_DAY)"},
     {"demand", "SELECT * FROM SP_DEMAND(1, :FIRST_DAY, :LAST_DAY) WHERE UNITS <> 0 ORDER BY 1"},
     {"demand of the fund", "SELECT * FROM SP_DEMAND(2, :FIRST_DAY, :LAST_DAY) WHERE UNITS <> 0 ORDER BY 1"},
@@ -83,10 +83,10 @@ const TMemory Memories[] = {
                    ORDER BY 1)"},
     {"purchases",
      R"(SELECT SUPPLIER_ID, ARTICLE_ID, SUM(QUANTITY), CAST(SUM(TOTAL_BUY_PRICE) AS NUMERIC(18,2))
-                     FROM SP_SPR_STAT_NA_DOST_PO_POZICII(:FIRST_DAY, :LAST_DAY)
-                     WHERE NOT IS_TRANSFER
-                     GROUP BY 1, 2
-                     ORDER BY 1, 2)"},
+        FROM SP_SPR_STAT_NA_DOST_PO_POZICII(:FIRST_DAY, :LAST_DAY)
+        WHERE NOT IS_TRANSFER
+        GROUP BY 1, 2
+        ORDER BY 1, 2)"},
     {"balance", "SELECT ARES FROM SP_SPR_OVERALL_BALANCE(:FIRST_DAY, :LAST_DAY)"},
 };
 

@@ -44,9 +44,9 @@ int ArticleOf(int LotID)
 TDeliveryKind StoreOf(int LotID)
 {
     return KindOfStore(GetQueryValue(R"(SELECT D.DEL_TYPE_ID
-                                           FROM DELIVERY_ITEM L
-                                           JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
-                                           WHERE L.ID = :ID)",
+                                        FROM DELIVERY_ITEM L
+                                        JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
+                                        WHERE L.ID = :ID)",
                                      {{"ID", LotID}})
                            .toInt());
 }

@@ -96,9 +96,9 @@ protected:
         ChangeDatabase({lkStock}, [&] {
             ExecSQL(
                 R"(INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, QUANTITY, OLD_QUANTITY_LEFT)
-                       SELECT NEXT VALUE FOR INV_COR_ITEM_ID, :DOC, ID, 0 - :UNITS, QUANTITY_LEFT
-                       FROM DELIVERY_ITEM
-                       WHERE ID = :LOT)",
+                   SELECT NEXT VALUE FOR INV_COR_ITEM_ID, :DOC, ID, 0 - :UNITS, QUANTITY_LEFT
+                   FROM DELIVERY_ITEM
+                   WHERE ID = :LOT)",
                 {{"DOC", DocumentID}, {"LOT", LotID}, {"UNITS", Units}});
             ExecSQL("UPDATE DELIVERY_ITEM SET QUANTITY_LEFT = QUANTITY_LEFT - :UNITS WHERE ID = :LOT",
                     {{"UNITS", Units}, {"LOT", LotID}});

@@ -39,8 +39,8 @@ void TTvncAppUserSettings::Save()
     ChangeDatabase({}, [&] {
         ExecSQL(
             R"(UPDATE OR INSERT INTO TVNC_APP_USER_SETTINGS (ID, USE_PERSONAL_E_SIGN, TVNC_IP_ADDRESS, TVNC_PORT,
-                                                                 E_SIGN_DLL_PATH, CERTIFICATE_INDEX, CERTIFICATE_PIN)
-                   VALUES (:ID, :USE, :ADDRESS, :PORT, :DRIVER, :CERTIFICATE, :PIN))",
+                                                             E_SIGN_DLL_PATH, CERTIFICATE_INDEX, CERTIFICATE_PIN)
+               VALUES (:ID, :USE, :ADDRESS, :PORT, :DRIVER, :CERTIFICATE, :PIN))",
             {{"ID", ID()},
              {"USE", FUsePersonalESignature ? "T" : "F"},
              {"ADDRESS", FTvncIPAddress.left(200)},

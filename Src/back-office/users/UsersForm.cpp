@@ -16,10 +16,10 @@ TUsersForm::TUsersForm() : TListForm("Потребители")
     List(
         dgrUsers,
         R"(SELECT U.ID, U.NAME, TRIM(IIF(U.PWD IS NULL, 'група', 'потребител')) KIND, G.NAME GROUP_NAME, E.FULL_NAME,
-                   U.USER_UIN
-            FROM APP_USER U
-            LEFT JOIN APP_USER G ON G.ID = U.GROUP_ID
-            LEFT JOIN N18_APP_USER E ON E.ID = U.ID)",
+                  U.USER_UIN
+           FROM APP_USER U
+           LEFT JOIN APP_USER G ON G.ID = U.GROUP_ID
+           LEFT JOIN N18_APP_USER E ON E.ID = U.ID)",
         "U.NAME", {acAddGroup, acRights});
 }
 

@@ -26,13 +26,13 @@ TCentralTransferInfoForm::TCentralTransferInfoForm(QWidget* Owner)
     : TGridForm("Трансфер на стока от други обекти от веригата", Owner),
       FTransfers(
           CreateQuery(R"(SELECT T.EVENT_DATE, T.PHARM_NAME, D.DOCUMENT_NO, D.DEL_DATE, D.TOTAL_BUY_PRICE,
-                                       D.DEL_TYPE_ID, COALESCE(N.NAME, 'Изтрит документ') DEL_TYPE_NAME
-                                FROM (SELECT FIRST (:HOW_MANY) *
-                                      FROM CENTRAL_TRANSFER
-                                      ORDER BY EVENT_DATE DESC) T
-                                LEFT JOIN DELIVERY D ON D.ID = T.DELIVERY_ID
-                                LEFT JOIN N_DELIVERY_TYPE N ON N.ID = D.DEL_TYPE_ID
-                                ORDER BY T.EVENT_DATE DESC)"))
+                                D.DEL_TYPE_ID, COALESCE(N.NAME, 'Изтрит документ') DEL_TYPE_NAME
+                         FROM (SELECT FIRST (:HOW_MANY) *
+                               FROM CENTRAL_TRANSFER
+                               ORDER BY EVENT_DATE DESC) T
+                         LEFT JOIN DELIVERY D ON D.ID = T.DELIVERY_ID
+                         LEFT JOIN N_DELIVERY_TYPE N ON N.ID = D.DEL_TYPE_ID
+                         ORDER BY T.EVENT_DATE DESC)"))
 {
     dgrCentralTransferInfo->SetDataSet(FTransfers.get());
     ServeGrid(dgrCentralTransferInfo);

@@ -60,10 +60,10 @@ void AddSales(TMemTable& Orders)
     AddOwnDocuments(
         Orders, "ORDER_ID",
         R"(SELECT P.PARTNER_ORDER_ID "KEY", S.DOCUMENT_NO SALE_DOCUMENT_NO, S.SALE_DATE, T.TOTAL SALE_TOTAL
-                       FROM PARTNER_SALE P
-                       INNER JOIN SALE S ON S.ID = P.ID
-                       LEFT JOIN SP_SALE_TOTAL(S.ID) T ON TRUE
-                       WHERE P.PARTNER_ORDER_ID BETWEEN :FIRST AND :LAST)");
+           FROM PARTNER_SALE P
+           INNER JOIN SALE S ON S.ID = P.ID
+           LEFT JOIN SP_SALE_TOTAL(S.ID) T ON TRUE
+           WHERE P.PARTNER_ORDER_ID BETWEEN :FIRST AND :LAST)");
 }
 
 void ShowDeliveryOfOrder(TDataSet& Order)

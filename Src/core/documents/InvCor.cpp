@@ -15,8 +15,8 @@ TInsertedInvCor InsertInvCor(const TInvCorHeader& Header)
     const TInsertedInvCor New{NextID("INV_COR_ID"), NextInvCorNo(Header.TypeID)};
     ExecSQL(
         R"(INSERT INTO INV_COR (ID, DOCUMENT_TYPE_ID, DOCUMENT_NO, DOCUMENT_DATE, USER_ID, REMARK, CUSTOMER_ID,
-                                    DELIVERY_ID)
-               VALUES (:ID, :TYPE, :NO, :MOMENT, :USER_ID, :REMARK, :CUSTOMER, :DELIVERY))",
+                                DELIVERY_ID)
+           VALUES (:ID, :TYPE, :NO, :MOMENT, :USER_ID, :REMARK, :CUSTOMER, :DELIVERY))",
         {{"ID", New.ID},
          {"TYPE", Header.TypeID},
          {"NO", New.No},
@@ -41,9 +41,9 @@ bool TakeWithInvCor(int InvCorID, int DeliveryItemID, int Quantity, const QVaria
     if (ID.isNull())
         ExecSQL(
             R"(INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, QUANTITY, OLD_QUANTITY_LEFT, COUNTED_AT)
-                   SELECT NEXT VALUE FOR INV_COR_ITEM_ID, :DOC, ID, 0 - :TAKEN, QUANTITY_LEFT + :TAKEN, CAST(:MOMENT AS TIMESTAMP)
-                   FROM DELIVERY_ITEM
-                   WHERE ID = :LOT)",
+               SELECT NEXT VALUE FOR INV_COR_ITEM_ID, :DOC, ID, 0 - :TAKEN, QUANTITY_LEFT + :TAKEN, CAST(:MOMENT AS TIMESTAMP)
+               FROM DELIVERY_ITEM
+               WHERE ID = :LOT)",
             Line + TParams{{"TAKEN", Quantity}, {"MOMENT", CountedAt}});
     else
         ExecSQL("UPDATE INV_COR_ITEM SET QUANTITY = QUANTITY - :TAKEN WHERE ID = :ID",

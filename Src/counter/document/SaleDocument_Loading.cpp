@@ -27,8 +27,8 @@ void TSaleDocument::LoadDocument(int ID)
 {
     const auto Rows =
         OpenQuery(R"(SELECT S.*, (SELECT COUNT(*) FROM SALE_COR C WHERE C.SALE_ID = S.ID) CORRECTIONS
-                                   FROM SALE S
-                                   WHERE S.ID = :ID)",
+                     FROM SALE S
+                     WHERE S.ID = :ID)",
                   {{"ID", ID}});
     if (Rows->IsEmpty())
         throw EError(Format("Не съществува продажба с ID=%d !", {ID}));
@@ -105,8 +105,8 @@ void TSaleDocument::RefuseRivals() const
 {
     const QVariantList Now =
         GetQueryValue(R"(SELECT S.IS_TICKET_PRINTED, (SELECT COUNT(*) FROM SALE_COR WHERE SALE_ID = S.ID)
-                                              FROM SALE S
-                                              WHERE S.ID = :ID)",
+                         FROM SALE S
+                         WHERE S.ID = :ID)",
                       {{"ID", ID()}})
             .toList();
     if (Now.isEmpty())

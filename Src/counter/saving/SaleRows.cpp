@@ -32,11 +32,11 @@ void InsertHeader(TSaleDocument& Sale)
         Sale.DateNow();
     ExecSQL(
         R"(INSERT INTO SALE (ID, USER_ID, SALE_TYPE_ID, CUSTOMER_ID, SALE_DATE, IS_TICKET_PRINTED, IS_TAXED,
-                                 INVOICE_NO, INVOICE_DATE, DOCUMENT_NO, DISCOUNT, DISCOUNT_METHOD,
-                                 PAYMENT_TYPE_ID, PAYMENT_DATE, ENTRY_KEY, ROUNDING)
-               VALUES (:ID, :USER_ID, :SALE_TYPE_ID, :CUSTOMER_ID, :SALE_DATE, :IS_TICKET_PRINTED, :IS_TAXED,
-                       :INVOICE_NO, :INVOICE_DATE, :DOCUMENT_NO, :DISCOUNT, :DISCOUNT_METHOD,
-                       :PAYMENT_TYPE_ID, :PAYMENT_DATE, :ENTRY_KEY, :ROUNDING))",
+                             INVOICE_NO, INVOICE_DATE, DOCUMENT_NO, DISCOUNT, DISCOUNT_METHOD,
+                             PAYMENT_TYPE_ID, PAYMENT_DATE, ENTRY_KEY, ROUNDING)
+           VALUES (:ID, :USER_ID, :SALE_TYPE_ID, :CUSTOMER_ID, :SALE_DATE, :IS_TICKET_PRINTED, :IS_TAXED,
+                   :INVOICE_NO, :INVOICE_DATE, :DOCUMENT_NO, :DISCOUNT, :DISCOUNT_METHOD,
+                   :PAYMENT_TYPE_ID, :PAYMENT_DATE, :ENTRY_KEY, :ROUNDING))",
         HeaderValues(Sale) + TParams{{"USER_ID", Sale.UserID()},
                                      {"SALE_TYPE_ID", SaleType},
                                      {"IS_TAXED", Sale.IsTaxed()},
@@ -122,9 +122,9 @@ void MatchStoredItems(int SaleID, std::vector<TItemToStore>& Items)
 {
     const auto Rows =
         OpenQuery(R"(SELECT I.*, (SELECT COUNT(*) FROM SALE_COR_ITEM C WHERE C.SALE_ITEM_ID = I.ID) CREDITS
-                                   FROM SALE_ITEM I
-                                   WHERE I.SALE_ID = :ID
-                                   ORDER BY I.ID)",
+                     FROM SALE_ITEM I
+                     WHERE I.SALE_ID = :ID
+                     ORDER BY I.ID)",
                   {{"ID", SaleID}});
     if (Rows->RowCount() == 0)
         throw EError(SaleIsGone);
@@ -201,8 +201,8 @@ void StoreSubstitution(const TItemToStore& Item)
     if (Line.IsSubstitution())
         ExecSQL(
             R"(UPDATE OR INSERT INTO SALE_ITEM_SUBSTITUTION (ID, ARTICLE_ID, SEQUENCE_ID, SUBSTITUTION_TYPE,
-                                                                 SUBSTITUTION_REASON)
-                   VALUES (:ID, :ARTICLE_ID, :SEQUENCE_ID, :SUBSTITUTION_TYPE, :SUBSTITUTION_REASON))",
+                                                             SUBSTITUTION_REASON)
+               VALUES (:ID, :ARTICLE_ID, :SEQUENCE_ID, :SUBSTITUTION_TYPE, :SUBSTITUTION_REASON))",
             {{"ID", Item.Part.ID},
              {"ARTICLE_ID", Line.SubstitutedArticleID()},
              {"SEQUENCE_ID", Line.SubstitutedSequenceID().left(10)},

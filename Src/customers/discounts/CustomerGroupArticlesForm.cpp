@@ -67,11 +67,11 @@ void TCustomerGroupArticlesForm::LoadRows(int OnArticleID)
 {
     const auto Stored = OpenQuery(
         R"(SELECT D.ARTICLE_ID, A.CYR_NAME ARTICLE_NAME, D.DISCOUNT, G.NAME GROUP_NAME, P.NAME PRODUCER_NAME
-                                     FROM CUST_GROUP_ARTICLE D
-                                     JOIN ARTICLE A ON A.ID = D.ARTICLE_ID
-                                     LEFT JOIN ARTICLE_GROUP G ON G.ID = A.GROUP_ID
-                                     LEFT JOIN PRODUCER P ON P.ID = A.PRODUCER_ID
-                                     WHERE D.CUSTOMER_GROUP_ID = :ID)",
+           FROM CUST_GROUP_ARTICLE D
+           JOIN ARTICLE A ON A.ID = D.ARTICLE_ID
+           LEFT JOIN ARTICLE_GROUP G ON G.ID = A.GROUP_ID
+           LEFT JOIN PRODUCER P ON P.ID = A.PRODUCER_ID
+           WHERE D.CUSTOMER_GROUP_ID = :ID)",
         {{"ID", FGroupID}});
     const THeldStill Still(FRows);
     const QScopedValueRollback NotSaving(FRows.BeforePost, std::function<void()>());

@@ -41,7 +41,7 @@ int AddCustomerFile(int CustomerID, const QString& Name, const QString& Descript
             throw ECustomerDeleted();
         ExecSQL(
             R"(INSERT INTO CUSTOMER_FILES (ID, CUSTOMER_ID, NAME, DESCRIPTION, FILE_SIZE, UPLOAD_DATE, UPLOADED_FILE, FILE_NAME)
-                   VALUES (:ID, :CUSTOMER, :NAME, :DESCRIPTION, :FILE_SIZE, :MOMENT, :CONTENT, :FILE_NAME))",
+               VALUES (:ID, :CUSTOMER, :NAME, :DESCRIPTION, :FILE_SIZE, :MOMENT, :CONTENT, :FILE_NAME))",
             {{"ID", ID},
              {"CUSTOMER", CustomerID},
              {"NAME", Name},

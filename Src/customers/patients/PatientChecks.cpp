@@ -28,14 +28,14 @@ QStringList ListCustomerVeteranSales(int CustomerID, int ExceptSaleID, const QDa
 {
     const auto Sales = OpenQuery(
         R"(SELECT S.DOCUMENT_NO, P.PRESCRIPTION_NO, S.SALE_DATE
-                                    FROM SALE S
-                                    JOIN PRESCRIPTION_SALE P ON P.ID = S.ID
-                                    JOIN DOCTOR D ON D.ID = P.DOCTOR_ID
-                                    JOIN CUSTOMER_ADD C ON C.ID = S.CUSTOMER_ID AND C.IS_VETERAN = 'T'
-                                    JOIN VETERAN_SALE V ON V.ID = S.ID AND V.IS_VETERAN_SALE = 'T'
-                                    WHERE S.CUSTOMER_ID = :CUSTOMER AND S.SALE_TYPE_ID = 1 AND S.ID <> :SALE
-                                      AND S.SALE_DATE BETWEEN :START_DATE AND :END_DATE
-                                    ORDER BY S.DOCUMENT_NO, S.SALE_DATE)",
+           FROM SALE S
+           JOIN PRESCRIPTION_SALE P ON P.ID = S.ID
+           JOIN DOCTOR D ON D.ID = P.DOCTOR_ID
+           JOIN CUSTOMER_ADD C ON C.ID = S.CUSTOMER_ID AND C.IS_VETERAN = 'T'
+           JOIN VETERAN_SALE V ON V.ID = S.ID AND V.IS_VETERAN_SALE = 'T'
+           WHERE S.CUSTOMER_ID = :CUSTOMER AND S.SALE_TYPE_ID = 1 AND S.ID <> :SALE
+             AND S.SALE_DATE BETWEEN :START_DATE AND :END_DATE
+           ORDER BY S.DOCUMENT_NO, S.SALE_DATE)",
         {{"CUSTOMER", CustomerID}, {"SALE", ExceptSaleID}, {"START_DATE", Start}, {"END_DATE", End}});
     QStringList Lines;
     for (TDataSet& Sale = *Sales; !Sale.IsEof(); Sale.Next())

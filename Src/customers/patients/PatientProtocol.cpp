@@ -38,8 +38,8 @@ bool SelectProtocol(int& ID, const QString& Key, const QString& MoreSql, const T
             .Key = Key,
             .Sql =
                 R"(SELECT ID, PROTOCOL_NO, BEGIN_DATE, END_DATE, COALESCE(ALLOWED_QUANTITY, 0) ALLOWED_QUANTITY
-                  FROM PATIENT_PROTOCOL
-                  WHERE PATIENT_ID = :PATIENT )" +
+                   FROM PATIENT_PROTOCOL
+                   WHERE PATIENT_ID = :PATIENT )" +
                 MoreSql,
             .Params = Params,
             .Columns = {{"PROTOCOL_NO", "Номер протокол", 20},

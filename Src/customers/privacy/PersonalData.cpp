@@ -76,8 +76,8 @@ bool HasOpenPayments(int CustomerID)
 {
     return QueryHasRows(
         R"(SELECT 1 FROM SP_SALE_PAYMENT('1.1.1900', '31.12.9998', :ID, 'F') WHERE NOT_PAID <> 0
-                           UNION ALL
-                           SELECT 1 FROM SP_INV_COR_PAYMENT('1.1.1900', '31.12.9998', :ID, 'F') WHERE NOT_PAID <> 0)",
+           UNION ALL
+           SELECT 1 FROM SP_INV_COR_PAYMENT('1.1.1900', '31.12.9998', :ID, 'F') WHERE NOT_PAID <> 0)",
         {{"ID", CustomerID}});
 }
 

@@ -16,10 +16,10 @@ TDialogControls TSaleReceiver::GetDialogControls() const
 {
     const TKeyItems Types =
         FillKeyedListsFromQuery(R"(SELECT 1 ID, CAST('ЕГН' AS VARCHAR(500)) NAME FROM RDB$DATABASE
-                                                       UNION ALL
-                                                       SELECT CAST(KEY_DATA AS INTEGER), DATA2 FROM NHIS_CL004
-                                                       WHERE KEY_DATA <> '1'
-                                                       ORDER BY 1)",
+                                   UNION ALL
+                                   SELECT CAST(KEY_DATA AS INTEGER), DATA2 FROM NHIS_CL004
+                                   WHERE KEY_DATA <> '1'
+                                   ORDER BY 1)",
                                 "ID", "NAME");
     return {
         {"IsSameAsCustomer", "Пациентът е получател"}, {"Identifier", "Перс. идентификатор", MaxLength(200)},

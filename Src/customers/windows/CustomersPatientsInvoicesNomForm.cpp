@@ -35,13 +35,13 @@ TCustomersPatientsInvoicesNomForm::TCustomersPatientsInvoicesNomForm(QWidget* Ow
     List(
         dgrCustomers,
         R"(SELECT C.ID, C.NAME, C.ADDRESS, C.BARCODE, C.DISCOUNT, P.EGN, P.TEL, P.DISCOUNT_NZOK, P.BOOKLET_NO,
-                                 I.COMPANY_NAME, I.BULSTAT, A.GDPR_AGREEMENT, A.IS_VETERAN, G.NAME GROUP_NAME
-                          FROM CUSTOMER C
-                          LEFT JOIN PATIENT P ON P.ID = C.ID
-                          LEFT JOIN INVOICE I ON I.ID = C.ID
-                          LEFT JOIN CUSTOMER_ADD A ON A.ID = C.ID
-                          LEFT JOIN CUSTOMER_GROUP G ON G.ID = A.CUSTOMER_GROUP_ID
-                          WHERE C.ID + 0 > 1 AND CAST(:GROUP_ID AS INTEGER) IN (-1, COALESCE(A.CUSTOMER_GROUP_ID, 0)))",
+                  I.COMPANY_NAME, I.BULSTAT, A.GDPR_AGREEMENT, A.IS_VETERAN, G.NAME GROUP_NAME
+           FROM CUSTOMER C
+           LEFT JOIN PATIENT P ON P.ID = C.ID
+           LEFT JOIN INVOICE I ON I.ID = C.ID
+           LEFT JOIN CUSTOMER_ADD A ON A.ID = C.ID
+           LEFT JOIN CUSTOMER_GROUP G ON G.ID = A.CUSTOMER_GROUP_ID
+           WHERE C.ID + 0 > 1 AND CAST(:GROUP_ID AS INTEGER) IN (-1, COALESCE(A.CUSTOMER_GROUP_ID, 0)))",
         "C.NAME");
     connect(cbGroup, &QComboBox::currentIndexChanged, this,
             [this] { Guarded([this] { ShowChosenGroup(); }); });

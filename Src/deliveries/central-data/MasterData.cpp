@@ -54,7 +54,7 @@ int FindOurs(EMasterData Which, int ImportDataID, int SourceID)
     if (Which == EMasterData::Shelf)
         AddMissingShelf(ImportDataID, SourceID);
     return GetQueryValue(QString(R"(SELECT MIN(T.ID) FROM %1 I JOIN %2 T ON %3
-                          WHERE I.IMPORT_DATA_ID = :IMPORT AND I.%4 = :SOURCE)")
+                                    WHERE I.IMPORT_DATA_ID = :IMPORT AND I.%4 = :SOURCE)")
                              .arg(Of.Staged, Of.Table, Same(Of), Of.Key),
                          {{"IMPORT", ImportDataID}, {"SOURCE", SourceID}})
         .toInt();

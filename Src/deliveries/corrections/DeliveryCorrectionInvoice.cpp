@@ -164,7 +164,7 @@ void TDeliveryCorrectionInvoice::StoreLine(const TCorrectedLot& Lot) const
     } else
         ExecSQL(
             R"(INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, QUANTITY, OLD_QUANTITY_LEFT, DELTA_PRICE)
-                   VALUES (NEXT VALUE FOR INV_COR_ITEM_ID, :CORRECTION, :LOT, :QUANTITY, :DELIVERED, :DELTA))",
+               VALUES (NEXT VALUE FOR INV_COR_ITEM_ID, :CORRECTION, :LOT, :QUANTITY, :DELIVERED, :DELTA))",
             Line + TParams{{"DELIVERED", Lot.QUANTITY}});
     const int Taken = Stored.toInt() - Lot.CORRECTED_QUANTITY;
     if (Taken != 0 && !TakeQuantity(Lot.DELIVERY_ITEM_ID, Taken))

@@ -53,8 +53,8 @@ TParams LotColumns(const TDeliveryItem& Item, int Quantity)
 int FindOrCreateParcelOf(TDeliveryItem& Item)
 {
     if (!Item.IsExpiryAgreed && QueryHasRows(R"(SELECT 1 FROM PARCEL
-                        WHERE ID = :ID AND ARTICLE_ID = :ARTICLE AND PARCEL_NO IS NOT DISTINCT FROM :NO
-                          AND EXPIRY_DATE = :EXPIRY)",
+                                                WHERE ID = :ID AND ARTICLE_ID = :ARTICLE AND PARCEL_NO IS NOT DISTINCT FROM :NO
+                                                  AND EXPIRY_DATE = :EXPIRY)",
                                              {{"ID", Item.PARCEL_ID},
                                               {"ARTICLE", Item.ARTICLE_ID},
                                               {"NO", TextOrNull(Item.PARCEL_NO)},
@@ -241,13 +241,13 @@ void TDeliveryItem::Update()
 
     KeepCounted({Stored.ARTICLE_ID}, [&] {
         ExecSQL(R"(UPDATE DELIVERY_ITEM
-               SET DELIVERY_ID = :DELIVERY_ID, PARCEL_ID = :PARCEL_ID, SHELF_ID = :SHELF_ID, MEASURE_ID = :MEASURE_ID,
-                   QUANTITY = QUANTITY + :QUANTITY, QUANTITY_LEFT = QUANTITY_LEFT + :QUANTITY,
-                   SUPPLIER_UNIT_PRICE = :SUPPLIER_UNIT_PRICE, SUPPLIER_DISCOUNT = :SUPPLIER_DISCOUNT,
-                   REBATE = :REBATE, VAT = :VAT, BUY_PRICE = :BUY_PRICE, OVERRATE = :OVERRATE,
-                   SALE_PRICE = :SALE_PRICE, CERTIFICATE_NO = :CERTIFICATE_NO, CERTIFICATE_DATE = :CERTIFICATE_DATE,
-                   STICKER = :STICKER, IS_NOT_FOR_SALE = :IS_NOT_FOR_SALE
-               WHERE ID = :ID)",
+                   SET DELIVERY_ID = :DELIVERY_ID, PARCEL_ID = :PARCEL_ID, SHELF_ID = :SHELF_ID, MEASURE_ID = :MEASURE_ID,
+                       QUANTITY = QUANTITY + :QUANTITY, QUANTITY_LEFT = QUANTITY_LEFT + :QUANTITY,
+                       SUPPLIER_UNIT_PRICE = :SUPPLIER_UNIT_PRICE, SUPPLIER_DISCOUNT = :SUPPLIER_DISCOUNT,
+                       REBATE = :REBATE, VAT = :VAT, BUY_PRICE = :BUY_PRICE, OVERRATE = :OVERRATE,
+                       SALE_PRICE = :SALE_PRICE, CERTIFICATE_NO = :CERTIFICATE_NO, CERTIFICATE_DATE = :CERTIFICATE_DATE,
+                       STICKER = :STICKER, IS_NOT_FOR_SALE = :IS_NOT_FOR_SALE
+                   WHERE ID = :ID)",
                 LotColumns(*this, Delta));
     });
     const bool SameGoods = Stored.PARCEL_NO.isEmpty() || PARCEL_NO == Stored.PARCEL_NO;

@@ -135,11 +135,11 @@ void TDelivery::RefuseDayAfterFirstMove(QDate Day) const
     const QVariantList Moved =
         GetQueryValue(
             R"(SELECT FIRST 1 A.CYR_NAME, (SELECT MIN(MOVED_AT) FROM STOCK_MOVE WHERE LOT_ID = L.ID AND SOURCE > 1)
-                         FROM DELIVERY D
-                         JOIN DELIVERY_ITEM L ON L.DELIVERY_ID = D.ID
-                         JOIN ARTICLE A ON A.ID = L.ARTICLEID
-                         WHERE D.ID = :ID AND CAST(D.DEL_DATE AS DATE) < :DAY_OF
-                           AND EXISTS (SELECT 1 FROM STOCK_MOVE WHERE LOT_ID = L.ID AND SOURCE > 1 AND MOVED_AT < :DAY_OF))",
+               FROM DELIVERY D
+               JOIN DELIVERY_ITEM L ON L.DELIVERY_ID = D.ID
+               JOIN ARTICLE A ON A.ID = L.ARTICLEID
+               WHERE D.ID = :ID AND CAST(D.DEL_DATE AS DATE) < :DAY_OF
+                 AND EXISTS (SELECT 1 FROM STOCK_MOVE WHERE LOT_ID = L.ID AND SOURCE > 1 AND MOVED_AT < :DAY_OF))",
             {{"ID", ID()}, {"DAY_OF", Day}})
             .toList();
     if (!Moved.isEmpty())

@@ -34,7 +34,7 @@ int FindArticleForDelivery(const QString& Text, std::optional<int> ByCodeOfSuppl
     if (ByCodeOfSupplier) {
         const QVariant ID =
             GetQueryValue(R"(SELECT FIRST 1 ARTICLE_ID FROM SUPPLIER_CODE
-                                             WHERE SUPPLIER_ID = :SUPPLIER AND UPPER(SUPPLIER_CODE) = :CODE)",
+                             WHERE SUPPLIER_ID = :SUPPLIER AND UPPER(SUPPLIER_CODE) = :CODE)",
                           {{"SUPPLIER", *ByCodeOfSupplier}, {"CODE", Text.left(15).toUpper()}});
         if (!ID.isNull())
             return ID.toInt();
@@ -75,12 +75,12 @@ int ChooseArticleBySupplierCode(int SupplierID, TDeliveryKind Kind)
             .Sql =
                 QString(
                     R"(SELECT SC.SUPPLIER_CODE, A.ID, A.CYR_NAME, AN.NZOK_CODE, I.ADDITIONAL_INFO, S.NAME SHELF
-                          %1
-                          JOIN SUPPLIER_CODE SC ON SC.ARTICLE_ID = A.ID
-                          LEFT JOIN ARTICLE_INFO I ON I.ID = A.ID
-                          LEFT JOIN SHELF S ON S.ID = %2
-                          WHERE SC.SUPPLIER_ID = :SUPPLIER AND %3
-                          ORDER BY A.CYR_NAME)")
+                       %1
+                       JOIN SUPPLIER_CODE SC ON SC.ARTICLE_ID = A.ID
+                       LEFT JOIN ARTICLE_INFO I ON I.ID = A.ID
+                       LEFT JOIN SHELF S ON S.ID = %2
+                       WHERE SC.SUPPLIER_ID = :SUPPLIER AND %3
+                       ORDER BY A.CYR_NAME)")
                     .arg(Of.From(), Of.NZOKOnly ? "AN.NZOK_SHELF_ID" : "A.SHELF_ID", Of.Where()),
             .Params = {{"SUPPLIER", SupplierID}},
             .Columns = Columns,

@@ -20,7 +20,7 @@ void AddPayment(int DocumentID, int DocumentTypeID, TDeliveryPaymentType Type, Q
     ChangeDatabase({}, [&] {
         ExecSQL(
             R"(INSERT INTO DELIVERY_PAYMENT (ID, DOCUMENT_ID, DOCUMENT_TYPE_ID, PAYMENT_DATE, AMOUNT, PAYMENT_TYPE_ID)
-                   VALUES (NEXT VALUE FOR DELIVERY_PAYMENT_ID, :DOCUMENT, :DOCUMENT_TYPE, :PAID_ON, :AMOUNT, :TYPE))",
+               VALUES (NEXT VALUE FOR DELIVERY_PAYMENT_ID, :DOCUMENT, :DOCUMENT_TYPE, :PAID_ON, :AMOUNT, :TYPE))",
             {{"DOCUMENT", DocumentID},
              {"DOCUMENT_TYPE", DocumentTypeID},
              {"PAID_ON", Date},

@@ -122,10 +122,10 @@ TADelivery::TFound TADelivery::FindArticle(const std::vector<TMatch>& Ways) cons
         // be delivered, and one that joins it soon can already.
         const QString Sql =
             R"(SELECT FIRST 1 A.ID, IIF(COALESCE(N.IS_ACTIVE, 'T') = 'T', 'T', FN_IS_LISTED(A.ID, :TODAY))
-                               FROM %1
-                               LEFT JOIN ARTICLE_NZOK N ON N.ID = A.ID
-                               LEFT JOIN ARTICLE_INFO I ON I.ID = A.ID
-                               WHERE %2)";
+               FROM %1
+               LEFT JOIN ARTICLE_NZOK N ON N.ID = A.ID
+               LEFT JOIN ARTICLE_INFO I ON I.ID = A.ID
+               WHERE %2)";
         const QVariantList Found =
             GetQueryValue(Sql.arg(Way.From, Way.Where),
                           Way.More + TParams{{"VALUE", Way.Value}, {"TODAY", N18Date()}})

@@ -65,7 +65,7 @@ int NoteNHISDispensation(int SaleID, const TNHISPrescription& Prescription, cons
     ChangeDatabase({lkBarcodes}, [&] {
         ExecSQL(
             R"(INSERT INTO NHIS_SALE (ID, SALE_ID, NRN_PRESCRIPTION, DISPENSATION_DATE, P004_XML, P005_XML)
-                   VALUES (:ID, :SALE, :NRN, :NOW, :P004, :P005))",
+               VALUES (:ID, :SALE, :NRN, :NOW, :P004, :P005))",
             {{"ID", ID},
              {"SALE", SaleID},
              {"NRN", Prescription.NRN},
@@ -169,7 +169,7 @@ void NoteUnregisteredSale(int SaleID, const TNHISPrescription& Prescription)
     if (GetSaleNHISNrns(SaleID).RecordID < 0)
         ExecSQL(
             R"(INSERT INTO NHIS_SALE (ID, SALE_ID, NRN_PRESCRIPTION, DISPENSATION_DATE, IS_DISPENSED, P004_XML)
-                   VALUES (NEXT VALUE FOR NHIS_SALE_ID, :SALE, :NRN, :NOW, 'F', :P004))",
+               VALUES (NEXT VALUE FOR NHIS_SALE_ID, :SALE, :NRN, :NOW, 'F', :P004))",
             {{"SALE", SaleID}, {"NRN", Prescription.NRN}, {"NOW", N18Now()}, {"P004", Prescription.Xml}});
 }
 
@@ -255,9 +255,9 @@ TSaleNRNs GetSaleNHISNrns(int SaleID)
 {
     const QVariantList Row =
         GetQueryValue(R"(SELECT FIRST 1 ID, NRN_PRESCRIPTION, NRN_DISPENSATION, IS_DISPENSED
-                                              FROM NHIS_SALE
-                                              WHERE SALE_ID = :ID
-                                              ORDER BY IS_DISPENSED DESC NULLS LAST, ID DESC)",
+                         FROM NHIS_SALE
+                         WHERE SALE_ID = :ID
+                         ORDER BY IS_DISPENSED DESC NULLS LAST, ID DESC)",
                       {{"ID", SaleID}})
             .toList();
     if (Row.isEmpty())

@@ -19,7 +19,7 @@ int StoreVoidHeader(const TN18Document& Document, int UserID, const QDateTime& N
     const int ID = NextID("N18_VOID_SALE_ID");
     ExecSQL(
         R"(INSERT INTO N18_VOID_SALE (ID, UNP, FISCAL_DEVICE_ID, WORKSTATION_ID, START_DATE, VOID_DATE, USER_ID)
-               VALUES (:ID, :UNP, :DEVICE, :WORKSTATION, :STARTED, :VOIDED, :USER_ID))",
+           VALUES (:ID, :UNP, :DEVICE, :WORKSTATION, :STARTED, :VOIDED, :USER_ID))",
         {{"ID", ID},
          {"UNP", Document.N18UNP()},
          {"DEVICE", Document.N18FiscalDeviceID()},

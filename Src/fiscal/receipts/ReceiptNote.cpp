@@ -218,8 +218,8 @@ bool TReceiptNote::Write() const
         if (IsDue)
             ExecSQL(
                 R"(INSERT INTO PENDING_RECEIPT (DOCUMENT_TYPE, DOCUMENT_ID, WORKSTATION, DEVICE_SERIAL, BEGUN_AT,
-                           LAST_DOCUMENT_NO, FREES_PRESCRIPTION_NO)
-                       VALUES (:DOCUMENT_TYPE, :ID, :WORKSTATION, :SERIAL, :BEGUN_AT, :LAST_NO, :FREES))",
+                       LAST_DOCUMENT_NO, FREES_PRESCRIPTION_NO)
+                   VALUES (:DOCUMENT_TYPE, :ID, :WORKSTATION, :SERIAL, :BEGUN_AT, :LAST_NO, :FREES))",
                 Key + TParams{{"WORKSTATION", ThisWorkstation()},
                               {"BEGUN_AT", BegunAt},
                               {"SERIAL", DeviceSerial.left(20)},

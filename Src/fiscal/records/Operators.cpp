@@ -101,9 +101,9 @@ void TN18FDUserSettings::LoadForUserAndDevice(int User, int Device)
 {
     const auto Row =
         OpenQuery(R"(SELECT 'SN: ' || D.SERIAL_NUMBER || ' / FM: ' || D.FM_NUMBER DEVICE_NAME, U.*
-                                  FROM N18_FISCAL_DEVICE D
-                                  LEFT JOIN N18_FD_USER_SETTINGS U ON U.FISCAL_DEVICE_ID = D.ID AND U.USER_ID = :USER_ID
-                                  WHERE D.ID = :DEVICE)",
+                     FROM N18_FISCAL_DEVICE D
+                     LEFT JOIN N18_FD_USER_SETTINGS U ON U.FISCAL_DEVICE_ID = D.ID AND U.USER_ID = :USER_ID
+                     WHERE D.ID = :DEVICE)",
                   {{"USER_ID", User}, {"DEVICE", Device}});
     SetUserID(User);
     SetFiscalDeviceID(Device);

@@ -58,7 +58,7 @@ int CreateAppUser(const QString& Name, int GroupID, const QString& Password)
     const auto OfUser = [&](const QVariant& Value) { return GroupID > 0 ? Value : QVariant(); };
     ExecSQL(
         R"(INSERT INTO APP_USER (ID, NAME, GROUP_ID, PWD, PWD2, SEC)
-               VALUES (:ID, :NAME, :GROUP_ID, :PWD, :PWD2, :SEC))",
+           VALUES (:ID, :NAME, :GROUP_ID, :PWD, :PWD2, :SEC))",
         {{"ID", ID},
          {"NAME", Name},
          {"GROUP_ID", OfUser(GroupID)},

@@ -32,10 +32,10 @@ QString TArticleProducerPromo::WhyOverlapping() const
     QString Periods;
     for (const auto Rows =
              OpenQuery(R"(SELECT START_DATE, END_DATE
-                                        FROM ARTICLE_PRODUCER_PROMO
-                                        WHERE ARTICLE_ID = :ARTICLE AND ID <> :ID
-                                          AND START_DATE <= :LAST AND END_DATE >= :FIRST
-                                        ORDER BY START_DATE)",
+                          FROM ARTICLE_PRODUCER_PROMO
+                          WHERE ARTICLE_ID = :ARTICLE AND ID <> :ID
+                            AND START_DATE <= :LAST AND END_DATE >= :FIRST
+                          ORDER BY START_DATE)",
                        {{"ARTICLE", ArticleID()}, {"ID", ID()}, {"FIRST", StartDate()}, {"LAST", EndDate()}});
          !Rows->IsEof(); Rows->Next())
         Periods +=

@@ -6,9 +6,9 @@ QList<TCustomerCardGroupDiscount> LoadCardGroupDiscounts(int GroupID)
 {
     const auto Rows =
         OpenQuery(R"(SELECT T.ID, COALESCE(NULLIF(T.DISPLAY_NAME, ''), T.BARCODE_PREFIX) NAME, D.DISCOUNT
-                                   FROM CUSTOMER_CARD_TYPE T
-                                   LEFT JOIN CUST_CARD_GROUP_DISCOUNT D ON D.CARD_TYPE_ID = T.ID AND D.GROUP_ID = :GROUP_ID
-                                   ORDER BY T.ID)",
+                     FROM CUSTOMER_CARD_TYPE T
+                     LEFT JOIN CUST_CARD_GROUP_DISCOUNT D ON D.CARD_TYPE_ID = T.ID AND D.GROUP_ID = :GROUP_ID
+                     ORDER BY T.ID)",
                   {{"GROUP_ID", GroupID}});
     QList<TCustomerCardGroupDiscount> Discounts;
     for (TDataSet& Row = *Rows; !Row.IsEof(); Row.Next())

@@ -38,9 +38,9 @@ bool IsNZOKUpdateFixApplied(const QString& FileName, int FixIndex, QDate UpdateD
     return IsVirelanMode() ||
            QueryHasRows(
                R"(SELECT 1
-                           FROM NZOK_UPDATE_FIX
-                           WHERE UPDATE_DATE = :UPDATE_DATE AND FIX_INDEX = :FIX_INDEX
-                             AND (FIX_INDEX > 0 OR UPPER(FILE_NAME) = :FILE_NAME))",
+                  FROM NZOK_UPDATE_FIX
+                  WHERE UPDATE_DATE = :UPDATE_DATE AND FIX_INDEX = :FIX_INDEX
+                    AND (FIX_INDEX > 0 OR UPPER(FILE_NAME) = :FILE_NAME))",
                {{"UPDATE_DATE", UpdateDate}, {"FIX_INDEX", FixIndex}, {"FILE_NAME", FileName.toUpper()}});
 }
 

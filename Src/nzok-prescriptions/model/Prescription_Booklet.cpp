@@ -54,8 +54,8 @@ int TPrescription::LookupPatientBooklet(const QString& Number) const
 {
     const QVariant ID =
         GetQueryValue(R"(SELECT ID
-                                         FROM PATIENT_BOOKLET
-                                         WHERE PATIENT_ID = :PATIENT AND COALESCE(BOOKLET_NO, '') = :NUMBER)",
+                         FROM PATIENT_BOOKLET
+                         WHERE PATIENT_ID = :PATIENT AND COALESCE(BOOKLET_NO, '') = :NUMBER)",
                       {{"PATIENT", Customer.ID()}, {"NUMBER", Number.isNull() ? "" : Number}});
     return ID.isNull() ? -1 : ID.toInt();
 }

@@ -107,9 +107,9 @@ void EditFundNote()
         .Key = "NZOKCorrectionInvoiceSelect",
         .Sql =
             R"(SELECT C.DOCUMENT_NO, C.DOCUMENT_DATE, C.INVOICE_NO, I.INVOICE_NO CORRECTED_NO, C.TOTAL_PRICE
-                  FROM RZOK_COR_INVOICE C
-                  LEFT JOIN RZOK_INVOICE I ON I.ID = C.RZOK_INVOICE_ID
-                  ORDER BY C.DOCUMENT_NO DESC)",
+               FROM RZOK_COR_INVOICE C
+               LEFT JOIN RZOK_INVOICE I ON I.ID = C.RZOK_INVOICE_ID
+               ORDER BY C.DOCUMENT_NO DESC)",
         .Columns = {{"DOCUMENT_NO", "Номер", 8},
                     {"DOCUMENT_DATE", "Дата", 11, "dd.mm.yyyy"},
                     {"INVOICE_NO", "Известие", 12},

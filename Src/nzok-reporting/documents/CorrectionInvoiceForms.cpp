@@ -230,8 +230,8 @@ void TNZOKCorrectionFinReportEditForm::acCalculateDataExecute()
         const QVariantList Earlier =
             GetQueryValue(
                 QString(R"(SELECT SUM(PART%1_TYPE2_PRICE), SUM(PART%1_TYPE1_PRICE), SUM(PART%1_TYPE3_PRICE)
-                                     FROM RZOK_COR_INVOICE
-                                     WHERE RZOK_INVOICE_ID = :CORRECTED AND ID <> :ID AND TOTAL_PRICE < 0)")
+                           FROM RZOK_COR_INVOICE
+                           WHERE RZOK_INVOICE_ID = :CORRECTED AND ID <> :ID AND TOTAL_PRICE < 0)")
                     .arg(Part),
                 {{"CORRECTED", FCorrected.ID}, {"ID", FNote.ID()}})
                 .toList();

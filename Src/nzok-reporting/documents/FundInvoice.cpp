@@ -34,13 +34,13 @@ void Insert(TFundInvoice& Invoice, QDate First, QDate Last)
     SetUntilRollback(Invoice.ID, NextID("RZOK_INVOICE_ID"));
     ExecSQL(
         R"(INSERT INTO RZOK_INVOICE (ID, INVOICE_NO, INVOICE_DATE, CONTRACT_NO, CONTRACT_DATE, PERIOD_START,
-                                         PERIOD_END, IS_INVOICE, RZOK_ID, IS_TAXED)
-               SELECT :ID, :NO, :DAY, COALESCE(N.CONTRACT_NO, COMPANY_CONTRACT_NO),
-                      COALESCE(CAST(N.CONTRACT_DATE AS DATE), COMPANY_CONTRACT_DATE), :FIRST_DAY, :LAST_DAY,
-                      :IS_INVOICE, RZOK.ID, :IS_TAXED
-               FROM RZOK
-               LEFT JOIN NHIF_REPORT_MN_DATA N ON N.ID = :NOTICE
-               WHERE RZOK.ID = :OFFICE)",
+                                     PERIOD_END, IS_INVOICE, RZOK_ID, IS_TAXED)
+           SELECT :ID, :NO, :DAY, COALESCE(N.CONTRACT_NO, COMPANY_CONTRACT_NO),
+                  COALESCE(CAST(N.CONTRACT_DATE AS DATE), COMPANY_CONTRACT_DATE), :FIRST_DAY, :LAST_DAY,
+                  :IS_INVOICE, RZOK.ID, :IS_TAXED
+           FROM RZOK
+           LEFT JOIN NHIF_REPORT_MN_DATA N ON N.ID = :NOTICE
+           WHERE RZOK.ID = :OFFICE)",
         {{"ID", Invoice.ID},
          {"NO", Invoice.No},
          {"DAY", Invoice.Date},

@@ -39,8 +39,8 @@ void StoreState(const TFundUpload& Upload, const TSendingState& From, const TSen
 {
     ChangeDatabase({}, [&] {
         const qint64 Changed = ExecSQL(QString(R"(UPDATE %1
-                               SET SENDING_SINCE = :SINCE, %2 = :NO
-                               WHERE ID = :ID AND %2 IS NULL AND SENDING_SINCE IS NOT DISTINCT FROM :BEFORE)")
+                                                  SET SENDING_SINCE = :SINCE, %2 = :NO
+                                                  WHERE ID = :ID AND %2 IS NULL AND SENDING_SINCE IS NOT DISTINCT FROM :BEFORE)")
                                            .arg(Upload.Table, Upload.NumberColumn),
                                        {{"SINCE", To.Since},
                                         {"NO", To.FundNo.isEmpty() ? QVariant() : To.FundNo},

@@ -88,7 +88,7 @@ void EnsureEDocumentSettings()
             else
                 ExecSQL(
                     R"(INSERT INTO NHIF_EDOC_SETTINGS (ID, NAME, DESCRIPTION, SETTING_DATA, COPIED_DATA, MIN_LENGTH, MAX_LENGTH)
-                           VALUES (NEXT VALUE FOR NHIF_EDOC_SETTINGS_ID, :NAME, :DESCRIPTION, :DATA, :DATA, :LEAST, :MOST))",
+                       VALUES (NEXT VALUE FOR NHIF_EDOC_SETTINGS_ID, :NAME, :DESCRIPTION, :DATA, :DATA, :LEAST, :MOST))",
                     Row + TParams{{"DESCRIPTION", Setting.Description},
                                   {"LEAST", Setting.MinLength},
                                   {"MOST", Setting.MaxLength}});

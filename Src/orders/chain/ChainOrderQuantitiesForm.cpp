@@ -13,10 +13,10 @@ namespace {
 QString OwnStock(const TOrderLine& Line, TDeliveryKind Store)
 {
     const auto Own = OpenQuery(R"(SELECT SUM(QUANTITY_LEFT) UNITS, MIN(EXPIRY_DATE) EXPIRY_DATE
-                     FROM LOT
-                     WHERE ARTICLE_ID = :ARTICLE AND QUANTITY_LEFT > 0 AND COALESCE(IS_BLOCKED, 'F') = 'F'
-                           AND COALESCE(IS_NOT_FOR_SALE, 'F') = 'F'
-                           AND IIF(DEL_TYPE_ID = 2, 2, 1) = :STORE)",
+                                  FROM LOT
+                                  WHERE ARTICLE_ID = :ARTICLE AND QUANTITY_LEFT > 0 AND COALESCE(IS_BLOCKED, 'F') = 'F'
+                                        AND COALESCE(IS_NOT_FOR_SALE, 'F') = 'F'
+                                        AND IIF(DEL_TYPE_ID = 2, 2, 1) = :STORE)",
                                {{"ARTICLE", Line.Article.ID}, {"STORE", StoreID(Store)}});
     const QDateTime Expiry = (*Own)["EXPIRY_DATE"].AsDateTime();
     return Format("Нал.: %.2f / Ср. годност: %s",

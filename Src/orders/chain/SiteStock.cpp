@@ -94,9 +94,9 @@ QHash<int, TChainStock::TTotal> TChainStock::Totals() const
     ForEachRow(
         DM->MainTransaction,
         R"(SELECT ARTICLE_ID, SUM(QUANTITY_LEFT_PACKS) LEFT_PACKS, SUM(QUANTITY_ORDERED_PACKS) ORDERED_PACKS
-                  FROM ORDER_CHAIN_STOCK
-                  WHERE LOCAL_CLIENT_ID = :CLIENT AND ORDER_SIGNATURE = :SIGNATURE AND STORE = :STORE
-                  GROUP BY ARTICLE_ID)",
+           FROM ORDER_CHAIN_STOCK
+           WHERE LOCAL_CLIENT_ID = :CLIENT AND ORDER_SIGNATURE = :SIGNATURE AND STORE = :STORE
+           GROUP BY ARTICLE_ID)",
         InStore(), [&](const TStatement& Row) {
             Totals.insert(Row.Value("ARTICLE_ID").toInt(),
                           {Row.Value("LEFT_PACKS").toDouble(), Row.Value("ORDERED_PACKS").toDouble()});

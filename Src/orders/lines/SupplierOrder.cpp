@@ -121,12 +121,12 @@ void TSupplierOrder::Load(int No)
     ForEachRow(
         DM->MainTransaction,
         R"(SELECT O.*, I.ID, I.QUANTITY_EXIST, I.QUANTITY_ORDERED, I.BUY_PRICE_STAT BUY_PRICE, 0 QUANTITY_SOLD,
-                         S.NAME SUPPLIER_NAME
-                  FROM DELIVERY_ORDER_ITEM I
-                  LEFT JOIN ORDERED_ARTICLE O ON O.STORE = :STORE AND O.ARTICLE_ID = I.ARTICLE_ID
-                  LEFT JOIN SUPPLIER S ON S.ID = :SUPPLIER
-                  WHERE I.DELIVERY_ORDER_ID = :ID
-                  ORDER BY O.CYR_NAME, I.ID)",
+                  S.NAME SUPPLIER_NAME
+           FROM DELIVERY_ORDER_ITEM I
+           LEFT JOIN ORDERED_ARTICLE O ON O.STORE = :STORE AND O.ARTICLE_ID = I.ARTICLE_ID
+           LEFT JOIN SUPPLIER S ON S.ID = :SUPPLIER
+           WHERE I.DELIVERY_ORDER_ID = :ID
+           ORDER BY O.CYR_NAME, I.ID)",
         {{"ID", ID}, {"STORE", StoreID(Params.Store)}, {"SUPPLIER", Params.SupplierID}},
         [&](const TStatement& Row) {
             TOrderLine& Line = Lines.Add();

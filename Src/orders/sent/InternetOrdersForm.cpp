@@ -18,10 +18,10 @@ TAutomaticOrdersSelectForm::TAutomaticOrdersSelectForm() : TTVNForm("Заявк�
     cbSupplier->addItem(GetSupplierName(GetDistributorSupplierID()), 0);
     for (const auto Services =
              OpenQuery(R"(SELECT S.ID, S.NAME || IIF(S.STICKER = 'LA', ' (WS)', '') NAME, S.STICKER
-                                            FROM WS_ORDER_SETTINGS W
-                                            JOIN SUPPLIER S ON S.ID = W.SUPPLIER_ID
-                                            WHERE W.IS_ACTIVE_FOR_ORDERS = 'T'
-                                            ORDER BY S.NAME DESC)");
+                          FROM WS_ORDER_SETTINGS W
+                          JOIN SUPPLIER S ON S.ID = W.SUPPLIER_ID
+                          WHERE W.IS_ACTIVE_FOR_ORDERS = 'T'
+                          ORDER BY S.NAME DESC)");
          !Services->IsEof(); Services->Next()) {
         cbSupplier->addItem((*Services)["NAME"].AsString(), (*Services)["ID"].AsInteger());
         cbSupplier->setItemData(cbSupplier->count() - 1, (*Services)["STICKER"].AsString(), Qt::UserRole + 1);

@@ -30,7 +30,7 @@ void StoreServiceOrder(TInternetOrder& Order, int SiteID)
         for (const TOrderLine& Line : Order.Lines())
             ExecSQL(
                 R"(INSERT INTO WS_ORDER_ITEM (ID, WS_ORDER_ID, ARTICLE_ID, SUPPLIER_ARTICLE_ID, QUANTITY, SUPPLIER_PRICE)
-                       VALUES (NEXT VALUE FOR WS_ORDER_ITEM_ID, :ORDER_ID, :ARTICLE, :CODE, :QUANTITY, :PRICE))",
+                   VALUES (NEXT VALUE FOR WS_ORDER_ITEM_ID, :ORDER_ID, :ARTICLE, :CODE, :QUANTITY, :PRICE))",
                 {{"ORDER_ID", Order.StoredID},
                  {"ARTICLE", Line.Article.ID > 0 ? QVariant(Line.Article.ID) : QVariant()},
                  {"CODE", Line.Offer.Code.isEmpty() ? QVariant() : QVariant(Line.Offer.Code)},
@@ -90,11 +90,11 @@ std::vector<TEarlierLine> ReadServiceOrdersOfToday(const TInternetOrder& Order, 
     std::vector<TEarlierLine> Ordered;
     for (const QString& Items : ListItems(Goods))
         ForEachRow(DM->MainTransaction, R"(SELECT L.CODE, E.ARTICLE_NAME, E.QUANTITY, E.SUPPLIER_NAME
-                                    FROM (SELECT NULLIF(CAST(LEFT(ITEM, POSITION(' ' IN ITEM)) AS INTEGER), 0) ARTICLE,
-                                                 SUBSTRING(ITEM FROM POSITION(' ' IN ITEM) + 1) CODE
-                                          FROM SP_LISTED(:ITEMS)) L
-                                    LEFT JOIN SP_CHECK_WS_ORDERED(L.ARTICLE, L.CODE, :SUPPLIER, :DAY, :SITE) E ON 1 = 1
-                                    WHERE E.QUANTITY IS NOT NULL)",
+                                           FROM (SELECT NULLIF(CAST(LEFT(ITEM, POSITION(' ' IN ITEM)) AS INTEGER), 0) ARTICLE,
+                                                        SUBSTRING(ITEM FROM POSITION(' ' IN ITEM) + 1) CODE
+                                                 FROM SP_LISTED(:ITEMS)) L
+                                           LEFT JOIN SP_CHECK_WS_ORDERED(L.ARTICLE, L.CODE, :SUPPLIER, :DAY, :SITE) E ON 1 = 1
+                                           WHERE E.QUANTITY IS NOT NULL)",
                    {{"ITEMS", Items}, {"SUPPLIER", Order.SupplierID}, {"DAY", N18Date()}, {"SITE", SiteID}},
                    [&](const TStatement& Row) {
                        Ordered.push_back({Row.Value("CODE").toString(), Row.Value("ARTICLE_NAME").toString(),
@@ -127,9 +127,9 @@ static int RowForInvoice(int SupplierID, const TDeliveryNote& Note)
     const int ID = NextID("WS_ORDER_ID");
     ExecSQL(
         R"(INSERT INTO WS_ORDER (ID, DOCUMENT_DATE, SUPPLIER_ID, DELIVERY_TYPE_ID, GEN_TYPE, SUPPLIER_ORDER_ID)
-               SELECT CAST(:ID AS INTEGER), DOCUMENT_DATE, SUPPLIER_ID, DELIVERY_TYPE_ID, GEN_TYPE, SUPPLIER_ORDER_ID
-               FROM WS_ORDER
-               WHERE ID = :FIRST)",
+           SELECT CAST(:ID AS INTEGER), DOCUMENT_DATE, SUPPLIER_ID, DELIVERY_TYPE_ID, GEN_TYPE, SUPPLIER_ORDER_ID
+           FROM WS_ORDER
+           WHERE ID = :FIRST)",
         {{"ID", ID}, {"FIRST", First}});
     return ID;
 }

@@ -64,11 +64,11 @@ void TWSOrderSettings::Save()
             SettleProperties(*this, *FLoaded, Stored, "настройките за заявка на този доставчик");
         ExecSQL(
             R"(UPDATE OR INSERT INTO WS_ORDER_SETTINGS (ID, SUPPLIER_ID, SERVER_URL1, SERVER_URL2, USER_NAME, PWD,
-                                                            CUSTOMER_CODE, STORE_CODE, IS_ACTIVE_FOR_ORDERS)
-                   VALUES (COALESCE((SELECT ID FROM WS_ORDER_SETTINGS WHERE SUPPLIER_ID = :SUPPLIER),
-                                    NEXT VALUE FOR WS_ORDER_SETTINGS_ID),
-                           :SUPPLIER, :URL1, :URL2, :USER_NAME, :PWD, :CUSTOMER, :STORE, :IS_ACTIVE)
-                   MATCHING (SUPPLIER_ID))",
+                                                        CUSTOMER_CODE, STORE_CODE, IS_ACTIVE_FOR_ORDERS)
+               VALUES (COALESCE((SELECT ID FROM WS_ORDER_SETTINGS WHERE SUPPLIER_ID = :SUPPLIER),
+                                NEXT VALUE FOR WS_ORDER_SETTINGS_ID),
+                       :SUPPLIER, :URL1, :URL2, :USER_NAME, :PWD, :CUSTOMER, :STORE, :IS_ACTIVE)
+               MATCHING (SUPPLIER_ID))",
             {{"SUPPLIER", SupplierID()},
              {"URL1", ServerURL1()},
              {"URL2", ServerURL2()},

@@ -159,9 +159,9 @@ bool TOrderForm::SelectDocument()
         .Key = "OrderSelect",
         .Sql =
             R"(SELECT O.DOCUMENT_NO, S.NAME, IIF(O.ORDER_TYPE_ID = 2, 'НЗОК', 'Свободна продажба') STORE_NAME
-                  FROM DELIVERY_ORDER O
-                  LEFT JOIN SUPPLIER S ON S.ID = O.SUPPLIER_ID
-                  ORDER BY O.DOCUMENT_NO DESC)",
+               FROM DELIVERY_ORDER O
+               LEFT JOIN SUPPLIER S ON S.ID = O.SUPPLIER_ID
+               ORDER BY O.DOCUMENT_NO DESC)",
         .Columns = {{"DOCUMENT_NO", "Номер", 10}, {"NAME", "Доставчик", 40}, {"STORE_NAME", "Склад", 20}},
         .KeyField = "DOCUMENT_NO",
     });

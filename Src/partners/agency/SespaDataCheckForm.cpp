@@ -64,8 +64,8 @@ void TIALSespaDataCheckForm::LoadData()
         ForEachRow(
             DM->MainTransaction,
             R"(SELECT NOM_TYPE, IIF(NOM_TYPE = 1, SUPPLIER_ID, CUSTOMER_ID), NOM_DESCRIPTION, ISSUE_DESCRIPTION,
-                             CONTRAGENT_NAME
-                      FROM SP_SPR_SESPA_DATA_CHECK1(:FROM_DATE, :TO_DATE, :DEL_TYPE_ID, :TRADE_OBJECT_TYPE))",
+                      CONTRAGENT_NAME
+               FROM SP_SPR_SESPA_DATA_CHECK1(:FROM_DATE, :TO_DATE, :DEL_TYPE_ID, :TRADE_OBJECT_TYPE))",
             SespaParams(FPeriod), Add);
     });
 }

@@ -107,8 +107,8 @@ QHash<int, QString> SuppliersOf(const std::vector<TCardOrder::TItem>& Items)
     for (const TCardOrder::TItem& Item : Items)
         Suppliers[Item.LotID] =
             GetQueryValue(R"(SELECT COALESCE(NULLIF(TRIM(SUPPLIER_BULSTAT), ''), SUPPLIER_NAME)
-                                                 FROM LOT
-                                                 WHERE ID = FN_FIRST_LOT(:ID))",
+                             FROM LOT
+                             WHERE ID = FN_FIRST_LOT(:ID))",
                           {{"ID", Item.LotID}})
                 .toString()
                 .trimmed();

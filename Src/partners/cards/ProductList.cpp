@@ -78,8 +78,8 @@ void LinkByCodes(const TProgrammeDetails& Programme)
             if (Code.isEmpty())
                 continue;
             const QVariant Article = GetQueryValue(QString(R"(SELECT FIRST 1 A.ID
-                           FROM %1 A
-                           WHERE A.%2 = :CODE AND NOT EXISTS (SELECT 1 FROM %3 P WHERE P.ARTICLE_ID = A.ID))")
+                                                              FROM %1 A
+                                                              WHERE A.%2 = :CODE AND NOT EXISTS (SELECT 1 FROM %3 P WHERE P.ARTICLE_ID = A.ID))")
                                                        .arg(Table, Column, Programme.Table),
                                                    {{"CODE", Code}});
             if (Article.isNull())

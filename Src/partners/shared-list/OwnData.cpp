@@ -44,10 +44,10 @@ void SendArticles()
     for (int LastID = GetQueryValue("SELECT MIN(ID) - 1 FROM ARTICLE").toInt();;) {
         const auto Rows =
             OpenQuery(R"(SELECT FIRST (:MOST) A.ID, A.CYR_NAME, COALESCE(A.PRODUCER_ID, 0) PRODUCER_ID, I.UPC
-                                       FROM ARTICLE A
-                                       LEFT JOIN ARTICLE_INFO I ON I.ID = A.ID
-                                       WHERE A.ID > :LAST
-                                       ORDER BY A.ID)",
+                         FROM ARTICLE A
+                         LEFT JOIN ARTICLE_INFO I ON I.ID = A.ID
+                         WHERE A.ID > :LAST
+                         ORDER BY A.ID)",
                       {{"LAST", LastID}, {"MOST", ArticlesInOne}});
         if (Rows->IsEmpty())
             return;

@@ -22,11 +22,11 @@ protected:
         AddQuery(
             Pipeline,
             R"(SELECT D.*, U.NAME USER_NAME, T.NAME TYPE_NAME, S.NAME SUPPLIER_NAME, S.ADDRESS, S.BULSTAT, S.TEL
-                              FROM DELIVERY D
-                              JOIN N_DELIVERY_TYPE T ON T.ID = D.DEL_TYPE_ID
-                              JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
-                              LEFT JOIN APP_USER U ON U.ID = D.USER_ID
-                              WHERE D.ID = :DELIVERY_ID)",
+               FROM DELIVERY D
+               JOIN N_DELIVERY_TYPE T ON T.ID = D.DEL_TYPE_ID
+               JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
+               LEFT JOIN APP_USER U ON U.ID = D.USER_ID
+               WHERE D.ID = :DELIVERY_ID)",
             OfDelivery());
         AddCompany();
         AddValues({{"DataNaPla6tane", Delivery().PAYMENT_DATE()},
@@ -44,13 +44,13 @@ class TDostavkaReportData : public TDeliveryPrintout {
             "DBDostavkaDetail",
             QString(
                 R"(SELECT SP.*, AG.NAME GROUP_NAME, A.BARCODE1 ARTICLE_BARCODE1, A.BARCODE2 ARTICLE_BARCODE2,
-                                   IIF(COALESCE(A.BARCODE1, A.BARCODE2) IS NULL, 'F', 'T') HAS_BARCODE,
-                                   %1 TOTAL_ARTICLE_QUANTITY
-                            FROM SP_SPR_SKLADOVA_RAZPISKA%2 (:DELIVERY_ID) SP
-                            %3
-                            LEFT JOIN ARTICLE A ON A.ID = SP.ARTICLE_ID
-                            LEFT JOIN ARTICLE_GROUP AG ON AG.ID = A.GROUP_ID
-                            ORDER BY %4)")
+                          IIF(COALESCE(A.BARCODE1, A.BARCODE2) IS NULL, 'F', 'T') HAS_BARCODE,
+                          %1 TOTAL_ARTICLE_QUANTITY
+                   FROM SP_SPR_SKLADOVA_RAZPISKA%2 (:DELIVERY_ID) SP
+                   %3
+                   LEFT JOIN ARTICLE A ON A.ID = SP.ARTICLE_ID
+                   LEFT JOIN ARTICLE_GROUP AG ON AG.ID = A.GROUP_ID
+                   ORDER BY %4)")
                 .arg(
                     WithStock ? "Q.TOTAL_QUANTITY_LEFT" : "0",
                     GeneralOptions->UseFirstSalePricesInDeliveryPreview() ? "1" : "",

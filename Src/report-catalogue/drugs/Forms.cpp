@@ -84,12 +84,12 @@ class TSpecFormsReportData : public TAskingReport<TSpecFormsParamDialog> {
         AddQuery(
             "SpecialniFormuliari",
             R"(SELECT D.ID, D.DOCUMENT_NO, D.INVOICE_NO, D.INVOICE_DATE, D.SPECIAL_FORM_NO, D.SPECIAL_FORM_DATE,
-                           S.NAME SUPPLIER_NAME
-                    FROM DELIVERY D
-                    LEFT JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
-                    WHERE D.SPECIAL_FORM_NO <> '' AND D.DEL_DATE >= :SINCE AND D.DEL_DATE < :UNTIL
-                      AND NOT EXISTS (SELECT 1 FROM STORE_TRANSFER WHERE DEST_DOC_ID = D.ID)  -- has the form of its source
-                    ORDER BY D.DEL_DATE)",
+                      S.NAME SUPPLIER_NAME
+               FROM DELIVERY D
+               LEFT JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
+               WHERE D.SPECIAL_FORM_NO <> '' AND D.DEL_DATE >= :SINCE AND D.DEL_DATE < :UNTIL
+                 AND NOT EXISTS (SELECT 1 FROM STORE_TRANSFER WHERE DEST_DOC_ID = D.ID)  -- has the form of its source
+               ORDER BY D.DEL_DATE)",
             {{"SINCE", P.From()}, {"UNTIL", P.Until()}});
         AddQuery("CompanyData", "SELECT * FROM COMPANY_DATA");
     }

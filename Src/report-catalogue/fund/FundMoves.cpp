@@ -61,12 +61,12 @@ class TPrihodLekarstvaNZOKReportData : public TAskingReport<TArticleDateParamDia
         AddQuery(
             "DBPrihodLekarstvaNZOK",
             R"(SELECT L.DEL_DATE DELIVERY_DATE, (SELECT SUPPLIER_NAME FROM LOT WHERE ID = FN_FIRST_LOT(L.ID)) SUPPLIER_NAME, L.STICKER, L.DOCUMENT_NO, L.INVOICE_NO, L.INVOICE_DATE,
-                           L.PARCEL_NO, L.EXPIRY_DATE, N.NZOK_CODE, L.SALE_PRICE,
-                           L.QUANTITY / CAST(COALESCE(M.FACTOR, 1) AS DOUBLE PRECISION) QUANTITY
-                    FROM LOT L
-                    JOIN ARTICLE_NZOK N ON N.ID = L.ARTICLE_ID
-                    LEFT JOIN MEASURE M ON M.ARTICLE_ID = L.ARTICLE_ID AND M.IS_ATOMIC = 'T'
-                    WHERE L.DEL_TYPE_ID = 2 AND L.DEL_DATE >= :SINCE AND L.DEL_DATE < :UNTIL)" +
+                      L.PARCEL_NO, L.EXPIRY_DATE, N.NZOK_CODE, L.SALE_PRICE,
+                      L.QUANTITY / CAST(COALESCE(M.FACTOR, 1) AS DOUBLE PRECISION) QUANTITY
+               FROM LOT L
+               JOIN ARTICLE_NZOK N ON N.ID = L.ARTICLE_ID
+               LEFT JOIN MEASURE M ON M.ARTICLE_ID = L.ARTICLE_ID AND M.IS_ATOMIC = 'T'
+               WHERE L.DEL_TYPE_ID = 2 AND L.DEL_DATE >= :SINCE AND L.DEL_DATE < :UNTIL)" +
                 OfArticles +
                 (P.ExcludeTransfers ? QString(" AND L.SUPPLIER_ID <> %1").arg(CodeTransferPartnerID) : "") +
                 " ORDER BY " + P.SortExpression,
@@ -77,10 +77,10 @@ class TPrihodLekarstvaNZOKReportData : public TAskingReport<TArticleDateParamDia
         AddQuery(
             "Nali4nostVNa4aloto",
             R"(SELECT COALESCE(SUM(B.NACHALNO_SALDO / CAST(COALESCE(M.FACTOR, 1) AS DOUBLE PRECISION)), 0) NALI4NOST_NA4ALO
-                    FROM ARTICLE_NZOK L
-                    LEFT JOIN MEASURE M ON M.ARTICLE_ID = L.ID AND M.IS_ATOMIC = 'T'
-                    LEFT JOIN SP_SPR_KARTON_STOKA_NACH_SALDO(L.ID, :START_DATE, 2, 2) B ON TRUE
-                    WHERE TRUE)" +
+               FROM ARTICLE_NZOK L
+               LEFT JOIN MEASURE M ON M.ARTICLE_ID = L.ID AND M.IS_ATOMIC = 'T'
+               LEFT JOIN SP_SPR_KARTON_STOKA_NACH_SALDO(L.ID, :START_DATE, 2, 2) B ON TRUE
+               WHERE TRUE)" +
                 Only("L.ID", IDs.values()),
             {{"START_DATE", P.StartDate}});
     }

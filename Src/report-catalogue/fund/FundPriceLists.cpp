@@ -36,12 +36,12 @@ class TOtpadnaliLekarstvaNZOKReportData : public TAskingReport<TOtpadnaliLekarst
         AddQuery(
             "DBOtpadnaliLelarstvaNZOK",
             R"(SELECT A.ID ARTICLE_ID, A.NAME ARTICLE_NAME, A.CYR_NAME ARTICLE_CYR_NAME, AN.NZOK_CODE, AN.REINBURSEMENT,
-                           P.NAME PRODUCER_NAME, COALESCE(M.FACTOR, 1) MEASURE_ATOMIC_FACTOR,
-                           COALESCE(STOCK.UNITS, 0) / CAST(COALESCE(M.FACTOR, 1) AS DOUBLE PRECISION) PACK_QUANTITY_LEFT_SALE_NZOK
-                    FROM ARTICLE A
-                    JOIN ARTICLE_NZOK AN ON AN.ID = A.ID AND AN.IS_ACTIVE = 'F'
-                    LEFT JOIN PRODUCER P ON P.ID = A.PRODUCER_ID
-                    LEFT JOIN MEASURE M ON M.ARTICLE_ID = A.ID AND M.IS_ATOMIC = 'T')" +
+                      P.NAME PRODUCER_NAME, COALESCE(M.FACTOR, 1) MEASURE_ATOMIC_FACTOR,
+                      COALESCE(STOCK.UNITS, 0) / CAST(COALESCE(M.FACTOR, 1) AS DOUBLE PRECISION) PACK_QUANTITY_LEFT_SALE_NZOK
+               FROM ARTICLE A
+               JOIN ARTICLE_NZOK AN ON AN.ID = A.ID AND AN.IS_ACTIVE = 'F'
+               LEFT JOIN PRODUCER P ON P.ID = A.PRODUCER_ID
+               LEFT JOIN MEASURE M ON M.ARTICLE_ID = A.ID AND M.IS_ATOMIC = 'T')" +
                 FundStock + (P.SuspendOnlyAvailable ? " WHERE STOCK.UNITS > 0" : "") + " ORDER BY " +
                 P.SortExpression);
     }
@@ -74,15 +74,15 @@ class TNZOKPriceDifferenceReportData : public TAskingReport<TNZOKPriceDifference
         AddQuery(
             "DBNZOKPriceDifference",
             R"(SELECT S.*, MAX_PRICE * QUANTITY_LEFT TOTAL_MAX_PRICE, MAX_PRICE_OLD * QUANTITY_LEFT TOTAL_MAX_PRICE_OLD,
-                      MAX_PRICE - MAX_PRICE_OLD MAX_PRICE_DIF, REINBURSEMENT - REINBURSEMENT_OLD REINBURSEMENT_DIF
-                    FROM (SELECT AN.NZOK_CODE, A.CYR_NAME ARTICLE_CYR_NAME, AN.MAX_PRICE, AN.REINBURSEMENT,
-                                 IIF(AN.MAX_PRICE_OLD > 0, AN.MAX_PRICE_OLD, AN.MAX_PRICE) MAX_PRICE_OLD,
-                                 IIF(AN.MAX_PRICE_OLD > 0, AN.REINBURSEMENT_OLD, AN.REINBURSEMENT) REINBURSEMENT_OLD,
-                                 (COALESCE(STOCK.UNITS, 0) - COALESCE(SINCE.UNITS, 0))
-                                     / CAST(COALESCE(M.FACTOR, 1) AS DOUBLE PRECISION) QUANTITY_LEFT
-                          FROM ARTICLE A
-                          JOIN ARTICLE_NZOK AN ON AN.ID = A.ID AND AN.IS_ACTIVE = 'T'
-                          LEFT JOIN MEASURE M ON M.ARTICLE_ID = A.ID AND M.IS_ATOMIC = 'T')" +
+                 MAX_PRICE - MAX_PRICE_OLD MAX_PRICE_DIF, REINBURSEMENT - REINBURSEMENT_OLD REINBURSEMENT_DIF
+               FROM (SELECT AN.NZOK_CODE, A.CYR_NAME ARTICLE_CYR_NAME, AN.MAX_PRICE, AN.REINBURSEMENT,
+                            IIF(AN.MAX_PRICE_OLD > 0, AN.MAX_PRICE_OLD, AN.MAX_PRICE) MAX_PRICE_OLD,
+                            IIF(AN.MAX_PRICE_OLD > 0, AN.REINBURSEMENT_OLD, AN.REINBURSEMENT) REINBURSEMENT_OLD,
+                            (COALESCE(STOCK.UNITS, 0) - COALESCE(SINCE.UNITS, 0))
+                                / CAST(COALESCE(M.FACTOR, 1) AS DOUBLE PRECISION) QUANTITY_LEFT
+                     FROM ARTICLE A
+                     JOIN ARTICLE_NZOK AN ON AN.ID = A.ID AND AN.IS_ACTIVE = 'T'
+                     LEFT JOIN MEASURE M ON M.ARTICLE_ID = A.ID AND M.IS_ATOMIC = 'T')" +
                 FundStock + R"(
                           LEFT JOIN (SELECT ARTICLE_ID, SUM(QUANTITY) UNITS
                                      FROM STOCK_MOVE
@@ -121,27 +121,27 @@ class TCenorazpisNZOKReportData : public TAskingReport<TCenorazpisNZOKParamDialo
         AddQuery(
             "plCenorazpisNZOK",
             R"(SELECT AN.NZOK_CODE, A.CYR_NAME ARTICLE_CYR_NAME, AN.MAX_PRICE MAX_PRICE_NZOK, AN.REINBURSEMENT,
-                           IIF(AN.IS_FREE = 'T', 0, MAXVALUE(AN.MAX_PRICE - AN.REINBURSEMENT, 0)) ARTICLE_NZOK_CLIENT_PRICE,
-                           COALESCE(STOCK.UNITS, 0) NZOK_QUANTITY_LEFT, MN.SHORT_NAME MEASURE_SHORTNAME,
-                           COALESCE(LAST_LOT.SALE_PRICE, 0) LAST_SALE_PRICE,
-                           IIF(AN.IS_FREE = 'T', 0, MAXVALUE(COALESCE(LAST_LOT.SALE_PRICE, 0) - AN.REINBURSEMENT, 0))
-                               ART_NZOK_CLIENT_DEL_PRICE
-                    FROM ARTICLE A
-                    JOIN (SELECT N.ID, N.NZOK_CODE, COALESCE(H.IS_ACTIVE, N.IS_ACTIVE) IS_ACTIVE,
-                                 COALESCE(H.IS_FREE, N.IS_FREE) IS_FREE, COALESCE(H.MAX_PRICE, N.MAX_PRICE) MAX_PRICE,
-                                 COALESCE(H.REINBURSEMENT, N.REINBURSEMENT) REINBURSEMENT
-                          FROM SP_GET_NHIF_LIST('MEDICINES', :DAY) L
-                          CROSS JOIN ARTICLE_NZOK N
-                          LEFT JOIN NHIF_ART_NZOK_HIST H ON H.NHIF_PERIOD_ID = L.PERIOD_ID AND H.NZOK_CODE = N.NZOK_CODE) AN
-                        ON AN.ID = A.ID AND AN.IS_ACTIVE = 'T'
-                    LEFT JOIN MEASURE M ON M.ARTICLE_ID = A.ID AND M.IS_ATOMIC = 'T'
-                    LEFT JOIN MEASURE_NAME MN ON MN.ID = M.MEASURE_NAME_ID
-                    LEFT JOIN DELIVERY_ITEM LAST_LOT
-                        ON LAST_LOT.ID = (SELECT FIRST 1 L.ID
-                                          FROM DELIVERY_ITEM L
-                                          JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
-                                          WHERE L.ARTICLEID = A.ID AND D.DEL_TYPE_ID + 0 = 2
-                                          ORDER BY D.DEL_DATE DESC, L.ID DESC))" +
+                      IIF(AN.IS_FREE = 'T', 0, MAXVALUE(AN.MAX_PRICE - AN.REINBURSEMENT, 0)) ARTICLE_NZOK_CLIENT_PRICE,
+                      COALESCE(STOCK.UNITS, 0) NZOK_QUANTITY_LEFT, MN.SHORT_NAME MEASURE_SHORTNAME,
+                      COALESCE(LAST_LOT.SALE_PRICE, 0) LAST_SALE_PRICE,
+                      IIF(AN.IS_FREE = 'T', 0, MAXVALUE(COALESCE(LAST_LOT.SALE_PRICE, 0) - AN.REINBURSEMENT, 0))
+                          ART_NZOK_CLIENT_DEL_PRICE
+               FROM ARTICLE A
+               JOIN (SELECT N.ID, N.NZOK_CODE, COALESCE(H.IS_ACTIVE, N.IS_ACTIVE) IS_ACTIVE,
+                            COALESCE(H.IS_FREE, N.IS_FREE) IS_FREE, COALESCE(H.MAX_PRICE, N.MAX_PRICE) MAX_PRICE,
+                            COALESCE(H.REINBURSEMENT, N.REINBURSEMENT) REINBURSEMENT
+                     FROM SP_GET_NHIF_LIST('MEDICINES', :DAY) L
+                     CROSS JOIN ARTICLE_NZOK N
+                     LEFT JOIN NHIF_ART_NZOK_HIST H ON H.NHIF_PERIOD_ID = L.PERIOD_ID AND H.NZOK_CODE = N.NZOK_CODE) AN
+                   ON AN.ID = A.ID AND AN.IS_ACTIVE = 'T'
+               LEFT JOIN MEASURE M ON M.ARTICLE_ID = A.ID AND M.IS_ATOMIC = 'T'
+               LEFT JOIN MEASURE_NAME MN ON MN.ID = M.MEASURE_NAME_ID
+               LEFT JOIN DELIVERY_ITEM LAST_LOT
+                   ON LAST_LOT.ID = (SELECT FIRST 1 L.ID
+                                     FROM DELIVERY_ITEM L
+                                     JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
+                                     WHERE L.ARTICLEID = A.ID AND D.DEL_TYPE_ID + 0 = 2
+                                     ORDER BY D.DEL_DATE DESC, L.ID DESC))" +
                 FundStock + (P.OnlyAvailable ? " WHERE STOCK.UNITS > 0" : "") + " ORDER BY " +
                 P.SortExpression,
             {{"DAY", N18Date()}});

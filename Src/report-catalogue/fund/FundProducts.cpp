@@ -23,8 +23,8 @@ TParams PharmacyAndFundValues()
     const int Region = G.PHARMACY_NO().left(2).toInt(&IsNumber);
     const QVariantList Office =
         GetQueryValue(R"(SELECT NAME, CITY, ADDRESS, MOL, COMPANY_CONTRACT_NO, COMPANY_CONTRACT_DATE
-                                                 FROM RZOK
-                                                 WHERE ID = :ID)",
+                         FROM RZOK
+                         WHERE ID = :ID)",
                       {{"ID", IsNumber ? Region : -1}})
             .toList();
     return {{"PharmacyName", G.PHARMACY_NAME()},
@@ -65,14 +65,14 @@ class TOt4eteniProduktiPoReceptiNZOKReportData
         AddQuery(
             "plOt4eteniProduktiPoReceptiNZOK",
             R"(SELECT A.ID ARTICLE_ID, A.NAME ARTICLE_LAT_NAME, A.CYR_NAME ARTICLE_CYR_NAME, AN.NZOK_CODE,
-                        P.PRESCRIPTION_NO, P.PRESCRIPTION_DATE, S.SALE_DATE, CAST(S.SALE_DATE AS DATE) SALE_DATE_AS_DATE
-                    FROM PRESCRIPTION P
-                    JOIN SALE S ON S.ID = P.ID
-                    JOIN SALE_ITEM SI ON SI.SALE_ID = S.ID
-                    JOIN DELIVERY_ITEM DI ON DI.ID = SI.DELIVERY_ITEM_ID
-                    JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
-                    JOIN ARTICLE A ON A.ID = SI.ARTICLE_ID
-                    JOIN ARTICLE_NZOK AN ON AN.ID = A.ID)" +
+                   P.PRESCRIPTION_NO, P.PRESCRIPTION_DATE, S.SALE_DATE, CAST(S.SALE_DATE AS DATE) SALE_DATE_AS_DATE
+               FROM PRESCRIPTION P
+               JOIN SALE S ON S.ID = P.ID
+               JOIN SALE_ITEM SI ON SI.SALE_ID = S.ID
+               JOIN DELIVERY_ITEM DI ON DI.ID = SI.DELIVERY_ITEM_ID
+               JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
+               JOIN ARTICLE A ON A.ID = SI.ARTICLE_ID
+               JOIN ARTICLE_NZOK AN ON AN.ID = A.ID)" +
                 OnFilledPrescriptions + Chosen.Condition + Only("A.PRODUCER_ID", P.ProducerID) +
                 Only("D.SUPPLIER_ID", P.SupplierID) + " ORDER BY " + P.SortExpression,
             Chosen.Params);
@@ -131,17 +131,17 @@ class TIzpylneniReceptiNZOKReportData : public TAskingReport<TIzpylneniReceptiDi
         AddQuery(
             "plIzpisaniReceptiNZOK",
             R"(SELECT P.PRESCRIPTION_NO, COALESCE(SI.SOLD_AS, AN.NZOK_CODE) NZOK_CODE, A.CYR_NAME ARTICLE_CYR_NAME,
-                        CAST(SUM(SI.GIVEN_QUANTITY) AS DOUBLE PRECISION) / M.FACTOR TOTAL_GIVEN_QUANTITY,
-                        CAST(CAST(SUM(SI.GIVEN_QUANTITY) AS DOUBLE PRECISION) / M.FACTOR AS NUMERIC(15,3))
-                            TOTAL_GIVEN_QUANTITY_RND,
-                        S.SALE_DATE, P.PRESCRIPTION_DATE, P.PRESCRIPTION_TYPE_ID, P.PROTOCOL_TYPE_ID, P.PART_ID,
-                        S.DOCUMENT_NO SALE_DOCUMENT_NO
-                    FROM PRESCRIPTION P
-                    JOIN SALE S ON S.ID = P.ID
-                    JOIN SALE_ITEM SI ON SI.SALE_ID = S.ID
-                    JOIN ARTICLE A ON A.ID = SI.ARTICLE_ID
-                    JOIN ARTICLE_NZOK AN ON AN.ID = A.ID
-                    JOIN MEASURE M ON M.ARTICLE_ID = A.ID AND M.IS_ATOMIC = 'T')" +
+                   CAST(SUM(SI.GIVEN_QUANTITY) AS DOUBLE PRECISION) / M.FACTOR TOTAL_GIVEN_QUANTITY,
+                   CAST(CAST(SUM(SI.GIVEN_QUANTITY) AS DOUBLE PRECISION) / M.FACTOR AS NUMERIC(15,3))
+                       TOTAL_GIVEN_QUANTITY_RND,
+                   S.SALE_DATE, P.PRESCRIPTION_DATE, P.PRESCRIPTION_TYPE_ID, P.PROTOCOL_TYPE_ID, P.PART_ID,
+                   S.DOCUMENT_NO SALE_DOCUMENT_NO
+               FROM PRESCRIPTION P
+               JOIN SALE S ON S.ID = P.ID
+               JOIN SALE_ITEM SI ON SI.SALE_ID = S.ID
+               JOIN ARTICLE A ON A.ID = SI.ARTICLE_ID
+               JOIN ARTICLE_NZOK AN ON AN.ID = A.ID
+               JOIN MEASURE M ON M.ARTICLE_ID = A.ID AND M.IS_ATOMIC = 'T')" +
                 OnFilledPrescriptions + Only("S.USER_ID", P.DealerID) + Chosen.Condition +
                 Only("A.GROUP_ID", P.GroupIDs) + R"(
                     GROUP BY P.PRESCRIPTION_NO, 2, A.CYR_NAME, M.FACTOR, S.SALE_DATE, P.PRESCRIPTION_DATE,

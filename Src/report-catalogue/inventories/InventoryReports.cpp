@@ -43,9 +43,9 @@ class TSalePriceCorrectionReportData : public TCatalogueReport {
         const int ID = Document<TSalePriceProtocolInfo>().ID;
         AddQuery("DBSalePriceCorrectionData",
                  R"(SELECT C.DOCUMENT_NO, C.DOCUMENT_DATE, C.REMARK, U.NAME USER_NAME
-                                                 FROM SALE_PRICE_COR C
-                                                 LEFT JOIN APP_USER U ON U.ID = C.USER_ID
-                                                 WHERE C.ID = :ID)",
+                    FROM SALE_PRICE_COR C
+                    LEFT JOIN APP_USER U ON U.ID = C.USER_ID
+                    WHERE C.ID = :ID)",
                  {{"ID", ID}});
         AddQuery("DBSalePriceCorrection",
                  R"(SELECT I.QUANTITY_LEFT, I.OLD_SALE_PRICE, I.NEW_SALE_PRICE, A.ID ARTICLE_ID,
@@ -76,13 +76,13 @@ class TConsignReversionReportData : public TCatalogueReport {
         AddQuery(
             "DBConsignReversion",
             R"(SELECT C.*, U.NAME USER_NAME, T.NAME TYPE_NAME, D.DOCUMENT_NO DELIVERY_DOCUMENT_NO, D.DEL_DATE,
-                           S.NAME SUPPLIER_NAME, S.ADDRESS, S.BULSTAT
-                    FROM INV_COR C
-                    LEFT JOIN APP_USER U ON U.ID = C.USER_ID
-                    LEFT JOIN N_INV_COR_TYPE T ON T.ID = C.DOCUMENT_TYPE_ID
-                    LEFT JOIN DELIVERY D ON D.ID = C.DELIVERY_ID
-                    LEFT JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
-                    WHERE C.ID = :ID)",
+                      S.NAME SUPPLIER_NAME, S.ADDRESS, S.BULSTAT
+               FROM INV_COR C
+               LEFT JOIN APP_USER U ON U.ID = C.USER_ID
+               LEFT JOIN N_INV_COR_TYPE T ON T.ID = C.DOCUMENT_TYPE_ID
+               LEFT JOIN DELIVERY D ON D.ID = C.DELIVERY_ID
+               LEFT JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
+               WHERE C.ID = :ID)",
             {{"ID", ID}});
         AddQuery("DBConsignReversionDetail",
                  R"(SELECT A.ID ARTICLE_ID, A.CYR_NAME ARTICLE_NAME, P.PARCEL_NO, N.NAME MEASURE_NAME,

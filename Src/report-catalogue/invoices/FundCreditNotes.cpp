@@ -60,9 +60,9 @@ private:
         TQuery& Row = AddQuery(
             "RZOK_InvoiceData",
             R"(SELECT I.*, R.COMPANY_CONTRACT_NO, R.COMPANY_CONTRACT_DATE, R.NAME, R.CITY, R.ADDRESS, R.MOL
-                                  FROM RZOK_INVOICE I
-                                  LEFT JOIN RZOK R ON R.ID = I.RZOK_ID
-                                  WHERE I.ID = :ID)",
+               FROM RZOK_INVOICE I
+               LEFT JOIN RZOK R ON R.ID = I.RZOK_ID
+               WHERE I.ID = :ID)",
             {{"ID", FNote->Field("RZOK_INVOICE_ID").Value()}});
         Row.Open();
         const QDate Start = Row["PERIOD_START"].AsDate();

@@ -33,10 +33,10 @@ class TSpravkaZaOborotaPoLekariNZOKReportData : public TAskingReport<TDateStartE
         AddQuery(
             "DBSpravkaZaOborotaPoLekari",
             R"(SELECT D.ID DOCTOR_ID, D.NAME DOCTOR_NAME, D.UIN DOCTOR_UIN, D.PRACTICE_NO DOCTOR_PRACTICE_NO,
-                           SUM(IIF(PACKS > 1E-9, 1, 0)) PRESCRIPTIONS, SUM(PACKS) PACKS, SUM(GROSS) GROSS, SUM(CLIENT) CLIENT,
-                           SUM(FUND + VETERAN) FUND, SUM(TOTAL) TOTAL, SUM(TOTAL_NET) TOTAL_NET, SUM(COST) COST,
-                           SUM(COST_NET) COST_NET, SUM(PROFIT) PROFIT
-                    FROM )" +
+                      SUM(IIF(PACKS > 1E-9, 1, 0)) PRESCRIPTIONS, SUM(PACKS) PACKS, SUM(GROSS) GROSS, SUM(CLIENT) CLIENT,
+                      SUM(FUND + VETERAN) FUND, SUM(TOTAL) TOTAL, SUM(TOTAL_NET) TOTAL_NET, SUM(COST) COST,
+                      SUM(COST_NET) COST_NET, SUM(PROFIT) PROFIT
+               FROM )" +
                 P.Prescribed("SALE_ID") + R"(
                     WHERE D.ID IS NOT NULL
                     GROUP BY D.ID, D.NAME, D.UIN, D.PRACTICE_NO

@@ -38,11 +38,11 @@ QString TN18StornoSaleForm::Description() const
         const QStringList Kinds{"", "продажба", "рецепта-опиати", "рецепта-ветеран", "рецепта"};
         const QVariantList Numbers =
             GetQueryValue(R"(SELECT 0, S.DOCUMENT_NO, D.SALE_DOC_NO, V.PRESCRIPTION_NO, P.PRESCRIPTION_NO
-                                                      FROM SALE S
-                                                      LEFT JOIN DRUG_SALE D ON D.ID = S.ID
-                                                      LEFT JOIN PRESCRIPTION_SALE V ON V.ID = S.ID
-                                                      LEFT JOIN PRESCRIPTION P ON P.ID = S.ID
-                                                      WHERE S.ID = :ID)",
+                             FROM SALE S
+                             LEFT JOIN DRUG_SALE D ON D.ID = S.ID
+                             LEFT JOIN PRESCRIPTION_SALE V ON V.ID = S.ID
+                             LEFT JOIN PRESCRIPTION P ON P.ID = S.ID
+                             WHERE S.ID = :ID)",
                           {{"ID", Sale.ID()}})
                 .toList();
         const bool IsRegistered = !Sale.N18Document.N18UNP().isEmpty();

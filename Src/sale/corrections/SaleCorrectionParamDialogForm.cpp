@@ -20,11 +20,11 @@ TDocumentLookup RetailSalesLookup(const QString& Condition)
             .Key = "SaleSelect",
             .Sql =
                 QString(R"(SELECT S.ID, S.DOCUMENT_NO, S.SALE_DATE, S.INVOICE_NO, S.INVOICE_DATE, S.IS_TAXED
-                              FROM SALE S
-                              WHERE %1
-                                AND NOT EXISTS (SELECT ID FROM DRUG_SALE WHERE ID = S.ID)
-                                AND NOT EXISTS (SELECT ID FROM PRESCRIPTION WHERE ID = S.ID)
-                              ORDER BY S.SALE_TYPE_ID DESC, S.DOCUMENT_NO DESC)")
+                           FROM SALE S
+                           WHERE %1
+                             AND NOT EXISTS (SELECT ID FROM DRUG_SALE WHERE ID = S.ID)
+                             AND NOT EXISTS (SELECT ID FROM PRESCRIPTION WHERE ID = S.ID)
+                           ORDER BY S.SALE_TYPE_ID DESC, S.DOCUMENT_NO DESC)")
                     .arg(Condition),
             .Columns = {{"DOCUMENT_NO", "Номер", 9},
                         {"SALE_DATE", "Дата", 17},

@@ -42,8 +42,8 @@ void KeepLaterNotes(int SaleID, int NoteID, const std::function<void()>& Change)
         QMap<int, Currency> ByNumber;
         const auto Later =
             OpenQuery(R"(SELECT C.DOCUMENT_NO, (SELECT TOTAL FROM SP_SALE_COR_TOTAL(C.ID)) TOTAL
-                                        FROM SALE_COR C
-                                        WHERE C.SALE_ID = :SALE AND C.ID + 0 > :NOTE)",
+                         FROM SALE_COR C
+                         WHERE C.SALE_ID = :SALE AND C.ID + 0 > :NOTE)",
                       {{"SALE", SaleID}, {"NOTE", NoteID}});
         for (; !Later->IsEof(); Later->Next())
             ByNumber[Later->Field("DOCUMENT_NO").AsInteger()] = Later->Field("TOTAL").AsCurrency();
@@ -221,7 +221,7 @@ void TSaleCorrection::InsertHeader()
     DocumentDate = N18Now();
     ExecSQL(
         R"(INSERT INTO SALE_COR (ID, USER_ID, SALE_ID, DOCUMENT_NO, DOCUMENT_DATE, INVOICE_NO, INVOICE_DATE, REMARK)
-               VALUES (:ID, :USER_ID, :SALE_ID, :DOCUMENT_NO, :DOCUMENT_DATE, :INVOICE_NO, :INVOICE_DATE, :REMARK))",
+           VALUES (:ID, :USER_ID, :SALE_ID, :DOCUMENT_NO, :DOCUMENT_DATE, :INVOICE_NO, :INVOICE_DATE, :REMARK))",
         {{"ID", ID},
          {"USER_ID", UserID},
          {"SALE_ID", Sale().ID()},
@@ -290,7 +290,7 @@ void TSaleCorrection::StoreItem(TSaleCorrectionItem& Item)
     SetUntilRollback(Item.StoredDeltaPrice, Item.DeltaPrice());
     ExecSQL(
         R"(UPDATE OR INSERT INTO SALE_COR_ITEM (ID, SALE_COR_ID, SALE_ITEM_ID, DELTA_QUANTITY, DELTA_PRICE)
-               VALUES (:ID, :SALE_COR_ID, :SALE_ITEM_ID, :DELTA_QUANTITY, :DELTA_PRICE))",
+           VALUES (:ID, :SALE_COR_ID, :SALE_ITEM_ID, :DELTA_QUANTITY, :DELTA_PRICE))",
         {{"ID", Item.ID},
          {"SALE_COR_ID", ID},
          {"SALE_ITEM_ID", Item.Part.ID},
@@ -373,7 +373,7 @@ bool HasLaterBatchMovements(int DeliveryItemID, const QDateTime& Moment)
     constexpr int Sales = 2, IssueDocuments = 3;
     return QueryHasRows(
         R"(SELECT FIRST 1 LINE_ID
-                           FROM STOCK_MOVE
-                           WHERE LOT_ID = :LOT AND MOVED_AT > :MOMENT AND SOURCE IN (:SALES, :ISSUES))",
+           FROM STOCK_MOVE
+           WHERE LOT_ID = :LOT AND MOVED_AT > :MOMENT AND SOURCE IN (:SALES, :ISSUES))",
         {{"LOT", DeliveryItemID}, {"MOMENT", Moment}, {"SALES", Sales}, {"ISSUES", IssueDocuments}});
 }

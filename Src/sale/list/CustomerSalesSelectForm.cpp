@@ -35,7 +35,7 @@ TCustomerSalesSelectForm::TCustomerSalesSelectForm(int CustomerID, const QDateTi
 {
     cbCustomer->SetKeyItems(
         FillKeyedListsFromQuery(R"(SELECT C.ID, C.NAME || COALESCE(', ' || I.BULSTAT, '') NAME
-                                                       FROM (SELECT DISTINCT S.CUSTOMER_ID FROM SALE S WHERE )" +
+                                   FROM (SELECT DISTINCT S.CUSTOMER_ID FROM SALE S WHERE )" +
                                     IsMergeable + R"() B
                                                        JOIN CUSTOMER C ON C.ID = B.CUSTOMER_ID
                                                        LEFT JOIN INVOICE I ON I.ID = C.ID
@@ -73,12 +73,12 @@ void TCustomerSalesSelectForm::LoadSales()
     const int UserID = GetCurrentUserID();
     const auto Sales =
         OpenQuery(R"(SELECT 'F' IS_MARKED, S.ID SALE_ID, S.DOCUMENT_NO, S.SALE_DATE, S.PAYMENT_TYPE_ID,
-                                           PT.NAME PAYMENT_TYPE_NAME, T.TOTAL CUSTOMER_TOTAL, S.IS_TICKET_PRINTED
-                                    FROM SALE S
-                                    LEFT JOIN SP_SALE_TOTAL(S.ID) T ON TRUE
-                                    LEFT JOIN N_PAYMENT_TYPE PT ON PT.ID = S.PAYMENT_TYPE_ID
-                                    WHERE S.CUSTOMER_ID + 0 = :CUSTOMER_ID AND S.USER_ID = COALESCE(:USER_ID, S.USER_ID)
-                                      AND )" +
+                            PT.NAME PAYMENT_TYPE_NAME, T.TOTAL CUSTOMER_TOTAL, S.IS_TICKET_PRINTED
+                     FROM SALE S
+                     LEFT JOIN SP_SALE_TOTAL(S.ID) T ON TRUE
+                     LEFT JOIN N_PAYMENT_TYPE PT ON PT.ID = S.PAYMENT_TYPE_ID
+                     WHERE S.CUSTOMER_ID + 0 = :CUSTOMER_ID AND S.USER_ID = COALESCE(:USER_ID, S.USER_ID)
+                       AND )" +
                       IsMergeable + " ORDER BY S.DOCUMENT_NO DESC",
                   {{"CUSTOMER_ID", cbCustomer->KeyValue()},
                    {"USER_ID", UserHasRight(UserID, raSalesOfOthers) ? QVariant() : UserID},

@@ -61,7 +61,7 @@ void SplitSharedLots(int SaleID, int TargetID)
         const int New = NextID("DELIVERY_ITEM_ID");
         ExecSQL(
             QString(R"(INSERT INTO DELIVERY_ITEM (ID, QUANTITY, QUANTITY_LEFT, %1)
-                           SELECT :NEW_ID, :QUANTITY, 0, %1 FROM DELIVERY_ITEM WHERE ID = :OLD_ID)")
+                       SELECT :NEW_ID, :QUANTITY, 0, %1 FROM DELIVERY_ITEM WHERE ID = :OLD_ID)")
                 .arg(
                     "DELIVERY_ID, PARCEL_ID, ARTICLEID, SHELF_ID, MEASURE_ID, SUPPLIER_UNIT_PRICE, "
                     "SUPPLIER_DISCOUNT, BUY_PRICE, OVERRATE, SALE_PRICE, VAT, CERTIFICATE_NO, CERTIFICATE_DATE, "
@@ -74,21 +74,21 @@ void SplitSharedLots(int SaleID, int TargetID)
                 "Доставката на продадена стока е коригирана и тези продажби не могат да се обединят.\n"
                 "Издайте им отделни фактури.");
         ExecSQL(R"(INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, DELTA_PRICE, OLD_QUANTITY_LEFT)
-                       SELECT NEXT VALUE FOR INV_COR_ITEM_ID, INV_COR_ID, :NEW_ID, DELTA_PRICE, :QUANTITY
-                       FROM INV_COR_ITEM
-                       WHERE DELIVERY_ITEM_ID = :OLD_ID AND DELTA_PRICE <> 0)",
+                   SELECT NEXT VALUE FOR INV_COR_ITEM_ID, INV_COR_ID, :NEW_ID, DELTA_PRICE, :QUANTITY
+                   FROM INV_COR_ITEM
+                   WHERE DELIVERY_ITEM_ID = :OLD_ID AND DELTA_PRICE <> 0)",
                 {{"NEW_ID", New}, {"QUANTITY", Quantity}, {"OLD_ID", Old}});
         ExecSQL(R"(INSERT INTO SALE_PRICE_COR_ITEM (ID, SALE_PRICE_COR_ID, DELIVERY_ITEM_ID, QUANTITY_LEFT,
-                                                    OLD_SALE_PRICE, NEW_SALE_PRICE)
-                       SELECT NEXT VALUE FOR SALE_PRICE_COR_ITEM_ID, SALE_PRICE_COR_ID, :NEW_ID, 0,
-                              OLD_SALE_PRICE, NEW_SALE_PRICE
-                       FROM SALE_PRICE_COR_ITEM
-                       WHERE DELIVERY_ITEM_ID = :OLD_ID)",
+                                                OLD_SALE_PRICE, NEW_SALE_PRICE)
+                   SELECT NEXT VALUE FOR SALE_PRICE_COR_ITEM_ID, SALE_PRICE_COR_ID, :NEW_ID, 0,
+                          OLD_SALE_PRICE, NEW_SALE_PRICE
+                   FROM SALE_PRICE_COR_ITEM
+                   WHERE DELIVERY_ITEM_ID = :OLD_ID)",
                 {{"NEW_ID", New}, {"OLD_ID", Old}});
         ExecSQL(R"(INSERT INTO STORE_TRANSFER_ITEM (ID, STORE_TRANSFER_ID, SRC_DEL_ITEM_ID, DEST_DEL_ITEM_ID)
-                       SELECT NEXT VALUE FOR STORE_TRANSFER_ITEM_ID, STORE_TRANSFER_ID, SRC_DEL_ITEM_ID, :NEW_ID
-                       FROM STORE_TRANSFER_ITEM
-                       WHERE DEST_DEL_ITEM_ID = :OLD_ID)",
+                   SELECT NEXT VALUE FOR STORE_TRANSFER_ITEM_ID, STORE_TRANSFER_ID, SRC_DEL_ITEM_ID, :NEW_ID
+                   FROM STORE_TRANSFER_ITEM
+                   WHERE DEST_DEL_ITEM_ID = :OLD_ID)",
                 {{"NEW_ID", New}, {"OLD_ID", Old}});
         ExecSQL("UPDATE SALE_ITEM SET DELIVERY_ITEM_ID = :LOT WHERE ID = :ID",
                 {{"LOT", New}, {"ID", Lines->Value(Row, "ID")}});

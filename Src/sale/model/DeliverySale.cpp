@@ -42,7 +42,7 @@ void TDeliverySale::StoreOwnRows(bool IsNew)
         FLine->SetMKB("Z00");
     ExecSQL(
         R"(UPDATE OR INSERT INTO VET_PRESCR_ITEM (ID, PRESCRIBED_QUANTITY, MKB, UNIT_REIMBURSATION_PRICE, PERIOD)
-               VALUES (:ID, :PRESCRIBED_QUANTITY, :MKB, :UNIT_REIMBURSATION_PRICE, :PERIOD))",
+           VALUES (:ID, :PRESCRIBED_QUANTITY, :MKB, :UNIT_REIMBURSATION_PRICE, :PERIOD))",
         {{"ID", ID},
          {"PRESCRIBED_QUANTITY", PrescribedQuantity},
          {"MKB", FLine->MKB()},

@@ -131,8 +131,8 @@ void TSale::InsertLoyaltySale() const
 {
     ExecSQL(
         R"(UPDATE OR INSERT INTO LOYALTY_SALE (ID, LOYALTY_EVENT_ID, LOYALTY_DISCOUNT_SUM, LOYALTY_POINTS_GENERATED,
-                                         LOYALTY_DISCOUNT_SUM_EVENT_ID)
-               VALUES (:ID, :EVENT, :DISCOUNT_SUM, :POINTS, :DISCOUNT_EVENT))",
+                                     LOYALTY_DISCOUNT_SUM_EVENT_ID)
+           VALUES (:ID, :EVENT, :DISCOUNT_SUM, :POINTS, :DISCOUNT_EVENT))",
         {{"ID", ID()},
          {"EVENT", LoyaltyEventID() < 0 ? QVariant() : LoyaltyEventID()}, // not registered yet
          {"DISCOUNT_SUM", LoyaltyDiscountSum()},

@@ -20,9 +20,9 @@ TForm* NewProtocolPaymentsForm(int DocumentType)
          .Sql =
              QString(
                  R"(SELECT INV_COR_ID ID, DOCUMENT_NO, INVOICE_NO, DOCUMENT_DATE, PAYMENT_DATE, PAID, NOT_PAID
-                                              FROM SP_INV_COR_PAYMENT(:START_DATE, :END_DATE, :CUSTOMER_ID, 'F')
-                                              WHERE DOCUMENT_TYPE_ID = %1
-                                              ORDER BY DOCUMENT_NO)")
+                    FROM SP_INV_COR_PAYMENT(:START_DATE, :END_DATE, :CUSTOMER_ID, 'F')
+                    WHERE DOCUMENT_TYPE_ID = %1
+                    ORDER BY DOCUMENT_NO)")
                  .arg(DocumentType),
          .Table = "INV_COR",
          .Lock = lkIssueDocuments},
@@ -37,8 +37,8 @@ TForm* NewSalePaymentForm()
         {.Caption = "Плащания от клиентите",
          .Sql =
              R"(SELECT SALE_ID ID, DOCUMENT_NO, INVOICE_NO, SALE_DATE DOCUMENT_DATE, PAYMENT_DATE, PAID, NOT_PAID, COR_SUM
-                                      FROM SP_SALE_PAYMENT(:START_DATE, :END_DATE, :CUSTOMER_ID, 'F')
-                                      ORDER BY DOCUMENT_NO)",
+                FROM SP_SALE_PAYMENT(:START_DATE, :END_DATE, :CUSTOMER_ID, 'F')
+                ORDER BY DOCUMENT_NO)",
          .Table = "SALE",
          .Lock = lkSales,
          .CanBeCredited = true},

@@ -71,14 +71,14 @@ void TConsignReversion::LoadLines()
 {
     const auto Rows =
         OpenQuery(R"(SELECT L.ID, L.ARTICLEID, A.CYR_NAME, P.PARCEL_NO, L.MEASURE_ID, L.QUANTITY,
-                                          L.QUANTITY_LEFT,
-                                          (SELECT -SUM(QUANTITY) FROM INV_COR_ITEM
-                                           WHERE INV_COR_ID = :ID AND DELIVERY_ITEM_ID = L.ID) RETURNED
-                                   FROM DELIVERY_ITEM L
-                                   LEFT JOIN PARCEL P ON P.ID = L.PARCEL_ID
-                                   LEFT JOIN ARTICLE A ON A.ID = L.ARTICLEID
-                                   WHERE L.DELIVERY_ID = :DELIVERY
-                                   ORDER BY L.ID)",
+                            L.QUANTITY_LEFT,
+                            (SELECT -SUM(QUANTITY) FROM INV_COR_ITEM
+                             WHERE INV_COR_ID = :ID AND DELIVERY_ITEM_ID = L.ID) RETURNED
+                     FROM DELIVERY_ITEM L
+                     LEFT JOIN PARCEL P ON P.ID = L.PARCEL_ID
+                     LEFT JOIN ARTICLE A ON A.ID = L.ARTICLEID
+                     WHERE L.DELIVERY_ID = :DELIVERY
+                     ORDER BY L.ID)",
                   {{"ID", ID}, {"DELIVERY", DeliveryID}});
     Lines.Clear();
     for (TDataSet& Row = *Rows; !Row.IsEof(); Row.Next()) {

@@ -70,11 +70,11 @@ void TConsignReversionParamDialogForm::acSelectDeliveryExecute()
         ExecuteDocumentLookup({.Caption = "Вземания на консигнация",
                                .Key = "ConsignDeliverySelect",
                                .Sql = R"(SELECT D.ID, D.DOCUMENT_NO, D.DEL_DATE, D.INVOICE_NO,
-                          IIF(D.INVOICE_NO IS NULL, NULL, D.INVOICE_DATE) INVOICE_DATE, S.NAME
-                   FROM DELIVERY D
-                   JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
-                   WHERE D.DEL_TYPE_ID = 3
-                   ORDER BY D.DOCUMENT_NO DESC)",
+                                                IIF(D.INVOICE_NO IS NULL, NULL, D.INVOICE_DATE) INVOICE_DATE, S.NAME
+                                         FROM DELIVERY D
+                                         JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
+                                         WHERE D.DEL_TYPE_ID = 3
+                                         ORDER BY D.DOCUMENT_NO DESC)",
                                .Columns = {{"DOCUMENT_NO", "Номер", 9},
                                            {"DEL_DATE", "Дата", 18},
                                            {"NAME", "Доставчик", 32},

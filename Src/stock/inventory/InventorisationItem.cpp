@@ -89,9 +89,9 @@ void TInventorisationItem::Store(const TCountedLots& Row) const
         return;
     ExecSQL(
         R"(INSERT INTO INVENTORY_TEMP (ID, PARCEL_ID, SUPPLIER_ID, DELIVERY_TYPE_ID, BUY_PRICE, SALE_PRICE,
-                                           DELTA_PRICE, QUANTITY_DELTA, SHELF_ID)
-               VALUES (NEXT VALUE FOR INVENTORY_TEMP_ID, :PARCEL, :SUPPLIER, :STORE, :BUY, :SALE, :DELTA_PRICE,
-                       :DELTA, :SHELF))",
+                                       DELTA_PRICE, QUANTITY_DELTA, SHELF_ID)
+           VALUES (NEXT VALUE FOR INVENTORY_TEMP_ID, :PARCEL, :SUPPLIER, :STORE, :BUY, :SALE, :DELTA_PRICE,
+                   :DELTA, :SHELF))",
         Key + TParams{{"DELTA_PRICE", Row.DeltaPrice},
                       {"DELTA", Row.Found - Row.Left},
                       {"SHELF", Row.ShelfID ? QVariant(Row.ShelfID) : QVariant()}});

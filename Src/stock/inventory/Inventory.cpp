@@ -52,11 +52,11 @@ void FindNothingOfAll(const QList<int>& IDs, TCountedStore Store, TDVExecWaitFor
     ForEachArticle(IDs, Wait, "Генериране на нулево нам. кол. за стоките... (%d", [&](int ID) {
         ExecSQL(
             R"(INSERT INTO INVENTORY_TEMP (ID, PARCEL_ID, SUPPLIER_ID, BUY_PRICE, SALE_PRICE, DELIVERY_TYPE_ID,
-                                               DELTA_PRICE, QUANTITY_DELTA)
-                   SELECT NEXT VALUE FOR INVENTORY_TEMP_ID, PARCEL_ID, SUPPLIER_ID, BUY_PRICE, SALE_PRICE,
-                          DELIVERY_TYPE_ID, DELTA_PRICE, -QUANTITY_LEFT
-                   FROM SP_INVENTORY_GROUPS(:ID, :STORE)
-                   WHERE NOT EXISTS (SELECT 1 FROM ARTICLE_CENTRAL_LOCK WHERE ID = :ID AND IS_CENTRAL_LOCKED = 'T'))",
+                                           DELTA_PRICE, QUANTITY_DELTA)
+               SELECT NEXT VALUE FOR INVENTORY_TEMP_ID, PARCEL_ID, SUPPLIER_ID, BUY_PRICE, SALE_PRICE,
+                      DELIVERY_TYPE_ID, DELTA_PRICE, -QUANTITY_LEFT
+               FROM SP_INVENTORY_GROUPS(:ID, :STORE)
+               WHERE NOT EXISTS (SELECT 1 FROM ARTICLE_CENTRAL_LOCK WHERE ID = :ID AND IS_CENTRAL_LOCKED = 'T'))",
             {{"ID", ID}, {"STORE", int(Store)}});
     });
     ExecSQL(R"(INSERT INTO INVENTORY_CHECK (ID, ARTICLE_ID)

@@ -135,11 +135,11 @@ void TIzpisvane::Load(int StoredID)
     Articles.clear();
     const auto Lines =
         OpenQuery(R"(SELECT L.ARTICLEID, MIN(I.ID) FIRST_LINE, MAX(I.INVOICED_VAT) INVOICED_VAT,
-                                           MAX(I.INVOICED_NAME) INVOICED_NAME
-                                    FROM INV_COR_ITEM I
-                                    LEFT JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
-                                    WHERE I.INV_COR_ID = :ID
-                                    GROUP BY L.ARTICLEID)",
+                            MAX(I.INVOICED_NAME) INVOICED_NAME
+                     FROM INV_COR_ITEM I
+                     LEFT JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
+                     WHERE I.INV_COR_ID = :ID
+                     GROUP BY L.ARTICLEID)",
                   {{"ID", ID}});
     for (; !Lines->IsEof(); Lines->Next()) {
         TIzpisvaneArticle& Article = Articles.emplace_back(Lines->Field("ARTICLEID").AsInteger());
@@ -381,8 +381,8 @@ void TIzpisvane::ReleaseLot(const TIzpisvaneArticle& Article, const TIzpisvaneAr
 {
     const auto Lines =
         OpenQuery(R"(SELECT ID, QUANTITY, (SELECT NAME FROM N_INV_COR_TYPE WHERE ID = :TYPE) TYPE_NAME
-                                    FROM INV_COR_ITEM
-                                    WHERE INV_COR_ID = :ID AND DELIVERY_ITEM_ID = :LOT)",
+                     FROM INV_COR_ITEM
+                     WHERE INV_COR_ID = :ID AND DELIVERY_ITEM_ID = :LOT)",
                   {{"ID", ID}, {"LOT", Lot.DeliveryItemID}, {"TYPE", Type().ID}});
     for (; !Lines->IsEof(); Lines->Next()) {
         const int LineID = Lines->Field("ID").AsInteger(), Quantity = Lines->Field("QUANTITY").AsInteger();

@@ -24,16 +24,16 @@ void PrintNewPriceLabels(int ProtocolID, const QString& Columns, const QString& 
     const auto Lots = OpenQuery(
         QString(
             R"(SELECT A.ID, D.DEL_TYPE_ID, A.CYR_NAME NAME, I.NEW_SALE_PRICE PRICE, L.QUANTITY / M.FACTOR CNT, %1
-                   FROM SALE_PRICE_COR_ITEM I
-                   JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
-                   JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
-                   JOIN PARCEL P ON P.ID = L.PARCEL_ID
-                   JOIN ARTICLE A ON A.ID = L.ARTICLEID
-                   JOIN MEASURE M ON M.ARTICLE_ID = A.ID AND M.IS_ATOMIC = 'T'
-                   LEFT JOIN ARTICLE_NZOK N ON N.ID = A.ID
-                   WHERE I.SALE_PRICE_COR_ID = :ID AND P.IS_BLOCKED = 'F' AND L.IS_NOT_FOR_SALE IS DISTINCT FROM 'T'
-                     AND %2
-                   ORDER BY I.ID)")
+               FROM SALE_PRICE_COR_ITEM I
+               JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
+               JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
+               JOIN PARCEL P ON P.ID = L.PARCEL_ID
+               JOIN ARTICLE A ON A.ID = L.ARTICLEID
+               JOIN MEASURE M ON M.ARTICLE_ID = A.ID AND M.IS_ATOMIC = 'T'
+               LEFT JOIN ARTICLE_NZOK N ON N.ID = A.ID
+               WHERE I.SALE_PRICE_COR_ID = :ID AND P.IS_BLOCKED = 'F' AND L.IS_NOT_FOR_SALE IS DISTINCT FROM 'T'
+                 AND %2
+               ORDER BY I.ID)")
             .arg(Columns, Condition),
         {{"ID", ProtocolID}});
     TBarcodePrinter Printer;

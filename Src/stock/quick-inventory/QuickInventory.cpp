@@ -103,15 +103,15 @@ TQuickCount::TQuickCount(int ArticleID) : TArticleCount(ArticleID)
 {
     AddLots(*OpenQuery(
         R"(SELECT L.ID LOT_ID, L.PARCEL_ID, D.SUPPLIER_ID, D.DEL_TYPE_ID DELIVERY_TYPE_ID, L.BUY_PRICE,
-                                 L.SALE_PRICE, X.DELTA_PRICE, P.PARCEL_NO, P.EXPIRY_DATE, S.NAME SUPPLIER_NAME,
-                                 FN_LOT_PRESENT(L.ID, NULL) QUANTITY_LEFT, 0 QUANTITY_DELTA, L.SHELF_ID
-                          FROM DELIVERY_ITEM L
-                          LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
-                          LEFT JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
-                          LEFT JOIN PARCEL P ON P.ID = L.PARCEL_ID
-                          LEFT JOIN SP_SPR_ARTICLE_PRICE_COR(CURRENT_DATE, L.ID) X ON TRUE
-                          LEFT JOIN INV_COR C ON C.ID = :PROTOCOL
-                          WHERE L.ARTICLEID = :ID AND )" +
+                  L.SALE_PRICE, X.DELTA_PRICE, P.PARCEL_NO, P.EXPIRY_DATE, S.NAME SUPPLIER_NAME,
+                  FN_LOT_PRESENT(L.ID, NULL) QUANTITY_LEFT, 0 QUANTITY_DELTA, L.SHELF_ID
+           FROM DELIVERY_ITEM L
+           LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
+           LEFT JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
+           LEFT JOIN PARCEL P ON P.ID = L.PARCEL_ID
+           LEFT JOIN SP_SPR_ARTICLE_PRICE_COR(CURRENT_DATE, L.ID) X ON TRUE
+           LEFT JOIN INV_COR C ON C.ID = :PROTOCOL
+           WHERE L.ARTICLEID = :ID AND )" +
             InQuickStore + " ORDER BY L.QUANTITY_LEFT = 0, D.DEL_TYPE_ID, L.ID DESC",
         {{"ID", ArticleID}, {"PROTOCOL", FProtocolID}}));
 }

@@ -52,9 +52,9 @@ void TLinkedLots::Load(const QString& NZOKCode, bool IsSpecialSupplier)
 {
     const QString Code = NZOKCode.left(5);
     ReadLots(R"(SELECT DISTINCT OTHER.NZOK_CODE
-                 FROM NHIF_MAPPING OWN
-                 JOIN NHIF_MAPPING OTHER ON OTHER.CPR_CODE = OWN.CPR_CODE
-                 WHERE OWN.NZOK_CODE = :WHICH AND OWN.CPR_CODE <> '')",
+                FROM NHIF_MAPPING OWN
+                JOIN NHIF_MAPPING OTHER ON OTHER.CPR_CODE = OWN.CPR_CODE
+                WHERE OWN.NZOK_CODE = :WHICH AND OWN.CPR_CODE <> '')",
              Code, FindArticleIDByNZOKCode(Code), IsSpecialSupplier);
 }
 
@@ -74,21 +74,21 @@ void TLinkedLots::ReadLots(const char* Codes, const QVariant& Of, int ForArticle
     const auto Rows = OpenQuery(
         QString(
             R"(SELECT DI.ID, D.DEL_TYPE_ID, A.ID ARTICLE_ID, AN.NZOK_CODE, A.CYR_NAME, AN.IS_DIVISIBLE, P.PARCEL_NO,
-                  P.EXPIRY_DATE, D.DOCUMENT_NO, T.NAME TYPE_NAME, H.NAME SHELF_NAME, DI.SALE_PRICE, DI.QUANTITY_LEFT,
-                  COALESCE(M.FACTOR, 1) FACTOR
-           FROM (%1) LINKED
-           JOIN ARTICLE_NZOK AN ON AN.NZOK_CODE = LINKED.NZOK_CODE
-           LEFT JOIN ARTICLE A ON A.ID = AN.ID
-           LEFT JOIN DELIVERY_ITEM DI ON DI.ARTICLEID = A.ID
-           LEFT JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
-           LEFT JOIN PARCEL P ON P.ID = DI.PARCEL_ID
-           LEFT JOIN MEASURE M ON M.ARTICLE_ID = A.ID AND M.IS_ATOMIC = 'T'
-           LEFT JOIN N_DELIVERY_TYPE T ON T.ID = D.DEL_TYPE_ID
-           LEFT JOIN SHELF H ON H.ID = DI.SHELF_ID
-           LEFT JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
-           WHERE A.ID <> :ARTICLE AND %2 AND (D.DEL_TYPE_ID = 2 OR :ALL_STORES = 'T')
-             AND (:ANY_SUPPLIER = 'T' OR COALESCE(S.IS_SPECIAL, 'F') = :IS_SPECIAL)
-           ORDER BY IIF(D.DEL_TYPE_ID = 2, 0, 1), D.DEL_DATE, DI.ID)")
+                      P.EXPIRY_DATE, D.DOCUMENT_NO, T.NAME TYPE_NAME, H.NAME SHELF_NAME, DI.SALE_PRICE, DI.QUANTITY_LEFT,
+                      COALESCE(M.FACTOR, 1) FACTOR
+               FROM (%1) LINKED
+               JOIN ARTICLE_NZOK AN ON AN.NZOK_CODE = LINKED.NZOK_CODE
+               LEFT JOIN ARTICLE A ON A.ID = AN.ID
+               LEFT JOIN DELIVERY_ITEM DI ON DI.ARTICLEID = A.ID
+               LEFT JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
+               LEFT JOIN PARCEL P ON P.ID = DI.PARCEL_ID
+               LEFT JOIN MEASURE M ON M.ARTICLE_ID = A.ID AND M.IS_ATOMIC = 'T'
+               LEFT JOIN N_DELIVERY_TYPE T ON T.ID = D.DEL_TYPE_ID
+               LEFT JOIN SHELF H ON H.ID = DI.SHELF_ID
+               LEFT JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
+               WHERE A.ID <> :ARTICLE AND %2 AND (D.DEL_TYPE_ID = 2 OR :ALL_STORES = 'T')
+                 AND (:ANY_SUPPLIER = 'T' OR COALESCE(S.IS_SPECIAL, 'F') = :IS_SPECIAL)
+               ORDER BY IIF(D.DEL_TYPE_ID = 2, 0, 1), D.DEL_DATE, DI.ID)")
             .arg(Codes, SalableLot),
         {{"WHICH", Of},
          {"ARTICLE", FArticleID},

@@ -79,7 +79,7 @@ void TStoreTransfer::TransferQuantity(int UserID, TDeliveryKind From, TDeliveryK
         if (IsNewPair)
             ExecSQL(
                 R"(INSERT INTO STORE_TRANSFER (ID, TRANSFER_DATE, SRC_DEL_TYPE_ID, DEST_DEL_TYPE_ID, SRC_DOC_ID, DEST_DOC_ID)
-                       VALUES (:ID, :TODAY, :SRC_TYPE, :DEST_TYPE, :PROTOCOL, :RECEIPT))",
+                   VALUES (:ID, :TODAY, :SRC_TYPE, :DEST_TYPE, :PROTOCOL, :RECEIPT))",
                 {{"ID", FID},
                  {"TODAY", N18Date()},
                  {"SRC_TYPE", StoreID(From)},

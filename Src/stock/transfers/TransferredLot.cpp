@@ -13,10 +13,10 @@ std::optional<Currency> LastSalePriceInStore(int ArticleID, bool IsNZOK)
 {
     const QVariant Price =
         GetQueryValue(R"(SELECT FIRST 1 L.SALE_PRICE
-                                            FROM DELIVERY_ITEM L
-                                            LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
-                                            WHERE L.ARTICLEID = :ID AND D.DEL_TYPE_ID IN (:STORE, :OTHER_STORE)
-                                            ORDER BY D.DEL_DATE DESC, L.ID DESC)",
+                         FROM DELIVERY_ITEM L
+                         LEFT JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
+                         WHERE L.ARTICLEID = :ID AND D.DEL_TYPE_ID IN (:STORE, :OTHER_STORE)
+                         ORDER BY D.DEL_DATE DESC, L.ID DESC)",
                       {{"ID", ArticleID}, {"STORE", IsNZOK ? 2 : 1}, {"OTHER_STORE", IsNZOK ? 2 : 3}});
     return Price.isNull() ? std::nullopt : std::optional(Price.value<Currency>());
 }

@@ -14,11 +14,11 @@ const std::vector<TLock> BulkLocks{lkPacks, lkBulkVerification};
 
 // Finds earlier commands about packs of the bulk operation %1 which another operation has yet to send.
 constexpr auto EarlierCommands = R"(SELECT 1
-    FROM EMVS_PACK_OPERATION O
-    JOIN EMVS_PACK_OPERATION E ON E.EMVS_PACK_ID = O.EMVS_PACK_ID AND E.ID < O.ID AND E.OPERATION_RESULT IS NULL
-    JOIN EMVS_OFFLINE_BULK_OPERATION W ON W.EMVS_BULK_OPERATION_ID = E.EMVS_BULK_OPERATION_ID AND W.IS_PROCESSED = 'F'
-    WHERE O.EMVS_BULK_OPERATION_ID = %1 AND E.EMVS_BULK_OPERATION_ID <> %1
-      AND O.EMVS_COMMAND_TYPE_ID <> 1 AND E.EMVS_COMMAND_TYPE_ID <> 1)";
+                                    FROM EMVS_PACK_OPERATION O
+                                    JOIN EMVS_PACK_OPERATION E ON E.EMVS_PACK_ID = O.EMVS_PACK_ID AND E.ID < O.ID AND E.OPERATION_RESULT IS NULL
+                                    JOIN EMVS_OFFLINE_BULK_OPERATION W ON W.EMVS_BULK_OPERATION_ID = E.EMVS_BULK_OPERATION_ID AND W.IS_PROCESSED = 'F'
+                                    WHERE O.EMVS_BULK_OPERATION_ID = %1 AND E.EMVS_BULK_OPERATION_ID <> %1
+                                      AND O.EMVS_COMMAND_TYPE_ID <> 1 AND E.EMVS_COMMAND_TYPE_ID <> 1)";
 
 constexpr auto PackColumns = "O.ID, P.PRODUCT_CODE, P.SERIAL_NUMBER, P.BATCH_ID, P.EXPIRY_DATE";
 
@@ -56,13 +56,13 @@ std::optional<TBulkOperation> TBulkOperation::RegisterPending(TPackDocument Docu
                                                         : TargetState;
     const QString Pending =
         QString(R"(SELECT %1
-                                       FROM %2 L
-                                       INNER JOIN %3 I ON I.%4 = L.ID
-                                       INNER JOIN EMVS_PACK_OPERATION O ON O.ID = I.EMVS_PACK_OPERATION_ID
-                                       INNER JOIN EMVS_PACK P ON P.ID = O.EMVS_PACK_ID
-                                       WHERE L.%5 = :DOCUMENT
-                                         AND O.OPERATION_RESULT IS NULL AND O.EMVS_BULK_OPERATION_ID + 0 IS NULL
-                                       ORDER BY I.ID)")
+                   FROM %2 L
+                   INNER JOIN %3 I ON I.%4 = L.ID
+                   INNER JOIN EMVS_PACK_OPERATION O ON O.ID = I.EMVS_PACK_OPERATION_ID
+                   INNER JOIN EMVS_PACK P ON P.ID = O.EMVS_PACK_ID
+                   WHERE L.%5 = :DOCUMENT
+                     AND O.OPERATION_RESULT IS NULL AND O.EMVS_BULK_OPERATION_ID + 0 IS NULL
+                   ORDER BY I.ID)")
             .arg(PackColumns, Kind.Lines, Kind.PacksTable(), Kind.LineColumn(), Kind.Header);
     if (!QueryHasRows(Pending, {{"DOCUMENT", DocumentID}}))
         return {};
@@ -154,9 +154,9 @@ void TBulkOperation::Insert(TPackDocument Document, int DocumentID, const QList<
              {"REPLY", PackResponse(FReply)}});
     ExecSQL(
         R"(INSERT INTO EMVS_OFFLINE_BULK_OPERATION (ID, EMVS_BULK_OPERATION_ID, IS_PROCESSED, REGISTER_DATE,
-                                                        DOCUMENT_TYPE_ID, DOCUMENT_ID, LOCK_DATE, LOCKER_ID,
-                                                        EMVS_CLIENT_ID, WARNING_COUNT, ALERT_COUNT)
-               VALUES (:ID, :BULK, 'F', :NOW, :KIND, :DOCUMENT, CURRENT_TIMESTAMP, :CLIENT, :CLIENT, 0, 0))",
+                                                    DOCUMENT_TYPE_ID, DOCUMENT_ID, LOCK_DATE, LOCKER_ID,
+                                                    EMVS_CLIENT_ID, WARNING_COUNT, ALERT_COUNT)
+           VALUES (:ID, :BULK, 'F', :NOW, :KIND, :DOCUMENT, CURRENT_TIMESTAMP, :CLIENT, :CLIENT, 0, 0))",
         {{"ID", FDeferredID},
          {"BULK", FID},
          {"NOW", N18Now()},

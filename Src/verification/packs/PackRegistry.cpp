@@ -49,9 +49,9 @@ int RegisterEMVSPack(const TProductInfo& Product, const QString& BarcodeText)
         Values.append({{"ID", ID}, {"TEXT", Storable(BarcodeText, 500)}, {"USER_ID", GetCurrentUserID()}});
         ExecSQL(
             R"(INSERT INTO EMVS_PACK (ID, PRODUCT_CODE, SERIAL_NUMBER, BATCH_ID, EXPIRY_DATE, BARCODE_TEXT,
-                                          REGISTER_DATE, USER_ID)
-                   VALUES (:ID, :PRODUCT_CODE, :SERIAL_NUMBER, :BATCH_ID, :EXPIRY_DATE, :TEXT,
-                           CURRENT_TIMESTAMP, :USER_ID))",
+                                      REGISTER_DATE, USER_ID)
+               VALUES (:ID, :PRODUCT_CODE, :SERIAL_NUMBER, :BATCH_ID, :EXPIRY_DATE, :TEXT,
+                       CURRENT_TIMESTAMP, :USER_ID))",
             Values);
     });
     return ID;

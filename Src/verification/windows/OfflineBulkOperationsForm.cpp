@@ -48,8 +48,8 @@ bool Complete(const TBulkOperation& Operation, TDVExecWaitForm& Wait)
 
 TBgMVOOfflineBulkOperationsForm::TBgMVOOfflineBulkOperationsForm()
     : TGridForm("Отложени операции - Верификация"), FOperations(CreateQuery(R"(SELECT *
-                                 FROM SP_EMVS_OFFLINE_BULK_OPERATION(:FROM_DATE, :TO_DATE)
-                                 WHERE IS_PROCESSED IN ('F', :PROCESSED))"))
+                                                                               FROM SP_EMVS_OFFLINE_BULK_OPERATION(:FROM_DATE, :TO_DATE)
+                                                                               WHERE IS_PROCESSED IN ('F', :PROCESSED))"))
 {
     const QVariantList Period = GetQueryValue(R"(SELECT COALESCE(MIN(REGISTER_DATE), CURRENT_TIMESTAMP),
                                                         COALESCE(MAX(REGISTER_DATE), CURRENT_TIMESTAMP)

@@ -130,7 +130,7 @@ TEST_F(CardsAtTheCounter, PriceReceiptAndOrderAgreeInEveryEditor)
     RestoreLots();
     Change(
         R"(UPDATE OR INSERT INTO ARTICLE_NZOK (ID, NZOK_CODE, MAX_PRICE, IS_ACTIVE, PRESCRIPTION_TYPE_ID, PRESCRIPTION_PERIOD)
-              VALUES (:ID, 'XV001', 8, 'T', 8, 30))",
+           VALUES (:ID, 'XV001', 8, 'T', 8, 30))",
         {{"ID", Aspirin}});
     SellIn(TVetSaleEditDlgForm(), [&] {
         Scan(There("SELECT EGN FROM PATIENT WHERE ID = 16").toString());

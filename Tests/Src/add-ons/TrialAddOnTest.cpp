@@ -116,7 +116,7 @@ TEST_F(TrialAddOn, GivesTermsSwitchesTheMethodHidesItsPageAndShowsItsNoteInEvery
 
     Change(
         R"(UPDATE OR INSERT INTO ARTICLE_NZOK (ID, NZOK_CODE, MAX_PRICE, IS_ACTIVE, PRESCRIPTION_TYPE_ID, PRESCRIPTION_PERIOD)
-              VALUES (:ID, 'XV001', 8, 'T', 8, 30))",
+           VALUES (:ID, 'XV001', 8, 'T', 8, 30))",
         {{"ID", Syrup}});
     EXPECT_EQ(Try(TVetSaleEditDlgForm(),
                   [&] {

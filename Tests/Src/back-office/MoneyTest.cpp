@@ -53,7 +53,7 @@ TEST_F(BackOfficeMoney, TheCashBookCountsCashOnlyAndCarriesItOn)
     Spend(First, 10);
     Change(
         R"(INSERT INTO DELIVERY_PAYMENT (ID, DOCUMENT_ID, DOCUMENT_TYPE_ID, PAYMENT_DATE, AMOUNT, PAYMENT_TYPE_ID)
-              SELECT 9000 + ID, 26, 1, CAST(:DAY AS DATE), 20, ID FROM N_DEL_PAYMENT_TYPE)",
+           SELECT 9000 + ID, 26, 1, CAST(:DAY AS DATE), 20, ID FROM N_DEL_PAYMENT_TYPE)",
         {{"DAY", First}});
     EXPECT_EQ(Page(First), QList<double>({0, 105, 32, 73}));
 
@@ -140,7 +140,7 @@ TEST_F(BackOfficeMoney, APatientsDiscountsSpareTheFundsShare)
     Change("UPDATE SALE_ITEM SET DISCOUNT = 50 WHERE SALE_ID = :ID", Sale);
     Change(
         R"(INSERT INTO PRESCRIPTION_ITEM (ID, PRESCRIBED_QUANTITY, UNIT_REIMBURSATION_PRICE)
-              SELECT ID, GIVEN_QUANTITY, 80 FROM SALE_ITEM WHERE SALE_ID = :ID)",
+           SELECT ID, GIVEN_QUANTITY, 80 FROM SALE_ITEM WHERE SALE_ID = :ID)",
         Sale);
     EXPECT_EQ(Page(First), QList<double>({0, 9, 0, 9}));
 }

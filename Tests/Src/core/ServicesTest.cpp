@@ -29,9 +29,9 @@ TEST_F(Services, KnowTheSchema)
 TEST_F(Services, ReadLinesOfTextColumns)
 {
     const auto Rows = OpenQuery(R"(SELECT NAME
-                     FROM (SELECT 1 N, 'а' || ASCII_CHAR(13) || ASCII_CHAR(10) || 'б' NAME
-                       FROM DUMMY UNION SELECT 2, 'в' FROM DUMMY UNION SELECT 3, NULL FROM DUMMY)
-                     ORDER BY N)");
+                                   FROM (SELECT 1 N, 'а' || ASCII_CHAR(13) || ASCII_CHAR(10) || 'б' NAME
+                                     FROM DUMMY UNION SELECT 2, 'в' FROM DUMMY UNION SELECT 3, NULL FROM DUMMY)
+                                   ORDER BY N)");
     Rows->Next();
     QStringList Lines;
     AddFieldLinesToStrings(*Rows, "NAME", Lines);

@@ -136,9 +136,9 @@ TEST_F(CentralData, APackageBecomesADelivery)
     EXPECT_EQ(GetArticleQuantityLeft(Tablets.ID(), dkFreeSale), Before + 41);
     EXPECT_EQ(
         There(R"(SELECT LIST(L.QUANTITY || ' ' || L.SALE_PRICE || ' ' || L.BUY_PRICE || ' ' || L.STICKER)
-                       FROM DELIVERY D JOIN DELIVERY_ITEM L ON L.DELIVERY_ID = D.ID
-                       JOIN IMPORT_DATA_ITEM I ON I.DELIVERY_ID = D.ID AND I.IS_IMPORTED = 'T'
-                       WHERE D.INVOICE_NO = '0000000777')"),
+                 FROM DELIVERY D JOIN DELIVERY_ITEM L ON L.DELIVERY_ID = D.ID
+                 JOIN IMPORT_DATA_ITEM I ON I.DELIVERY_ID = D.ID AND I.IS_IMPORTED = 'T'
+                 WHERE D.INVOICE_NO = '0000000777')"),
         "31 12.3000 9.6000 SA,10 12.3000 9.6000 SA,4 12.3000 9.6000 SA");
     EXPECT_EQ(
         There(

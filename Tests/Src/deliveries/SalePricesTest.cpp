@@ -40,8 +40,8 @@ protected:
     {
         return GetQueryValue(
                    R"(SELECT LIST(QUANTITY_LEFT || ': ' || CAST(OLD_SALE_PRICE AS NUMERIC(9,2)) || ' > '
-                                            || CAST(NEW_SALE_PRICE AS NUMERIC(9,2)), ', ')
-                                FROM SALE_PRICE_COR_ITEM)")
+                                  || CAST(NEW_SALE_PRICE AS NUMERIC(9,2)), ', ')
+                      FROM SALE_PRICE_COR_ITEM)")
             .toString()
             .toStdString();
     }

@@ -283,7 +283,7 @@ TEST_F(SupplierFiles, EachSourceGivesItsPrice)
 {
     const Currency Last =
         Lot(GetQueryValue(R"(SELECT MAX(L.ID) FROM DELIVERY_ITEM L JOIN DELIVERY D ON D.ID = L.DELIVERY_ID
-                                               WHERE L.ARTICLEID = :ID AND D.DEL_TYPE_ID = 1)",
+                             WHERE L.ARTICLEID = :ID AND D.DEL_TYPE_ID = 1)",
                           {{"ID", Syrup.ID()}})
                 .toInt())
             .SALE_PRICE;

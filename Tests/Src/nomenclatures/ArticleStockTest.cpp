@@ -25,8 +25,8 @@ TEST_F(ArticleStock, CountsWhatCanBeSoldOfEachKind)
                     {{"ID", ID}, {"ARTICLE", Article}, {"BLOCKED", Lot.Blocked}});
             ExecSQL(
                 R"(INSERT INTO DELIVERY_ITEM (ID, DELIVERY_ID, PARCEL_ID, QUANTITY, QUANTITY_LEFT, IS_NOT_FOR_SALE,
-                                                  SALE_PRICE, BUY_PRICE, SUPPLIER_UNIT_PRICE, VAT)
-                       VALUES (:ID, :ID, :ID, :N, :N, :HELD, :PRICE, 1, 1, 20))",
+                                              SALE_PRICE, BUY_PRICE, SUPPLIER_UNIT_PRICE, VAT)
+                   VALUES (:ID, :ID, :ID, :N, :N, :HELD, :PRICE, 1, 1, 20))",
                 {{"ID", ID}, {"N", Lot.Left}, {"HELD", Lot.Held}, {"PRICE", Lot.Price}});
         });
     }

@@ -45,7 +45,7 @@ TEST_F(ArticlesInUse, TheShelfLabelKnowsAllPromotions)
         Change(
             QString(
                 R"(INSERT INTO ARTICLE_PROMOTIONS (ID, ARTICLE_ID, START_DATE, END_DATE, DISCOUNT_PERCENT, PROMOTION_SALE_PRICE)
-                          VALUES ((SELECT COALESCE(MAX(ID), 0) + 1 FROM ARTICLE_PROMOTIONS), :ID, '2020-01-01', CURRENT_DATE, %1))")
+                   VALUES ((SELECT COALESCE(MAX(ID), 0) + 1 FROM ARTICLE_PROMOTIONS), :ID, '2020-01-01', CURRENT_DATE, %1))")
                 .arg(Terms),
             Article);
     EXPECT_EQ(GetQueryValue("SELECT SALE_PRICE_PROMO " + Listed + " WHERE AARTICLE_ID = :ID", Article)

@@ -81,9 +81,9 @@ TEST_F(Lookups, TheCounterSeesWhatIsLeft)
     const TParams Article{{"ID", ID}};
     LeaveInLots(0, "ARTICLEID = :ID", Article);
     const int Lot = GetQueryValue(R"(SELECT FIRST 1 DI.ID
-                         FROM DELIVERY_ITEM DI
-                         INNER JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
-                         WHERE DI.ARTICLEID = :ID AND D.DEL_TYPE_ID = 1)",
+                                     FROM DELIVERY_ITEM DI
+                                     INNER JOIN DELIVERY D ON D.ID = DI.DELIVERY_ID
+                                     WHERE DI.ARTICLEID = :ID AND D.DEL_TYPE_ID = 1)",
                                   Article)
                         .toInt();
     const QString Name = GetQueryValue("SELECT CYR_NAME FROM ARTICLE WHERE ID = :ID", Article).toString();

@@ -216,8 +216,8 @@ TEST_P(MakersCards, TheListIsAskedForOnceADayByOneWorkstation)
     EXPECT_EQ(Server().Stock.value("P-1"),
               DetailsOf(Programme()).TakesStock
                   ? There(R"(SELECT SUM(L.QUANTITY_LEFT) / CAST(MAX(M.FACTOR) AS DOUBLE PRECISION)
-                                                           FROM DELIVERY_ITEM L, MEASURE M
-                                                           WHERE L.ARTICLEID = 1 AND M.ARTICLE_ID = 1 AND M.IS_ATOMIC = 'T')")
+                             FROM DELIVERY_ITEM L, MEASURE M
+                             WHERE L.ARTICLEID = 1 AND M.ARTICLE_ID = 1 AND M.IS_ATOMIC = 'T')")
                         .toDouble()
                   : 0);
 }

@@ -189,9 +189,9 @@ TEST_F(SharedList, WhatIsMissingHereIsMadeFromIt)
     EXPECT_EQ(
         There(
             R"(SELECT A.CYR_NAME || ' ' || COALESCE(A.BARCODE1, '') || ' ' || A.BARCODE2 || ' ' || R.NAME || ' ' || C.SUPPLIER_CODE
-                       FROM ARTICLE_INFO I JOIN ARTICLE A ON A.ID = I.ID JOIN PRODUCER R ON R.ID = A.PRODUCER_ID
-                       JOIN SUPPLIER_CODE C ON C.ARTICLE_ID = A.ID AND C.SUPPLIER_ID = 3
-                       WHERE I.UPC = 'N1')"),
+               FROM ARTICLE_INFO I JOIN ARTICLE A ON A.ID = I.ID JOIN PRODUCER R ON R.ID = A.PRODUCER_ID
+               JOIN SUPPLIER_CODE C ON C.ARTICLE_ID = A.ID AND C.SUPPLIER_ID = 3
+               WHERE I.UPC = 'N1')"),
         "Новаторенда  3800000000012 Новатера S-77");
 }
 

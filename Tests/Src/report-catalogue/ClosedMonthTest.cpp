@@ -140,9 +140,9 @@ protected:
         Protocol.PrepareNew("");
         Protocol.CustomerID = GetQueryValue("SELECT MIN(ID) FROM INVOICE WHERE BULSTAT <> ''");
         Protocol.AddArticleAllLots(GetQueryValue(R"(SELECT FIRST 1 L.ARTICLEID
-                             FROM DELIVERY_ITEM L
-                             JOIN DELIVERY D ON D.ID = L.DELIVERY_ID AND D.DEL_TYPE_ID = 1
-                             WHERE L.QUANTITY_LEFT > 0)")
+                                                    FROM DELIVERY_ITEM L
+                                                    JOIN DELIVERY D ON D.ID = L.DELIVERY_ID AND D.DEL_TYPE_ID = 1
+                                                    WHERE L.QUANTITY_LEFT > 0)")
                                        .toInt());
         Protocol.WantsInvoice = true;
         Protocol.Save();

@@ -43,7 +43,7 @@ TEST_F(DeliveryPrintouts, ShowTheStockAndTheFirstSalePricesWhenAsked)
     Change("INSERT INTO SALE_PRICE_COR (ID) VALUES (9000)");
     Change(
         R"(INSERT INTO SALE_PRICE_COR_ITEM (ID, SALE_PRICE_COR_ID, DELIVERY_ITEM_ID, QUANTITY_LEFT, OLD_SALE_PRICE, NEW_SALE_PRICE)
-              VALUES (9000, 9000, :LOT, 3, 14.44, 15))",
+           VALUES (9000, 9000, :LOT, 3, 14.44, 15))",
         {{"LOT", Delivery.Items[1].ID}});
     General.SetUseFirstSalePricesInDeliveryPreview(true);
     AppOptions->AdvancedOptions()->SetShowTotalArticleQuantityLeftInDeliveryPreview(true);

@@ -187,12 +187,12 @@ TEST_F(Invoices, TheFundsNotesShowTheirKindsAndTheTwoPartsOfAReport)
 {
     Change(
         R"(INSERT INTO RZOK_INVOICE (ID, INVOICE_NO, INVOICE_DATE, CONTRACT_NO, CONTRACT_DATE, PERIOD_START, PERIOD_END, RZOK_ID)
-              VALUES (9001, 77, '2013-01-16', '22-15', '2012-03-01', '2012-12-31', '2013-01-15', 3))");
+           VALUES (9001, 77, '2013-01-16', '22-15', '2012-03-01', '2012-12-31', '2013-01-15', 3))");
     Change(
         R"(INSERT INTO RZOK_COR_INVOICE (ID, RZOK_INVOICE_ID, INVOICE_NO, INVOICE_DATE, TYPE1_QUANTITY, TYPE1_PRICE,
-                                            TYPE2_PRICE, TYPE3_PRICE, TOTAL_PRICE, TOTAL_PRICE_VAT, PART1_TYPE1_PRICE,
-                                            PART1_TYPE2_PRICE, PART1_TOTAL_PRICE, PART2_TYPE1_PRICE, PART2_TOTAL_PRICE)
-              VALUES (9002, 9001, 78, '2013-02-01', 4, -120.50, -30.255, 0, -120.50, -24.10, -100, -30.255, -100, -20.50, -20.50))");
+                                         TYPE2_PRICE, TYPE3_PRICE, TOTAL_PRICE, TOTAL_PRICE_VAT, PART1_TYPE1_PRICE,
+                                         PART1_TYPE2_PRICE, PART1_TOTAL_PRICE, PART2_TYPE1_PRICE, PART2_TOTAL_PRICE)
+           VALUES (9002, 9001, 78, '2013-02-01', 4, -120.50, -30.255, 0, -120.50, -24.10, -100, -30.255, -100, -20.50, -20.50))");
     QObject Note;
     Note.setProperty("ID", 9002);
     EXPECT_REFUSAL(Printed("Кредитно известие - НЗОК", &Note), "Известието към НЗОК се отпечатва от своя")
@@ -221,7 +221,7 @@ TEST_F(Invoices, TheFundPaysWhatThePrescriptionsOfThePeriodSay)
               MATCHING (VAR_NAME))");
     Change(
         R"(INSERT INTO RZOK_INVOICE (ID, INVOICE_NO, INVOICE_DATE, PERIOD_START, PERIOD_END, RZOK_ID, IS_INVOICE)
-              VALUES (9001, 77, '2020-03-16', :SINCE, :UNTIL, 22, 'F'))",
+           VALUES (9001, 77, '2020-03-16', :SINCE, :UNTIL, 22, 'F'))",
         {{"SINCE", First}, {"UNTIL", Last}});
     const TFundClaim Claim(DM->MainTransaction, First, Last, TFundClaim::WithStorned);
     const auto Has = [](Currency Amount) {

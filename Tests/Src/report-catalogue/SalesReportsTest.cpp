@@ -368,7 +368,7 @@ TEST_F(SalesReports, ExpensesFollowTheirTreeAndLowerTheResult)
                 HasSubstr("Резултат без ДДС: 53,00"));
     Change(
         R"(INSERT INTO STORE_TRANSFER (ID, SRC_DOC_ID)
-              SELECT NEXT VALUE FOR STORE_TRANSFER_ID, MAX(ID) FROM INV_COR)");
+           SELECT NEXT VALUE FOR STORE_TRANSFER_ID, MAX(ID) FROM INV_COR)");
     EXPECT_THAT(Report("Рекапитулация"), HasSubstr("Резултат без ДДС: 57,00")) << "it is in another store";
     Change("DELETE FROM STORE_TRANSFER");
     ChangeDatabase({lkStock, lkIssueDocuments}, [&] { // the protocol's goods come back, to be sold

@@ -44,7 +44,7 @@ protected:
     {
         Change(
             R"(INSERT INTO STORE_TRANSFER (ID, DEST_DOC_ID)
-                  SELECT NEXT VALUE FOR STORE_TRANSFER_ID, DELIVERY_ID FROM DELIVERY_ITEM WHERE ID = :ID)",
+               SELECT NEXT VALUE FOR STORE_TRANSFER_ID, DELIVERY_ID FROM DELIVERY_ITEM WHERE ID = :ID)",
             {{"ID", LotID}});
     }
 
@@ -360,8 +360,8 @@ TEST_F(StockReports, KeepEachPriceForItsTimeWhenASupplierOrThePharmacyChangesIt)
         Joined(
             QString(
                 R"(SELECT CAST(BUY_PRICE AS INTEGER) || '/' || CAST(DELIVERY_ITEM_SALE_PRICE AS INTEGER) TEXT
-                                FROM SP_SPR_KARTON_NA_STOKA_MAIN(%1, CURRENT_DATE - 9, CURRENT_DATE)
-                                WHERE PARCEL_NO = 'Ц')")
+                   FROM SP_SPR_KARTON_NA_STOKA_MAIN(%1, CURRENT_DATE - 9, CURRENT_DATE)
+                   WHERE PARCEL_NO = 'Ц')")
                 .arg(Tablets.ID())),
         "12/14 12/14 10/15 10/15");
     Choose(Answers, {{"dpStartDate", Today.addDays(-9)}});
@@ -514,7 +514,7 @@ TEST_F(StockReports, AnOperationKeepsTheNumberThatTheDrugRegisterHasShown)
     EXPECT_EQ(
         Joined(
             QString(R"(SELECT OPERATION_NO TEXT FROM SP_SPR_SPECIALEN_REGISTYR(1, 9999999, '%1', '%2', 1, 1)
-                                WHERE ARTICLE_ID = %3)")
+                       WHERE ARTICLE_ID = %3)")
                 .arg(NewYear.toString(Qt::ISODate), NewYear.addDays(9).toString(Qt::ISODate))
                 .arg(Tablets.ID())),
         "0 1 2");
@@ -533,7 +533,7 @@ TEST_F(StockReports, ListTheSpecialFormsOfDrugs)
 
     Change(
         R"(UPDATE OR INSERT INTO DRUG_SALE (ID, DRUG_TYPE_ID, SALE_DOC_NO, PRESCRIPTION_DATE, DOCTOR_ID, FORM_NO)
-              VALUES ((SELECT MAX(ID) FROM SALE), 2, 900, :ISSUED, (SELECT MAX(ID) FROM DOCTOR), 'Ж55'))",
+           VALUES ((SELECT MAX(ID) FROM SALE), 2, 900, :ISSUED, (SELECT MAX(ID) FROM DOCTOR), 'Ж55'))",
         {{"ISSUED", Today}});
     const QString List = "Списък на рецептите за опиати";
     const QString Copies = "Опис втори екземпляри от специалните рецептурни бланки";

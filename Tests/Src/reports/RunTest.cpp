@@ -54,10 +54,10 @@ TEST_F(Reports, TheArticleListGoesToAPdfAsTheQueryHasIt)
             Printed += Found.captured(1) + ' ' + Found.captured(2);
         }
         const auto Goods = OpenQuery(QString(R"(SELECT BARCODE1, LAST_DELIVERY_ITEM_SALE_PRICE
-                                 FROM ARTICLE A
-                                 WHERE (1 = %1 OR EXISTS (SELECT 1 FROM ARTICLE_NZOK N WHERE N.ID = A.ID))
-                                   AND LAST_DELIVERY_ITEM_SALE_PRICE IS NOT NULL
-                                 ORDER BY CYR_NAME)")
+                                                FROM ARTICLE A
+                                                WHERE (1 = %1 OR EXISTS (SELECT 1 FROM ARTICLE_NZOK N WHERE N.ID = A.ID))
+                                                  AND LAST_DELIVERY_ITEM_SALE_PRICE IS NOT NULL
+                                                ORDER BY CYR_NAME)")
                                          .arg(NZOKOnly ? 0 : 1));
         for (; !Goods->IsEof(); Goods->Next())
             Stored +=

@@ -90,7 +90,7 @@ TEST_F(FundDocuments, APeriodHasOneReportWithANumberOfItsOwn)
     // The electronic invoice that answers the report counts as the report of its period.
     Change(
         R"(INSERT INTO NHIF_REPORT_MN_DATA (ID, DATE_FROM, DATE_TO, NOM_BUDGET_PAR_ROW_CODE, MONTHNOTIF_FILE_TYPE_ID, E_INV_NUMBER, E_INV_DATE)
-              SELECT ID, '2024-03-01', '2024-03-15', IIF(ID = 3, 25, 24), IIF(ID = 2, 2, 5), 100 + ID, '2024-03-17' FROM ARTICLE WHERE ID <= 3)");
+           SELECT ID, '2024-03-01', '2024-03-15', IIF(ID = 3, 25, 24), IIF(ID = 2, 2, 5), 100 + ID, '2024-03-17' FROM ARTICLE WHERE ID <= 3)");
     TakeOverElectronicInvoices();
     for (const int No : {101, 103}) // for people insured here, and for foreigners
         EXPECT_EQ(FindCorrected("INVOICE_NO", No).First, QDate(2024, 3, 1)) << "a note may name it";

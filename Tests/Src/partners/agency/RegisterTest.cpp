@@ -143,8 +143,8 @@ protected:
     {
         ExecSQL(
             R"(INSERT INTO SALE_ITEM (ID, SALE_ID, DELIVERY_ITEM_ID, ARTICLE_ID, GIVEN_QUANTITY, UNIT_SALE_PRICE)
-                   SELECT NEXT VALUE FOR SALE_ITEM_ID, :SALE, ID, ARTICLEID, :Q, 5
-                   FROM DELIVERY_ITEM WHERE ID = :LOT)",
+               SELECT NEXT VALUE FOR SALE_ITEM_ID, :SALE, ID, ARTICLEID, :Q, 5
+               FROM DELIVERY_ITEM WHERE ID = :LOT)",
             {{"SALE", Sale}, {"LOT", Lot}, {"Q", Quantity}});
     }
     int NewLot(int Article, int Quantity, int Store, const QDateTime& Moment);
@@ -168,7 +168,7 @@ int AgencyRegister::NewLot(int Article, int Quantity, int Store, const QDateTime
         {{"ID", Parcel}, {"ARTICLE", Article}});
     ExecSQL(
         R"(INSERT INTO DELIVERY_ITEM (ID, DELIVERY_ID, PARCEL_ID, QUANTITY, QUANTITY_LEFT, SALE_PRICE, BUY_PRICE)
-               VALUES (:ID, :DELIVERY, :PARCEL, :Q, :Q, 5, 3))",
+           VALUES (:ID, :DELIVERY, :PARCEL, :Q, :Q, 5, 3))",
         {{"ID", Lot}, {"DELIVERY", Delivery}, {"PARCEL", Parcel}, {"Q", Quantity}});
     return Lot;
 }
@@ -226,12 +226,12 @@ QString AgencyRegister::Step(int Kind)
                 Quantity, 2, Moment);
             ExecSQL(
                 R"(INSERT INTO STORE_TRANSFER (ID, TRANSFER_DATE, SRC_DEL_TYPE_ID, DEST_DEL_TYPE_ID, SRC_DOC_ID, DEST_DOC_ID)
-                       SELECT NEXT VALUE FOR STORE_TRANSFER_ID, CURRENT_DATE, 1, 2, :DOC, DELIVERY_ID
-                       FROM DELIVERY_ITEM WHERE ID = :LOT)",
+                   SELECT NEXT VALUE FOR STORE_TRANSFER_ID, CURRENT_DATE, 1, 2, :DOC, DELIVERY_ID
+                   FROM DELIVERY_ITEM WHERE ID = :LOT)",
                 {{"DOC", Protocol}, {"LOT", Received}});
             ExecSQL(
                 R"(INSERT INTO STORE_TRANSFER_ITEM (ID, STORE_TRANSFER_ID, SRC_DEL_ITEM_ID, DEST_DEL_ITEM_ID)
-                       SELECT NEXT VALUE FOR STORE_TRANSFER_ITEM_ID, MAX(ID), :OLD, :NEW FROM STORE_TRANSFER)",
+                   SELECT NEXT VALUE FOR STORE_TRANSFER_ITEM_ID, MAX(ID), :OLD, :NEW FROM STORE_TRANSFER)",
                 {{"OLD", Lot}, {"NEW", Received}});
         });
     case 7:

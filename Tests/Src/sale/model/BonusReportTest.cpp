@@ -9,7 +9,7 @@ protected:
     {
         Change(
             R"(INSERT INTO ARTICLE_PRODUCER_PROMO (ID, ARTICLE_ID, START_DATE, END_DATE, AMOUNT, TARGET_PACK_QUANTITY)
-                  VALUES (NEXT VALUE FOR ARTICLE_PRODUCER_PROMO_ID, :ARTICLE, CURRENT_DATE, CURRENT_DATE, :AMOUNT, :TARGET))",
+               VALUES (NEXT VALUE FOR ARTICLE_PRODUCER_PROMO_ID, :ARTICLE, CURRENT_DATE, CURRENT_DATE, :AMOUNT, :TARGET))",
             {{"ARTICLE", Article}, {"AMOUNT", ForAPack}, {"TARGET", Target}});
     }
     int SellOne(int Article, const QString& Quantity)

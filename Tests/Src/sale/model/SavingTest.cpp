@@ -658,7 +658,7 @@ TEST_F(SaleSaving, ALotThatIsSplitForAMergedSaleStaysItsConsignors)
     }
     Change("INSERT INTO STORE_TRANSFER (ID) VALUES (-1)");
     Change(R"(INSERT INTO STORE_TRANSFER_ITEM (ID, STORE_TRANSFER_ID, SRC_DEL_ITEM_ID, DEST_DEL_ITEM_ID)
-                  SELECT -1, -1, -1, ID FROM DELIVERY_ITEM WHERE ARTICLEID = :ID)",
+              SELECT -1, -1, -1, ID FROM DELIVERY_ITEM WHERE ARTICLEID = :ID)",
            {{"ID", Consigned}});
     MergeSales(Sales);
     EXPECT_EQ(RowsOf(QString(R"(DELIVERY_ITEM L

@@ -40,7 +40,7 @@ protected:
     {
         Change(
             R"(UPDATE OR INSERT INTO ARTICLE_NZOK (ID, NZOK_CODE, MAX_PRICE, IS_ACTIVE, PRESCRIPTION_TYPE_ID, PRESCRIPTION_PERIOD)
-                  VALUES (:ID, :CODE, :PRICE, 'T', 8, 30))",
+               VALUES (:ID, :CODE, :PRICE, 'T', 8, 30))",
             {{"ID", ArticleID}, {"CODE", Code}, {"PRICE", MaxPrice}});
     }
 

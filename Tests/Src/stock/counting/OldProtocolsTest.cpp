@@ -11,8 +11,8 @@ TEST_F(OldProtocols, OfPricesPrintTheirDifferenceAndLabelOnlyWhatIsMarked)
         "INSERT INTO SALE_PRICE_COR (ID, DOCUMENT_NO, DOCUMENT_DATE) VALUES (9000, 9000, CURRENT_TIMESTAMP)");
     Change(
         R"(INSERT INTO SALE_PRICE_COR_ITEM (ID, SALE_PRICE_COR_ID, DELIVERY_ITEM_ID, QUANTITY_LEFT, OLD_SALE_PRICE,
-                                               NEW_SALE_PRICE)
-              VALUES (9000, 9000, :LOT, 25, 14, 15))",
+                                            NEW_SALE_PRICE)
+           VALUES (9000, 9000, :LOT, 25, 14, 15))",
         {{"LOT", Receive(Tablets, 25)}});
     const std::string Paper = Printed("Протокол за промяна на продажни цени", &Protocol);
     EXPECT_NE(Paper.find("2,5 14,00 15,00 2,50"), Paper.npos) << Paper;

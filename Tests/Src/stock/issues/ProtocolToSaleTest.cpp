@@ -16,8 +16,8 @@ protected:
             There(
                 QString(
                     R"(SELECT IIF(FN_MAY_BE_SOLD(ID, IS_NOT_FOR_SALE, 'F', NULL), FN_LOT_PRESENT(ID, NULL), 0)
-                             FROM DELIVERY_ITEM
-                             WHERE ID = %1)")
+                       FROM DELIVERY_ITEM
+                       WHERE ID = %1)")
                     .arg(Lot1))
                 .toInt();
         return std::tuple(Left(Lot1), ForOthers, Protocol.IsReadOnly());

@@ -13,7 +13,7 @@ protected:
     {
         return GetQueryValue(
                    R"(SELECT MIN(ARTICLE_ID) FROM (SELECT ARTICLE_ID FROM MEASURE WHERE ARTICLE_ID <> :ID
-                                                             GROUP BY ARTICLE_ID HAVING COUNT(*) = 1))",
+                      GROUP BY ARTICLE_ID HAVING COUNT(*) = 1))",
                    {{"ID", Syrup.ID()}})
             .toInt();
     }
