@@ -26,4 +26,5 @@ struct TNhifFileStatus {
     QString StatusText;
     QString StatusCode;
 };
+inline const QString RefusedByFund = "7"; // the StatusCode of a file that the fund doesn't take
 TNhifFileStatus GetNhifFileStatus(const TXMLDocument& Request, TGateway Which = TGateway::Shared);

@@ -1,5 +1,6 @@
-#include "Platform/data/MemTable.h"
 #include "Src/nzok-reporting/claim/FundClaim.h"
+
+#include "Platform/data/MemTable.h"
 
 #include <map>
 

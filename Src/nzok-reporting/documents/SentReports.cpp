@@ -12,7 +12,9 @@
 #include "Src/documents/FundReports.h"
 #include "Src/e-prescriptions/fund/LumethToolsExchange.h"
 #include "Src/e-prescriptions/fund/NhifServicesFileStatusDialogForm.h"
+#include "Src/nzok-reporting/documents/ReportAtFund.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/WS/gateway/FundCalls.h"
 
 #include <QFileInfo>
 #include <QRegularExpression>
@@ -36,10 +38,10 @@ std::optional<TSentReport> FindSent(QDate First, bool ByGatewayToo)
                                    SELECT PIS_FILE_ID, SENDING_SINCE, 2, ID
                                    FROM NHIF_REPORT_XML_DATA
                                    WHERE CAST(FROM_DATE AS DATE) = :FIRST AND :BOTH = 1
-                                         AND PIS_RESULTS_STATUS_CODE IS DISTINCT FROM '7'
+                                         AND PIS_RESULTS_STATUS_CODE IS DISTINCT FROM :REFUSED
                                          AND (PIS_FILE_ID IS NOT NULL OR SENDING_SINCE IS NOT NULL)
                                    ORDER BY 3, 4 DESC)",
-                                {{"FIRST", First}, {"BOTH", int(ByGatewayToo)}});
+                                {{"FIRST", First}, {"BOTH", int(ByGatewayToo)}, {"REFUSED", RefusedByFund}});
     if (Sent->IsEmpty())
         return {};
     return TSentReport{Sent->Field(0).AsString(), Sent->Field(1).AsDateTime()};
@@ -75,32 +77,24 @@ void StoreState(int DocumentID, const QVariant& Since, const QVariant& FundNo)
     });
 }
 
-// Prescriptions of the half-month that came back, as long as no notice of the fund tells what it pays.
-const QString Returned = R"(
-    FROM SALE S
-    JOIN PRESCRIPTION P ON P.ID = S.ID
-    JOIN N18_SALE N ON N.ID = S.ID AND N.IS_STORNED = 'T'
-    WHERE S.SALE_DATE >= :SINCE AND S.SALE_DATE < :UNTIL
-      AND NOT EXISTS (SELECT 1 FROM NHIF_REPORT_MN_DATA WHERE DATE_FROM >= :SINCE AND DATE_TO < :UNTIL))";
-
-// Prescriptions that the fund knows from its last report and the next one would lack: those that came back,
-// and those that the fund has refused.
-const QString TakenOut = R"(
-    FROM SALE S
-    JOIN PRESCRIPTION P ON P.ID = S.ID
-    JOIN SALE_ITEM I ON I.SALE_ID = S.ID AND I.IS_STORNED = 'T'
-    LEFT JOIN ARTICLE_NZOK A ON A.ID = I.ARTICLE_ID
-    LEFT JOIN N18_SALE N ON N.ID = S.ID
-    WHERE S.SALE_DATE >= :SINCE AND S.SALE_DATE < :UNTIL
-      AND NOT EXISTS (SELECT 1 FROM NHIF_REPORT_MN_DATA WHERE DATE_FROM >= :SINCE AND DATE_TO < :UNTIL)
-      AND (EXISTS (SELECT 1 FROM LINE_AT_FUND WHERE SALE_ID = S.ID AND NZOK_CODE = COALESCE(I.SOLD_AS, A.NZOK_CODE, ''))
-           OR N.IS_STORNED = 'T' AND NOT EXISTS (SELECT 1 FROM FUND_REPORT WHERE FIRST_DAY = :SINCE AND IS_AT_FUND = 'T')))";
-
-TParams HalfMonthOf(QDate Day)
+// How many prescriptions the fund knows from its last report and the next one would lack: those that came
+// back, and those that the fund has refused.
+int CountTakenOut(QDate First, QDate Last)
 {
-    QDate First, Last;
-    GetHalfMonthPeriod(Day, First, Last);
-    return {{"SINCE", First}, {"UNTIL", Last.addDays(1)}};
+    if (IsAnsweredByFund(First, Last))
+        return 0;
+    return GetQueryValue(R"(
+        SELECT COUNT(DISTINCT S.ID)
+        FROM SALE S
+        JOIN PRESCRIPTION P ON P.ID = S.ID
+        JOIN SALE_ITEM I ON I.SALE_ID = S.ID AND I.IS_STORNED = 'T'
+        LEFT JOIN ARTICLE_NZOK A ON A.ID = I.ARTICLE_ID
+        LEFT JOIN N18_SALE N ON N.ID = S.ID
+        WHERE S.SALE_DATE >= :SINCE AND S.SALE_DATE < :UNTIL
+          AND (EXISTS (SELECT 1 FROM LINE_AT_FUND WHERE SALE_ID = S.ID AND NZOK_CODE = COALESCE(I.SOLD_AS, A.NZOK_CODE, ''))
+               OR N.IS_STORNED = 'T' AND NOT EXISTS (SELECT 1 FROM FUND_REPORT WHERE FIRST_DAY = :SINCE AND IS_AT_FUND = 'T')))",
+                         {{"SINCE", First}, {"UNTIL", Last.addDays(1)}})
+        .toInt();
 }
 
 // The report with that file, or else the one that the user has saved last.
@@ -112,21 +106,6 @@ int FindReport(QDate First, const QString& FileName = {})
                             ORDER BY IIF(FILE_NAME = :NAME, 0, 1), ID DESC)",
                          {{"FIRST", First}, {"NAME", FileName}})
         .toInt();
-}
-
-QDate FirstDayOf(int ReportID)
-{
-    return GetQueryValue("SELECT FIRST_DAY FROM FUND_REPORT WHERE ID = :ID", {{"ID", ReportID}}).toDate();
-}
-
-// What came back goes back to the fund, too, where its report has it.
-void SettleReturned(QDate First)
-{
-    ExecSQL(
-        "MERGE INTO SALE_ITEM I USING (SELECT S.ID, IIF(EXISTS (SELECT 1 FROM LINE_AT_FUND WHERE SALE_ID = S.ID), "
-        "'T', 'F') GOES_BACK" +
-            Returned + ") R ON I.SALE_ID = R.ID WHEN MATCHED THEN UPDATE SET IS_STORNED = R.GOES_BACK",
-        HalfMonthOf(First));
 }
 
 bool IsAtFund(int ReportID)
@@ -249,59 +228,6 @@ void ShowSentReport(int DocumentID)
     TNhifServicesFileStatusDialogForm(StatusText(Request.ReplyText)).ShowModal();
 }
 
-void NoteReportSending(int ReportID, bool IsUnderWay)
-{
-    // No report is marked when the fund has answered one whose lines aren't known: a later one wouldn't tell
-    // all that the fund has.
-    ChangeDatabase({}, [&] {
-        ExecSQL(R"(UPDATE FUND_REPORT R
-                   SET IS_AT_FUND = :IS
-                   WHERE ID = :ID
-                     AND (EXISTS (SELECT 1 FROM FUND_REPORT WHERE FIRST_DAY = R.FIRST_DAY AND IS_AT_FUND = 'T')
-                          OR NOT EXISTS (SELECT 1 FROM NHIF_REPORT_MN_DATA
-                                         WHERE DATE_FROM >= R.FIRST_DAY AND DATE_TO < R.LAST_DAY + 1)))",
-                {{"IS", IsUnderWay}, {"ID", ReportID}});
-    });
-}
-
-void NoteReportAtFund(int ReportID)
-{
-    const QDate First = FirstDayOf(ReportID);
-    if (!First.isValid())
-        return; // another program has made the file
-    ChangeDatabase({lkSales}, [&] {
-        ExecSQL(R"(UPDATE FUND_REPORT
-                   SET IS_AT_FUND = 'F'
-                   WHERE FIRST_DAY >= :SINCE AND FIRST_DAY < :UNTIL
-                     AND NOT EXISTS (SELECT 1 FROM NHIF_REPORT_MN_DATA WHERE DATE_FROM >= :SINCE AND DATE_TO < :UNTIL))",
-                HalfMonthOf(First));
-        NoteReportSending(ReportID, true);
-        SettleReturned(First);
-    });
-}
-
-int ReportBesides(int ReportID)
-{
-    return GetQueryValue(R"(SELECT MAX(FUND_REPORT_ID)
-                            FROM NHIF_REPORT_XML_DATA
-                            WHERE CAST(FROM_DATE AS DATE) = :FIRST AND FUND_REPORT_ID <> :ID AND PIS_FILE_ID IS NOT NULL
-                              AND PIS_RESULTS_STATUS_CODE IS DISTINCT FROM '7')",
-                         {{"FIRST", FirstDayOf(ReportID)}, {"ID", ReportID}})
-        .toInt();
-}
-
-void NoteReportRefused(int ReportID)
-{
-    const QDate First = FirstDayOf(ReportID);
-    if (!First.isValid())
-        return;
-    ChangeDatabase({lkSales}, [&] {
-        NoteReportAtFund(ReportBesides(ReportID));
-        NoteReportSending(ReportID, false);
-        SettleReturned(First);
-    });
-}
-
 void AskWhetherReportIsHandedIn(QDate First)
 {
     QDate Start, End;
@@ -310,7 +236,7 @@ void AskWhetherReportIsHandedIn(QDate First)
     // was made long before the half-month's end was a trial.
     if (FindSent(First, true) || !IsNZOKHalfMonthReportDoneFor(End.addDays(1), Start, End))
         return;
-    const int Missing = GetQueryValue("SELECT COUNT(DISTINCT S.ID)" + TakenOut, HalfMonthOf(First)).toInt();
+    const int Missing = CountTakenOut(Start, End);
     if (Missing == 0 ||
         Confirm(Format("Рецепти, сторнирани след предишния отчет: %d. В новия ги няма.\r\n"
                        "Ще предадете ли на НЗОК новия вместо предишния?\r\n\r\n"
@@ -318,23 +244,4 @@ void AskWhetherReportIsHandedIn(QDate First)
                        "Ако не, сумите им се връщат с коригиращата спецификация и кредитното известие.",
                        {Missing})))
         NoteReportAtFund(FindReport(First));
-}
-
-void NoteAnsweredReport(QDate First)
-{
-    if (QueryHasRows("SELECT 1 FROM FUND_REPORT WHERE FIRST_DAY = :FIRST AND IS_AT_FUND = 'T'",
-                     {{"FIRST", First}}))
-        return;
-    // Where the fund has refused the last one that was sent, it may have another from before or by hand. If
-    // there is no other, it has taken that one after all.
-    const QVariant Taken =
-        GetQueryValue(R"(SELECT FIRST 1 R.ID
-                         FROM FUND_REPORT R
-                         LEFT JOIN NHIF_REPORT_XML_DATA X ON X.FUND_REPORT_ID = R.ID
-                         WHERE R.FIRST_DAY = :FIRST AND (R.IS_SAVED = 'T' OR X.PIS_FILE_ID IS NOT NULL)
-                         ORDER BY IIF(X.PIS_RESULTS_STATUS_CODE = '7', 1, 0), R.ID DESC)",
-                      {{"FIRST", First}});
-    ExecSQL("UPDATE NHIF_REPORT_XML_DATA SET PIS_RESULTS_STATUS_CODE = NULL WHERE FUND_REPORT_ID = :ID",
-            {{"ID", Taken}});
-    NoteReportAtFund(Taken.toInt());
 }

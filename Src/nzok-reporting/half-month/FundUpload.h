@@ -29,8 +29,6 @@ struct TFundUpload {
 // user has agreed that it didn't arrive.
 bool SendToFund(const TFundUpload& Upload);
 
-inline const QString RefusedByFund = "7"; // the code of a file that it doesn't take
-
 // What the fund has made of it. The answer is kept as a log file, whose number is returned with it.
 struct TFundResult {
     TNhifFileStatus Status;

@@ -160,38 +160,7 @@ void TNZOKReportDocumentsForm::ReloadPeriodData()
         WHERE CAST(FROM_DATE AS DATE) = :FIRST_DAY AND CAST(TO_DATE AS DATE) = :LAST_DAY
         ORDER BY ID DESC)",
                                   {{"FIRST_DAY", First()}, {"LAST_DAY", Last()}});
-    QString State = "Няма генериран отчет за периода.";
-    const QDateTime MadeAt = Newest->IsEmpty() ? QDateTime() : (*Newest)["XML_GENERATE_DATE"].AsDateTime();
-    if (!Newest->IsEmpty() && LacksLastPrescriptions(MadeAt, Last())) {
-        State = Format(
-            "Отчетът от %s е от преди края на периода и в него няма всички рецепти. Генерирайте го отново.",
-            {FormatDateTime("dd.mm.yyyy hh:nn", MadeAt)});
-    } else if (!Newest->IsEmpty()) {
-        FReport = {(*Newest)["ID"].AsInteger(), (*Newest)["XML_FILE_STORE_ID"].AsInteger(),
-                   (*Newest)["PIS_FILE_ID"].AsString(), !(*Newest)["PIS_RESULTS_FILE_STORE_ID"].IsNull()};
-        FReport.FundReportID = (*Newest)["FUND_REPORT_ID"].AsInteger();
-        FReport.IsUnderWay = !FReport.IsSent() && !(*Newest)["SENDING_SINCE"].IsNull();
-        FReport.IsRefused = (*Newest)["PIS_RESULTS_STATUS_CODE"].AsString() == RefusedByFund;
-        State = Format("Генериран на %s, обща стойност %.2f, за изплащане %.2f; %s",
-                       {FormatDateTime("dd.mm.yyyy hh:nn", MadeAt),
-                        (*Newest)["XML_TOTAL"].AsCurrency().ToDouble(),
-                        (*Newest)["XML_TOTAL_REIMB"].AsCurrency().ToDouble(),
-                        FReport.IsRefused    ? "НЗОК не го приема: поправете грешките и го генерирайте отново"
-                        : FReport.IsSent()   ? "изпратен под номер " + FReport.FundNo
-                        : FReport.IsUnderWay ? "изпратен, но без отговор от НЗОК"
-                                             : QString("не е изпратен")});
-        if (const QString Nos = FReport.IsSent() ? UnreportedPrescriptionNos(First(), Last()) : QString();
-            !Nos.isEmpty())
-            State += Format("\nВ него липсват рецептите № %s, въведени след това.\n"
-                            "За да бъдат платени, генерирайте и изпратете отчета отново.",
-                            {Nos});
-        FReport.IsAnswered = QueryHasRows(R"(
-            SELECT 1 FROM NHIF_REPORT_MN_DATA WHERE DATE_FROM >= :SINCE AND DATE_TO < :UNTIL AND ID > :KNOWN)",
-                                          {{"SINCE", First()},
-                                           {"UNTIL", Last().addDays(1)},
-                                           {"KNOWN", (*Newest)["LAST_NOTICE_ID"].AsInteger()}});
-    }
-    lblReportState->setText(State);
+    lblReportState->setText(Newest->IsEmpty() ? "Няма генериран отчет за периода." : TakeReport(*Newest));
     FNotices->SetParam("SINCE", First());
     FNotices->SetParam("UNTIL", Last().addDays(1));
     if (FNotices->IsOpen())
@@ -199,6 +168,43 @@ void TNZOKReportDocumentsForm::ReloadPeriodData()
     else
         FNotices->Open();
     RenewActions();
+}
+
+// Takes over a row of the period's newest report, and answers in words how far that came.
+QString TNZOKReportDocumentsForm::TakeReport(TDataSet& Row)
+{
+    const QDateTime MadeAt = Row["XML_GENERATE_DATE"].AsDateTime();
+    if (LacksLastPrescriptions(MadeAt, Last()))
+        return Format(
+            "Отчетът от %s е от преди края на периода и в него няма всички рецепти. Генерирайте го отново.",
+            {FormatDateTime("dd.mm.yyyy hh:nn", MadeAt)});
+
+    FReport.ID = Row["ID"].AsInteger();
+    FReport.FileStoreID = Row["XML_FILE_STORE_ID"].AsInteger();
+    FReport.FundReportID = Row["FUND_REPORT_ID"].AsInteger();
+    FReport.FundNo = Row["PIS_FILE_ID"].AsString();
+    FReport.IsUnderWay = !FReport.IsSent() && !Row["SENDING_SINCE"].IsNull();
+    FReport.HasResult = !Row["PIS_RESULTS_FILE_STORE_ID"].IsNull();
+    FReport.IsRefused = Row["PIS_RESULTS_STATUS_CODE"].AsString() == RefusedByFund;
+    FReport.IsAnswered = QueryHasRows(
+        "SELECT 1 FROM NHIF_REPORT_MN_DATA WHERE DATE_FROM >= :SINCE AND DATE_TO < :UNTIL AND ID > :KNOWN",
+        {{"SINCE", First()}, {"UNTIL", Last().addDays(1)}, {"KNOWN", Row["LAST_NOTICE_ID"].AsInteger()}});
+
+    QString State = Format("Генериран на %s, обща стойност %.2f, за изплащане %.2f; ",
+                           {FormatDateTime("dd.mm.yyyy hh:nn", MadeAt), Row["XML_TOTAL"].AsCurrency(),
+                            Row["XML_TOTAL_REIMB"].AsCurrency()});
+    if (FReport.IsRefused)
+        State += "НЗОК не го приема: поправете грешките и го генерирайте отново";
+    else if (FReport.IsSent())
+        State += "изпратен под номер " + FReport.FundNo;
+    else
+        State += FReport.IsUnderWay ? "изпратен, но без отговор от НЗОК" : "не е изпратен";
+    if (const QString Nos = FReport.IsSent() ? UnreportedPrescriptionNos(First(), Last()) : QString();
+        !Nos.isEmpty())
+        State += Format("\nВ него липсват рецептите № %s, въведени след това.\n"
+                        "За да бъдат платени, генерирайте и изпратете отчета отново.",
+                        {Nos});
+    return State;
 }
 
 bool TNZOKReportDocumentsForm::IsInvoiceRefused() const

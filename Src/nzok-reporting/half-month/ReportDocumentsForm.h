@@ -89,6 +89,7 @@ private:
     void LayOut();
     void SetUpActions();
     void ReloadPeriodData();
+    QString TakeReport(TDataSet& Row);
     void CheckGatewayService();
     void Send(const TFundUpload& Upload);
     void GoToDue(); // sets the focus on the button of the next step

@@ -1,3 +1,5 @@
+#include "Src/nzok-reporting/half-month/ReportDocumentsForm.h"
+
 #include "Platform/forms/FileDialogs.h"
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -6,7 +8,6 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/documents/InvoiceNumbers.h"
 #include "Src/e-prescriptions/fund/NHIFServicesParams.h"
-#include "Src/nzok-reporting/half-month/ReportDocumentsForm.h"
 #include "Src/nzok-reporting/notices/EDocumentInfo.h"
 #include "Src/nzok-reporting/notices/FundViews.h"
 #include "Src/nzok-reporting/notices/Notices.h"

@@ -1,13 +1,15 @@
+#include "Src/nzok-reporting/half-month/ReportDocumentsForm.h"
+
 #include "Platform/forms/FileDialogs.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/database/FileStore.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/nzok-reporting/documents/ReportAtFund.h"
 #include "Src/nzok-reporting/documents/SentReports.h"
 #include "Src/nzok-reporting/file/FundReport.h"
 #include "Src/nzok-reporting/FundReporting.h"
-#include "Src/nzok-reporting/half-month/ReportDocumentsForm.h"
 #include "Src/nzok-reporting/notices/FundViews.h"
 #include "Src/nzok-reporting/notices/Notices.h"
 #include "Src/shared-ui/choosing/DocumentLookup.h"
@@ -99,12 +101,13 @@ void TNZOKReportDocumentsForm::acSendXMLExecute()
                          "или самият файл.\r\nЗа да влязат промените в него, го генерирайте отново.\r\n\r\n"
                          "Желаете ли да го изпратите, както е?"))
         return GoToDue();
-    if (const QVariant Invoice = GetQueryValue(R"(
+    if (const QVariant Invoice =
+            GetQueryValue(R"(
             SELECT MAX(E_INV_NUMBER)
             FROM NHIF_REPORT_MN_DATA
             WHERE DATE_FROM >= :SINCE AND DATE_TO < :UNTIL AND MONTHNOTIF_PIS_FILE_ID IS NOT NULL
-              AND E_INV_PIS_RESULTS_STATUS_CODE IS DISTINCT FROM '7')",
-                                               {{"SINCE", First()}, {"UNTIL", Last().addDays(1)}});
+              AND E_INV_PIS_RESULTS_STATUS_CODE IS DISTINCT FROM :REFUSED)",
+                          {{"SINCE", First()}, {"UNTIL", Last().addDays(1)}, {"REFUSED", RefusedByFund}});
         !Invoice.isNull() &&
         !ConfirmWithCare(
             Format("За периода вече е изпратена електронна фактура № %s. След нов отчет същите рецепти може "

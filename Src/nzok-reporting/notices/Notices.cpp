@@ -8,7 +8,7 @@
 #include "Src/core/database/FileStore.h"
 #include "Src/documents/InvoiceNumbers.h"
 #include "Src/e-prescriptions/fund/NHIFServicesParams.h"
-#include "Src/nzok-reporting/documents/SentReports.h"
+#include "Src/nzok-reporting/documents/ReportAtFund.h"
 #include "Src/nzok-reporting/file/ReportFile.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/WS/gateway/FundCalls.h"

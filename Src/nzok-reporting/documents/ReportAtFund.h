@@ -1,0 +1,16 @@
+#pragma once
+
+#include <QDate>
+
+// Which of a half-month's reports the fund has (FUND_REPORT.IS_AT_FUND), however they got there. It goes by the
+// last one that it gets, until its first notice tells what it pays. Prescriptions that came back before that are
+// given back to the fund only when its report has them. The ID is that of a FUND_REPORT.
+void NoteReportAtFund(int ReportID);
+void NoteReportSending(int ReportID, bool IsUnderWay); // false: it surely didn't arrive
+void NoteReportRefused(int ReportID);                  // the fund keeps the one that it had before, if any
+
+// The last other report of the half-month that was sent and that the fund hasn't refused; 0 without any.
+int ReportBesides(int ReportID);
+
+// The first notice of the half-month has come: it tells that some report has arrived, known or not.
+void NoteAnsweredReport(QDate First);
