@@ -1,6 +1,7 @@
 #include "Src/data-import/ExportModule.h"
 
 #include "Library/messages/WaitForm.h"
+#include "Src/core/files/Archives.h"
 #include "Src/core/files/Companion.h"
 #include "Src/core/files/Downloads.h"
 #include "Src/core/Messages.h"

@@ -5,6 +5,7 @@
 #include "Platform/settings/IniFile.h"
 #include "Platform/system/SystemService.h"
 #include "Src/core/DailyLog.h"
+#include "Src/core/files/Archives.h"
 #include "Src/core/files/Downloads.h"
 #include "Src/core/Services.h"
 #include "Src/core/workstation/AppOptions.h"

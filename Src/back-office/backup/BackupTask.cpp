@@ -8,7 +8,7 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseBackup.h"
 #include "Src/core/database/DataModule.h"
-#include "Src/core/files/Downloads.h"
+#include "Src/core/files/Archives.h"
 #include "Src/core/workstation/AppOptions.h"
 
 #include <QDir>

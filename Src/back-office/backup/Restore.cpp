@@ -11,7 +11,7 @@
 #include "Src/core/database/DatabaseBackup.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/database/ScriptCheck.h"
-#include "Src/core/files/Downloads.h"
+#include "Src/core/files/Archives.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"

@@ -6,7 +6,7 @@
 #include "Platform/values/Format.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/files/Downloads.h"
+#include "Src/core/files/Archives.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/deliveries/central-data/AutoDelImpDataConfirmForm.h"

@@ -8,6 +8,7 @@
 #include "Src/core/database/DatabaseBackup.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
+#include "Src/core/files/Archives.h"
 #include "Src/core/files/Downloads.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"

@@ -3,6 +3,7 @@
 #include "Library/exchange/FilePacks.h"
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
+#include "Src/core/files/Archives.h"
 #include "Src/core/files/Downloads.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/TextRoutines.h"

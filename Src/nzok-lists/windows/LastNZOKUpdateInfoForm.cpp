@@ -1,7 +1,7 @@
 #include "Src/nzok-lists/windows/LastNZOKUpdateInfoForm.h"
 
 #include "Library/messages/WaitForm.h"
-#include "Src/core/files/Downloads.h"
+#include "Src/core/files/Archives.h"
 #include "Src/core/Messages.h"
 #include "Src/customers/documents/OpenDocument.h"
 #include "Src/nomenclatures/articles/Article.h"

@@ -1,6 +1,7 @@
 #include "Src/shared-ui/messages/WebViewer.h"
 
 #include "Platform/system/Process.h"
+#include "Src/core/files/Archives.h"
 #include "Src/core/files/Downloads.h"
 #include "Src/core/named-settings/EnvironmentVariables.h"
 #include "Src/core/workstation/AppOptions.h"

@@ -3,7 +3,7 @@
 #include "Src/back-office/backup/BackupTask.h"
 #include "Src/core/database/BackupTasks.h"
 #include "Src/core/database/DatabaseBackup.h"
-#include "Src/core/files/Downloads.h"
+#include "Src/core/files/Archives.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/shared-ui/messages/VersionCheck.h"
 #include "Tests/Folders.h"

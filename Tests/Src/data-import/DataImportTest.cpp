@@ -1,7 +1,7 @@
 #include "Src/data-import/DataImport.h"
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
-#include "Src/core/files/Downloads.h"
+#include "Src/core/files/Archives.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/workstation/AppOptions.h"
 #include "Tests/Folders.h"

@@ -5,7 +5,7 @@
 
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
-#include "Src/core/files/Downloads.h"
+#include "Src/core/files/Archives.h"
 #include "Tests/Folders.h"
 #include "Tests/Src/deliveries/Goods.h"
 #include "Tests/Src/deliveries/Windows.h"

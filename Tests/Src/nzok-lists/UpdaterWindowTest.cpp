@@ -1,7 +1,7 @@
 #include "Platform/files/Files.h"
 #include "Platform/grid/Grid.h"
 #include "Platform/values/CodePages.h"
-#include "Src/core/files/Downloads.h"
+#include "Src/core/files/Archives.h"
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/Services.h"
 #include "Src/nzok-lists/FundLists.h"
