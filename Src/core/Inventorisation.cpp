@@ -1,6 +1,8 @@
 #include "Src/core/Inventorisation.h"
 
+#include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/Messages.h"
 
 TInventorisation Inventorisation;
 
@@ -24,4 +26,29 @@ void TInventorisation::HandleDatabaseEvent(const QString& Name)
         FActive = Name == "INV_START";
     else if (Name == "IMED_INV_START" || Name == "IMED_INV_END")
         FImmediate = Name == "IMED_INV_START";
+}
+
+void KeepCounted(const QList<int>& ArticleIDs, const std::function<void()>& Work)
+{
+    const auto Counted = [&] {
+        QStringList Names;
+        for (const int ID : ArticleIDs)
+            Names += FillStringsFromQuery(R"(SELECT A.CYR_NAME
+                                             FROM INVENTORY_CHECK C
+                                             JOIN ARTICLE A ON A.ID = C.ARTICLE_ID
+                                             WHERE C.ARTICLE_ID = :ID)",
+                                          "CYR_NAME", {{"ID", ID}});
+        return Names;
+    };
+    QStringList Lost = Counted();
+    Work();
+    for (const QString& Name : Lost.isEmpty() ? QStringList() : Counted())
+        Lost.removeAll(Name);
+    Lost.removeDuplicates();
+    if (!Lost.isEmpty())
+        AfterCommit([Lost] {
+            ShowWarning(
+                "Преброеното от текущата инвентаризация отпада заради корекцията. Пребройте отново:\r\n" +
+                Lost.join("\r\n"));
+        });
 }

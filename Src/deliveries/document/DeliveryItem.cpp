@@ -3,9 +3,10 @@
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/Rivals.h"
+#include "Src/core/Inventorisation.h"
 #include "Src/core/users/Session.h"
 #include "Src/nomenclatures/articles/Article.h"
-#include "Src/nomenclatures/parcels/MissingBatches.h"
+#include "Src/nomenclatures/parcels/Batches.h"
 
 const char SelectDeliveryItems[] = R"(
     SELECT DI.*, P.PARCEL_NO, P.EXPIRY_DATE, A.VAT ARTICLE_VAT, A.CYR_NAME ARTICLE_NAME, AN.NZOK_CODE,

@@ -5,11 +5,11 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/RecordTable.h"
 #include "Src/core/documents/InvCor.h"
+#include "Src/core/Inventorisation.h"
 #include "Src/deliveries/corrections/DeliveryCorrectionInvoice.h"
 #include "Src/deliveries/payments/SupplierPayments.h"
 #include "Src/nomenclatures/articles/ArticleMeasures.h"
 #include "Src/nomenclatures/articles/FrozenArticles.h"
-#include "Src/nomenclatures/parcels/MissingBatches.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 #include <QPointer>

@@ -12,7 +12,7 @@
 #include "Src/deliveries/suppliers/SupplierCodes.h"
 #include "Src/nomenclatures/articles/ArticlePrices.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
-#include "Src/nomenclatures/parcels/MissingBatches.h"
+#include "Src/nomenclatures/parcels/Batches.h"
 
 namespace {
 

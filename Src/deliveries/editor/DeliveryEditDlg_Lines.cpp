@@ -6,7 +6,7 @@
 #include "Src/deliveries/editor/DeliveryArticles.h"
 #include "Src/deliveries/suppliers/SupplierCodes.h"
 #include "Src/nomenclatures/articles/FrozenArticles.h"
-#include "Src/nomenclatures/parcels/MissingBatches.h"
+#include "Src/nomenclatures/parcels/Batches.h"
 
 #include <QScopedValueRollback>
 

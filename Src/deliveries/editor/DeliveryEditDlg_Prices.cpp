@@ -6,7 +6,7 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/core/windows/Focus.h"
 #include "Src/nomenclatures/articles/ArticlePrices.h"
-#include "Src/nomenclatures/parcels/MissingBatches.h"
+#include "Src/nomenclatures/parcels/Batches.h"
 
 namespace {
 

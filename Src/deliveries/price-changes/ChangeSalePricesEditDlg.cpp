@@ -2,7 +2,7 @@
 
 #include "Platform/values/Format.h"
 #include "Src/core/Messages.h"
-#include "Src/nomenclatures/parcels/MissingBatches.h"
+#include "Src/nomenclatures/parcels/Batches.h"
 
 namespace {
 

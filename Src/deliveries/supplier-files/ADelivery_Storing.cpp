@@ -6,7 +6,7 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/deliveries/suppliers/SupplierCodes.h"
-#include "Src/nomenclatures/parcels/MissingBatches.h"
+#include "Src/nomenclatures/parcels/Batches.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 // Makes a lot of the line, not yet priced.

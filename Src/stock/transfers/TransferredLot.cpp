@@ -4,7 +4,7 @@
 #include "Src/deliveries/document/Delivery.h"
 #include "Src/deliveries/prices/AutomaticPricing.h"
 #include "Src/nomenclatures/articles/Article.h"
-#include "Src/nomenclatures/parcels/MissingBatches.h"
+#include "Src/nomenclatures/parcels/Batches.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "Src/deliveries/document/AutogenDelivery.h"
 #include "Src/deliveries/payments/SupplierPayments.h"
 #include "Src/deliveries/prices/DeliveryPrices.h"
-#include "Src/nomenclatures/parcels/MissingBatches.h"
+#include "Src/nomenclatures/parcels/Batches.h"
 #include "Tests/Src/deliveries/Goods.h"
 
 #include <QTemporaryDir>
