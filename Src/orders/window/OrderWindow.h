@@ -103,7 +103,10 @@ private:
         QHash<int, double> Units = {}; // sold units of the articles that were asked for so far
     };
 
-    int AskAboutRepeated(const TOrderLine& Line) const; // mrYes adds, mrNo replaces, others change nothing
+    struct TAdding;
+    TOrderLine* TakeInto(TAdding& Adding, TOrderLine&& Line, const TWanted& Asked);
+    int AnswerToRepeated(ERepeated Repeated, const TOrderLine& There) const;
+    int AskAboutRepeated(const TOrderLine& Line) const;
     void CheckQuantity();
     void FillPeriods();
     void ShowAdditionalInfo(const QString& Field);

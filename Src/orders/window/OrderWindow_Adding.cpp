@@ -105,83 +105,110 @@ int TOrderWindow::AskAboutRepeated(const TOrderLine& Line) const
         "промяна по съответната позиция.");
 }
 
+// mrYes adds the quantity, mrNo puts it in place of the line's, others change nothing.
+int TOrderWindow::AnswerToRepeated(ERepeated Repeated, const TOrderLine& There) const
+{
+    switch (Repeated) {
+    case ERepeated::Ask:
+        return AskAboutRepeated(There);
+    case ERepeated::Refuse:
+        return mrCancel;
+    case ERepeated::Stored:
+        return AnswerForHandedOver();
+    case ERepeated::Add:
+    case ERepeated::Clear:
+        break;
+    }
+    return mrYes;
+}
+
+// What Add has done so far.
+struct TOrderWindow::TAdding {
+    const ERepeated Repeated;
+    const bool IsSingle;
+    std::vector<TWanted>* const NotTaken;
+    QStringList Told = {};
+    std::vector<TOrderLine*> Added = {};
+    std::vector<std::pair<TOrderLine*, int>> Changed = {}; // and how much was ordered before
+
+    void Leave(const TWanted& Asked) const
+    {
+        if (NotTaken)
+            NotTaken->push_back(Asked);
+    }
+};
+
+// Puts a line into the order, or its quantity into the line that the article has there. Answers the line in
+// the order; null when the article is refused.
+TOrderLine* TOrderWindow::TakeInto(TAdding& Adding, TOrderLine&& Line, const TWanted& Asked)
+{
+    const QString Name = !Line.Name().isEmpty()  ? '"' + Line.Name() + '"'
+                         : !Asked.Code.isEmpty() ? "с код " + Asked.Code
+                                                 : "с код " + QString::number(Asked.ArticleID);
+    const QString Stock = "Стоката " + Name + ' ';
+    if (const QString Why = Refusal(Line); !Why.isEmpty()) {
+        Adding.Told += Stock + Why;
+        Adding.Leave(Asked);
+        return nullptr;
+    }
+    TOrderLine* const There =
+        Line.Offer.Code.isEmpty() ? Lines().FindArticle(Line.Article.ID) : Lines().FindCode(Line.Offer.Code);
+    if (!There) {
+        for (const auto& AddOn : FAddOns)
+            AddOn->BeforeAdd(Line);
+        Adding.Added.push_back(&Lines().Add(std::make_unique<TOrderLine>(std::move(Line))));
+        return Adding.Added.back();
+    }
+
+    const int Answer = AnswerToRepeated(Adding.Repeated, *There);
+    Adding.Changed.emplace_back(There, There->Ordered);
+    if (Answer == mrYes || Answer == mrNo)
+        There->Ordered = qMin((Answer == mrYes ? There->Ordered : 0) + Line.Ordered, MaxOrdered);
+    else
+        Adding.Leave(Asked);
+    if (Adding.Repeated == ERepeated::Refuse && Adding.IsSingle)
+        Adding.Told += AlreadyOrdered;
+    else if (Adding.Repeated != ERepeated::Ask)
+        Adding.Told += Stock + TellRepeated(Answer, Line.Ordered);
+    return There;
+}
+
 QStringList TOrderWindow::Add(const std::vector<TWanted>& Wanted, ERepeated Repeated,
                               std::vector<TWanted>* NotTaken)
 {
-    const auto Leave = [&](const TWanted& Asked) {
-        if (NotTaken)
-            NotTaken->push_back(Asked);
-    };
-    const auto NameOf = [](const TOrderLine& Line, const TWanted& Asked) {
-        return !Line.Name().isEmpty()
-                   ? '"' + Line.Name() + '"'
-                   : "с код " + (Asked.Code.isEmpty() ? QString::number(Asked.ArticleID) : Asked.Code);
-    };
-    QStringList Told;
     std::vector<TOrderLine> New = Read(Wanted);
     while (Repeated == ERepeated::Clear && Lines().Count() > 0) {
         const auto Gone = Lines().Take(Lines().Count() - 1);
         for (const auto& AddOn : FAddOns)
             AddOn->LineDeleted(*Gone);
     }
+    TAdding Adding{Repeated, New.size() == 1, NotTaken};
     const TOrderLine* First = nullptr;
-    std::vector<TOrderLine*> Added;
-    std::vector<std::pair<TOrderLine*, int>> Changed;
-    for (size_t At = 0; At < New.size(); ++At) {
-        TOrderLine& Line = New[At];
-        const QString Stock = "Стоката " + NameOf(Line, Wanted[At]) + ' ';
-        if (const QString Why = Refusal(Line); !Why.isEmpty()) {
-            Told += Stock + Why;
-            Leave(Wanted[At]);
-            continue;
-        }
-        TOrderLine* There = Line.Offer.Code.isEmpty() ? Lines().FindArticle(Line.Article.ID)
-                                                      : Lines().FindCode(Line.Offer.Code);
-        if (!There) {
+    for (size_t At = 0; At < New.size(); ++At)
+        if (TOrderLine* There = TakeInto(Adding, std::move(New[At]), Wanted[At])) {
+            First = First ? First : There;
             for (const auto& AddOn : FAddOns)
-                AddOn->BeforeAdd(Line);
-            There = &Lines().Add(std::make_unique<TOrderLine>(std::move(Line)));
-            Added.push_back(There);
-        } else if (Repeated == ERepeated::Refuse) {
-            Told += New.size() == 1 ? QString(AlreadyOrdered) : Stock + TellRepeated(mrCancel, 0);
-            Leave(Wanted[At]);
-        } else {
-            const int Answer = Repeated == ERepeated::Ask      ? AskAboutRepeated(*There)
-                               : Repeated == ERepeated::Stored ? AnswerForHandedOver()
-                                                               : mrYes;
-            Changed.emplace_back(There, There->Ordered);
-            const int Sum = (Answer == mrYes ? There->Ordered : 0) + Line.Ordered;
-            if (Answer == mrYes || Answer == mrNo)
-                There->Ordered = qMin(Sum, MaxOrdered);
-            else
-                Leave(Wanted[At]);
-            if (Repeated != ERepeated::Ask)
-                Told += Stock + TellRepeated(Answer, Line.Ordered);
+                AddOn->LineChanged(*There);
         }
-        if (!First)
-            First = There;
-        for (const auto& AddOn : FAddOns)
-            AddOn->LineChanged(*There);
-    }
     try {
         Keep();
     } catch (const EError&) {
         if (NotTaken) { // otherwise the lines stay here, and the next attempt to keep them tells the reason
-            for (const auto& [Line, Ordered] : Changed | std::views::reverse) // an article may come twice
+            for (const auto& [Line, Ordered] : Adding.Changed | std::views::reverse) // some come twice
                 Line->Ordered = Ordered;
-            TakeBack(Added);
+            TakeBack(Adding.Added);
             FView.Refresh();
             throw;
         }
     }
     for (const auto& AddOn : FAddOns)
-        if (!Added.empty())
-            AddOn->LinesAdded(Added);
+        if (!Adding.Added.empty())
+            AddOn->LinesAdded(Adding.Added);
     FillPeriods();
     FView.Refresh();
     if (First)
         GoTo(*First);
-    return Told;
+    return Adding.Told;
 }
 
 void TOrderWindow::acAddExecute()
