@@ -11,6 +11,17 @@
 
 #include <QColorDialog>
 
+// The last one that fits; null when none does.
+static const TVATLevel* FindLevel(const TVATLevels& Levels,
+                                  const std::function<bool(const TVATLevel& Level)>& Fits)
+{
+    const TVATLevel* Found = nullptr;
+    for (const TVATLevel& Level : Levels)
+        if (Fits(Level))
+            Found = &Level;
+    return Found;
+}
+
 TGeneralSettingsForm::TGeneralSettingsForm(TAppGeneralOptions& Options, const QString& Caption, bool Expert)
     : TTVNForm(Caption), FOptions(Options)
 {
@@ -92,64 +103,82 @@ void TAppGeneralOptionsDialogForm::ShowPromotionLimit()
         ->setEnabled(GeneralOptions->LimitSalePriceToSupplierPriceInDirectSale());
 }
 
-// When a level gets another rate, as after a change of the law, its goods follow. Where another level has the
-// new rate already, they go to that one, since the cash register knows it under a group of its own.
 bool TAppGeneralOptionsDialogForm::CloseQuery(int& Result)
 {
     FNewRates.clear();
     FKeptRates.clear();
-    if (Result == mrOk)
+    FIsOtherFirm = false;
+    if (Result == mrOk) {
         dgrVATLevels->DataSet()->CheckBrowse();
-    if (Result == mrOk && Pages->Entered("IS_TAX_REGISTERED").toBool() &&
-        Pages->Entered("VAT_ID").toString().isEmpty() &&
-        Confirm("Аптеката е регистрирана по ДДС, но няма въведен номер по ДДС. Фактурите ѝ ще излизат без "
-                "него.\r\nЖелаете ли да останете и да го въведете?")) {
-        Pages->ShowPage("ДДС");
-        Pages->findChild<QWidget*>("VAT_ID")->setFocus();
-        return false;
-    }
-    for (const TVATLevel& Old : GeneralOptions->VATLevels) {
-        std::optional<double> New;
-        for (const TVATLevel& Level : FVATLevels)
-            if (Level.ID() == Old.ID())
-                New = Level.VAT();
-        for (const TVATLevel& Level : FVATLevels)
-            if (Level.VAT() == Old.VAT())
-                New.reset(); // another level still has the old rate
-        if (Result == mrOk && New)
-            FNewRates.append({Old.VAT(), *New});
-    }
-    for (const auto& [Old, New] : FNewRates) {
-        const TVATLevel* Target = nullptr;
-        for (const TVATLevel& Known : GeneralOptions->VATLevels)
-            for (const TVATLevel& Level : FVATLevels)
-                if (Known.ID() == Level.ID() && Known.VAT() == New && Level.VAT() == New)
-                    Target = &Level;
-        if (Target)
-            for (const TVATLevel& Known : GeneralOptions->VATLevels)
-                if (Known.VAT() == Old)
-                    FKeptRates[Known.ID()] = Old;
-        const int Count =
-            GetQueryValue("SELECT COUNT(*) FROM ARTICLE WHERE VAT = :VAT", {{"VAT", Old}}).toInt();
-        if (Count > 0 &&
-            !Confirm(QString("Ставката ДДС %1 % става %2 %.\n"
-                             "Стоките с нея са %3 и ще получат новата ставка%4. Продължавате ли?")
-                         .arg(Old)
-                         .arg(New)
-                         .arg(Count)
-                         .arg(Target ? QString(" и група %1 на фискалното устройство. В списъка "
-                                               "остава и старата")
-                                           .arg(QString("АБВГДЕЖЗ").mid(Target->FD_TAX_GROUP(), 1))
-                                     : QString())))
+        if (!CheckVATNumber())
             return false;
+        FNewRates = ChangedRates();
+        for (const auto& [Old, New] : std::as_const(FNewRates))
+            if (!ConfirmNewRate(Old, New))
+                return false;
+        FIsOtherFirm = AskWhetherOtherFirm();
     }
-    const QString Bulstat = GeneralOptions->BULSTAT();
-    FIsOtherFirm = Result == mrOk && !Bulstat.isEmpty() && Pages->Entered("BULSTAT").toString() != Bulstat &&
-                   Confirm(QString("ЕИК на фирмата беше %1. Друга фирма ли е това сега?\r\n"
-                                   "Да: досегашните доставки остават вътрешни или външни за старата.\r\n"
-                                   "Не: поправката важи и за тях.")
-                               .arg(Bulstat));
     return TGeneralSettingsForm::CloseQuery(Result);
+}
+
+bool TAppGeneralOptionsDialogForm::CheckVATNumber()
+{
+    if (!Pages->Entered("IS_TAX_REGISTERED").toBool() || !Pages->Entered("VAT_ID").toString().isEmpty() ||
+        !Confirm("Аптеката е регистрирана по ДДС, но няма въведен номер по ДДС. Фактурите ѝ ще излизат без "
+                 "него.\r\nЖелаете ли да останете и да го въведете?"))
+        return true;
+    Pages->ShowPage("ДДС");
+    Pages->findChild<QWidget*>("VAT_ID")->setFocus();
+    return false;
+}
+
+// When a level gets another rate, as after a change of the law, its goods follow, unless another level still
+// has the old rate.
+QList<std::pair<double, double>> TAppGeneralOptionsDialogForm::ChangedRates() const
+{
+    QList<std::pair<double, double>> Rates;
+    for (const TVATLevel& Old : GeneralOptions->VATLevels) {
+        const TVATLevel* Now = FindLevel(FVATLevels, [&](auto& Level) { return Level.ID() == Old.ID(); });
+        if (Now && !FindLevel(FVATLevels, [&](auto& Level) { return Level.VAT() == Old.VAT(); }))
+            Rates.append({Old.VAT(), Now->VAT()});
+    }
+    return Rates;
+}
+
+// Where another level has the new rate already, the goods go to that one, since the cash register knows it
+// under a group of its own. Their own level keeps the old rate then.
+bool TAppGeneralOptionsDialogForm::ConfirmNewRate(double Old, double New)
+{
+    const auto HadIt = [&](const TVATLevel& Level) {
+        return FindLevel(GeneralOptions->VATLevels,
+                         [&](auto& Before) { return Before.ID() == Level.ID() && Before.VAT() == New; });
+    };
+    const TVATLevel* Target =
+        FindLevel(FVATLevels, [&](auto& Level) { return Level.VAT() == New && HadIt(Level); });
+    if (Target)
+        for (const TVATLevel& Known : GeneralOptions->VATLevels)
+            if (Known.VAT() == Old)
+                FKeptRates[Known.ID()] = Old;
+    const int Count = GetQueryValue("SELECT COUNT(*) FROM ARTICLE WHERE VAT = :VAT", {{"VAT", Old}}).toInt();
+    const QString Group = Target ? QString(" и група %1 на фискалното устройство. В списъка остава и старата")
+                                       .arg(QString("АБВГДЕЖЗ").mid(Target->FD_TAX_GROUP(), 1))
+                                 : QString();
+    return Count == 0 || Confirm(QString("Ставката ДДС %1 % става %2 %.\n"
+                                         "Стоките с нея са %3 и ще получат новата ставка%4. Продължавате ли?")
+                                     .arg(Old)
+                                     .arg(New)
+                                     .arg(Count)
+                                     .arg(Group));
+}
+
+bool TAppGeneralOptionsDialogForm::AskWhetherOtherFirm() const
+{
+    const QString Bulstat = GeneralOptions->BULSTAT();
+    return !Bulstat.isEmpty() && Pages->Entered("BULSTAT").toString() != Bulstat &&
+           Confirm(QString("ЕИК на фирмата беше %1. Друга фирма ли е това сега?\r\n"
+                           "Да: досегашните доставки остават вътрешни или външни за старата.\r\n"
+                           "Не: поправката важи и за тях.")
+                       .arg(Bulstat));
 }
 
 std::vector<TLock> TAppGeneralOptionsDialogForm::LocksToSave() const

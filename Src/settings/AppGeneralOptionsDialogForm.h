@@ -59,6 +59,10 @@ private:
     bool CloseQuery(int& Result) override;
     void SaveMore() override;
     std::vector<TLock> LocksToSave() const override;
+    bool CheckVATNumber(); // false when the user stays to enter it
+    QList<std::pair<double, double>> ChangedRates() const;
+    bool ConfirmNewRate(double Old, double New);
+    bool AskWhetherOtherFirm() const;
     void acMarkColorExecute();
     void acNZOKBlanksTemplatesExecute() { SettingsWindows.NZOKBlanksTemplates(*Pages); }
     void acNZOKSpecDataExecute() { SettingsWindows.NZOKSpecData(*Pages); }
