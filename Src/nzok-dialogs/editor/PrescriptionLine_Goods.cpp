@@ -1,4 +1,3 @@
-#include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/nzok-dialogs/editor/PrescriptionLine.h"
 
 #include "Src/core/codes/CodeChecks.h"
@@ -8,6 +7,7 @@
 #include "Src/counter/saving/SaleSaving.h"
 #include "Src/deliveries/Deliveries.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
+#include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 #include "Src/nzok-prescriptions/model/FundNomenclature.h"
 #include "Src/nzok-prescriptions/model/NZOKDistribution.h"
@@ -179,8 +179,7 @@ void TPrescriptionLine::Prescribe(int Quantity)
 bool TPrescriptionLine::TakeFromLot(int LotID)
 {
     TPrescriptionItem& Item = Line();
-    const int Quantity = Item.PrescribedQuantity();
-    Item.SetGivenQuantity(Quantity - (Item.IsPackOnly() ? Quantity % Item.AtomicFactor() : 0));
+    Item.SetGivenQuantity(Item.QuantityToGive());
     return Item.AutoDistributeQuantityFromLot(MayUseGeneralStore(), GeneralOptions->AutoTransferPrescrQts(),
                                               LotID);
 }
@@ -253,8 +252,8 @@ void TPrescriptionLine::acLinkedTransferExecute()
                                            GeneralOptions->NHIFAutoConfirmI10Transfer()))
         return;
     Item.ReloadAvailableQuantity();
-    if (const int Quantity = Item.PrescribedQuantity(); Quantity > 0) {
-        Item.SetGivenQuantity(Quantity - (Item.IsPackOnly() ? Quantity % Item.AtomicFactor() : 0));
+    if (Item.PrescribedQuantity() > 0) {
+        Item.SetGivenQuantity(Item.QuantityToGive());
         Item.RedistributeGivenQuantity();
         Price();
     }

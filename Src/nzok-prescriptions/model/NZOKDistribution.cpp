@@ -164,8 +164,7 @@ void TNZOKDistribution::PriceOtherStoresAsFund() const
 
 bool TPrescriptionItem::ExecuteQuantityDistribution()
 {
-    return ExecuteDistributionDialog(*this, PrescribedQuantity() -
-                                                (IsPackOnly() ? PrescribedQuantity() % AtomicFactor() : 0));
+    return ExecuteDistributionDialog(*this, QuantityToGive());
 }
 
 bool TPrescriptionItem::RedistributeGivenQuantity()

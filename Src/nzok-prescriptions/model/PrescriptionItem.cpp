@@ -139,6 +139,11 @@ bool TPrescriptionItem::IsPackOnly() const
     return !Article.IS_DIVISIBLE() || (Article.HAS_STICKER() && IsDistributedByStickers());
 }
 
+int TPrescriptionItem::QuantityToGive() const
+{
+    return PrescribedQuantity() - (IsPackOnly() ? PrescribedQuantity() % AtomicFactor() : 0);
+}
+
 QList<TRpDelivery*> TPrescriptionItem::Deliveries() const
 {
     QList<TRpDelivery*> All;

@@ -69,6 +69,7 @@ public:
     QString AvailablePackQuantity() const;
     QString FreeStoreNote() const; // the stock for free sale; empty when there is none
     bool IsPackOnly() const;       // the article can't be given in parts of a pack
+    int QuantityToGive() const;    // the prescribed one, without a part of a pack that can't be given
 
     // Lot parts:
     QList<TRpDelivery*> Deliveries() const;
