@@ -16,6 +16,7 @@
 namespace {
 
 enum ERegisterState { rsAsked = -1, rsAskAgain = -2 }; // in SESPA_TRANSACTION.STATUS
+enum EMoveSource { msDelivery = 1, msSale, msIssue, msCreditNote }; // in SESPA_TRANSACTION.LOCAL_TABLE_INDEX
 
 // What the agency has on its register for a line.
 struct TToldLine {
@@ -29,7 +30,7 @@ struct TToldLine {
     {}
 
     // Whether the line is that of a credit note, which takes so much off its sale.
-    bool IsPart() const { return Source == 4 && Quantity < 0; }
+    bool IsPart() const { return Source == msCreditNote && Quantity < 0; }
 
     int ID, Source, LineID, Quantity, AtomicFactor;
     QString TransactionID;
@@ -64,7 +65,7 @@ void CountAsTakenBack(const TToldLine& Line)
                 {{"TRANSACTION", Line.IsPart() ? QVariant("0") : QVariant()},
                  {"HELD", Line.IsPart() ? QVariant() : QVariant(0)},
                  {"ID", Line.ID}});
-        if (Line.Source == 2) // the sale will be told whole again, and its credit notes after it
+        if (Line.Source == msSale) // the sale will be told whole again, and its credit notes after it
             ExecSQL(R"(DELETE FROM SESPA_TRANSACTION
                        WHERE LOCAL_TABLE_INDEX = 4 AND SESPA_TRANSACTION_ID = '0'
                          AND LOCAL_DOCUMENT_ITEM_ID IN (SELECT ID FROM SALE_COR_ITEM WHERE SALE_ITEM_ID = :LINE))",
