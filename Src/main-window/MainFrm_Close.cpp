@@ -1,3 +1,5 @@
+#include "Src/main-window/MainFrm.h"
+
 #include "Library/messages/BusyForm.h"
 #include "Platform/forms/Action.h"
 #include "Platform/forms/Guard.h"
@@ -8,7 +10,6 @@
 #include "Src/core/N18Mode.h"
 #include "Src/core/users/LoginRecords.h"
 #include "Src/core/users/Session.h"
-#include "Src/main-window/MainFrm.h"
 #include "Src/main-window/StatusBar.h"
 
 #include <QApplication>

@@ -1,3 +1,5 @@
+#include "Src/main-window/MainFrm.h"
+
 #include "Platform/forms/HeldTimers.h"
 #include "Src/core/ExactClock.h"
 #include "Src/core/Inventorisation.h"
@@ -9,7 +11,6 @@
 #include "Src/core/users/UserRights.h"
 #include "Src/core/windows/FormMessage.h"
 #include "Src/core/workstation/AppOptions.h"
-#include "Src/main-window/MainFrm.h"
 #include "Src/main-window/menu/MainActions.h"
 #include "Src/main-window/Notices.h"
 #include "Src/main-window/StatusBar.h"

@@ -1,3 +1,5 @@
+#include "Src/main-window/MainFrm.h"
+
 #include "Platform/forms/Action.h"
 #include "Platform/forms/Guard.h"
 #include "Src/back-office/BackOffice.h"
@@ -7,7 +9,6 @@
 #include "Src/data-import/DataImport.h"
 #include "Src/main-window/Backdrop.h"
 #include "Src/main-window/EnvVarForm.h"
-#include "Src/main-window/MainFrm.h"
 #include "Src/main-window/menu/MainActions.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/AppOptionsDialog.h"

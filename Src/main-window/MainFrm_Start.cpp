@@ -1,3 +1,5 @@
+#include "Src/main-window/MainFrm.h"
+
 #include "Platform/forms/Guard.h"
 #include "Platform/reports/Letterhead.h"
 #include "Src/back-office/backup/BackupTask.h"
@@ -21,7 +23,6 @@
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/documents/RecoveryCheck.h"
 #include "Src/main-window/Backdrop.h"
-#include "Src/main-window/MainFrm.h"
 #include "Src/main-window/menu/MainActions.h"
 #include "Src/main-window/Notices.h"
 #include "Src/main-window/Start.h"

@@ -1,4 +1,5 @@
 #include "Src/main-window/WhatsNewNotice.h"
+
 #include "Src/shared-ui/forms/ToolIcons.h"
 
 #include <QHBoxLayout>

@@ -1,5 +1,4 @@
 #include "Src/settings/AppGeneralOptions.h"
-#include "Src/settings/SettingsNews.h"
 
 #include "Library/settings/StoredProperties.h"
 #include "Platform/db/DatabaseError.h"
@@ -10,6 +9,7 @@
 #include "Src/core/TextRoutines.h"
 #include "Src/core/users/Scramble.h"
 #include "Src/settings/AppGeneralOptionsDialogForm.h"
+#include "Src/settings/SettingsNews.h"
 
 #include <QMetaProperty>
 #include <QRegularExpression>

@@ -1,8 +1,9 @@
 // What the pages of the article's window show, and what its lists offer.
 
+#include "Src/nomenclatures/article-windows/ArticleNomDetailForm.h"
+
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
-#include "Src/nomenclatures/article-windows/ArticleNomDetailForm.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 #include <QTabWidget>

@@ -1,11 +1,12 @@
 // The page of default prices and promotions.
 
+#include "Src/nomenclatures/article-windows/ArticleNomDetailForm.h"
+
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Library/messages/WaitForm.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
-#include "Src/nomenclatures/article-windows/ArticleNomDetailForm.h"
 #include "Src/nomenclatures/labels/ArticleLabel.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/nomenclatures/lookups/RecordLookups.h"

@@ -1,15 +1,15 @@
 // The pages for reading: the drug reference with substitutes and last prices, and the fund's limits by age.
 
+#include "Src/nomenclatures/article-windows/ArticleNomDetailForm.h"
+
+#include "Library/texts/Texts.h"
 #include "Platform/forms/FileDialogs.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
-#include "Src/nomenclatures/article-windows/ArticleNomDetailForm.h"
 #include "Src/nomenclatures/articles/ArticlePrices.h"
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
-
-#include "Library/texts/Texts.h"
 
 #include <QGuiApplication>
 

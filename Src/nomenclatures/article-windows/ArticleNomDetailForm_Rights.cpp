@@ -1,8 +1,9 @@
 // What a user may change in the article's window.
 
+#include "Src/nomenclatures/article-windows/ArticleNomDetailForm.h"
+
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/users/UserRights.h"
-#include "Src/nomenclatures/article-windows/ArticleNomDetailForm.h"
 #include "Src/reports/ReportClasses.h"
 #include "Src/settings/AppGeneralOptions.h"
 

@@ -1,5 +1,4 @@
 #include "Src/nzok-dialogs/editor/SaleNZOKEditDlgForm.h"
-#include "Src/nzok-dialogs/NZOKDialogs.h"
 
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
@@ -10,6 +9,7 @@
 #include "Src/customers/documents/OpenDocument.h"
 #include "Src/e-prescriptions/EPrescriptions.h"
 #include "Src/nzok-dialogs/editor/PrescriptionLine.h"
+#include "Src/nzok-dialogs/NZOKDialogs.h"
 #include "Src/nzok-prescriptions/blanks/Blanks.h"
 #include "Src/reports/PersonContext.h"
 #include "Src/reports/Reports.h"

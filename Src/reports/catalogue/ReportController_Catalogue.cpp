@@ -1,8 +1,9 @@
+#include "Src/reports/catalogue/ReportController.h"
+
 #include "Platform/db/DatabaseError.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/users/UserRights.h"
-#include "Src/reports/catalogue/ReportController.h"
 #include "Src/reports/layouts/ReportDesigner.h"
 #include "Src/reports/ReportClasses.h"
 

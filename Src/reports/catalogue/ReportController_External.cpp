@@ -1,9 +1,10 @@
+#include "Src/reports/catalogue/ReportController.h"
+
 #include "Platform/forms/FileDialogs.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/workstation/AppOptions.h"
-#include "Src/reports/catalogue/ReportController.h"
 
 #include <QCoreApplication>
 

@@ -1,3 +1,5 @@
+#include "Src/reports/catalogue/ReportController.h"
+
 #include "Platform/files/Files.h"
 #include "Platform/forms/FileDialogs.h"
 #include "Platform/reports/ReportFiles.h"
@@ -6,7 +8,6 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/workstation/AppOptions.h"
-#include "Src/reports/catalogue/ReportController.h"
 #include "Src/reports/layouts/CustomRptPreview.h"
 #include "Src/reports/ReportClasses.h"
 #include "Src/reports/ReportParameters.h"

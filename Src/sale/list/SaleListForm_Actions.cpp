@@ -1,4 +1,3 @@
-#include "Src/sale/corrections/CreditNotes.h"
 #include "Src/sale/list/SaleListForm.h"
 
 #include "Src/core/database/ChangeDatabase.h"
@@ -20,6 +19,7 @@
 #include "Src/fiscal/Fiscal.h"
 #include "Src/fiscal/users/N18Auditor.h"
 #include "Src/fiscal/windows/N18Messages.h"
+#include "Src/sale/corrections/CreditNotes.h"
 #include "Src/sale/list/ComboBoxSelectForm.h"
 #include "Src/sale/list/MultipleSalesByCustomerForm.h"
 #include "Src/sale/Sale.h"

@@ -1,4 +1,5 @@
 #include "Src/shared-ui/login/LoginStatsDialog.h"
+
 #include "Src/core/workstation/AppOptions.h"
 
 #include <QApplication>

@@ -1,6 +1,6 @@
-#include "Library/dialogs/MemoDialog.h"
 #include "Src/stock/issue-windows/IzpisvaneArticleEditDialogForm.h"
 
+#include "Library/dialogs/MemoDialog.h"
 #include "Src/core/documents/InvCor.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
