@@ -97,6 +97,7 @@ void TADelivery::AddRejected(const QString& Name, const QString& Reason)
 {
     TADeliveryItem Line;
     Line.FileArticleName = Name;
+    Line.EXPIRY_DATE = {};
     AddFaulty(Line, Reason + " (не се завежда)");
 }
 

@@ -49,10 +49,12 @@ void TAutomaticDeliveryForm::SetFolder(const QString& Folder)
         QDir::toNativeSeparators(QFileInfo(Folder).isDir() ? Folder : QCoreApplication::applicationDirPath());
     setWindowTitle("Автоматично завеждане [" + FFolder + "]");
     setToolTip(FFolder);
+    const QVariant Current = FFiles["FILE_NAME"].Value(); // stays, unless it was imported
     FFiles.Clear();
     for (const TDeliveryFile& File : ScanFolder(FFolder))
         FFiles.AppendRow({File.InvoiceNo, StoreID(File.Kind), QDir::toNativeSeparators(File.Path)});
-    FFiles.First();
+    if (!FFiles.Locate("FILE_NAME", Current))
+        FFiles.First();
     dgrFiles->setFocus();
 }
 

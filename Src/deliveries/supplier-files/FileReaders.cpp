@@ -128,7 +128,7 @@ void ReadTextLine(TADelivery& Delivery, const QString& Text, int LineNo)
 
     TFileValues Values;
     if (Fields.size() <= Parcel)
-        Values.Faults += QString("редът е непълен, полетата му са %1 вместо поне 8").arg(Fields.size());
+        Values.Faults += QString("редът е непълен, полетата му са %1 вместо поне 8, разделени с табулация").arg(Fields.size());
     Fields.resize(FieldCount);
     Fields[Name] = Fields[Name].left(64).trimmed().replace(u'№', 'N');
     for (QString& Field : Fields)

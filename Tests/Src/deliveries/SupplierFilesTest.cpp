@@ -98,7 +98,7 @@ TEST_F(SupplierFiles, TextLinesAreReadAndTheBadOnesNamed)
     EXPECT_EQ(Delivery->FormatFaults().join('\n'),
               "Ред 3: липсва цена (не се завежда)\n"
               "Ред 4: количество „много“ не е допустимо число; срок на годност „20350231“ не е дата\n"
-              "Ред 7: редът е непълен, полетата му са 6 вместо поне 8 (не се завежда)\n"
+              "Ред 7: редът е непълен, полетата му са 6 вместо поне 8, разделени с табулация (не се завежда)\n"
               "Зле: няма количество (не се завежда)");
 }
 
@@ -498,6 +498,20 @@ TEST_F(SupplierFiles, TheSampleXmlFileIsReceivedFromItsFolder)
     EXPECT_EQ(RowsOf("DELIVERY WHERE SUPPLIER_ID = 2 AND INVOICE_NO = '0002009002'"), 1);
     EXPECT_TRUE(GridRows(*Form, "dgrFiles").IsEmpty());
     EXPECT_EQ(Files(), "a.A~~");
+}
+
+TEST_F(SupplierFiles, AFileThatIsRefusedStaysCurrent)
+{
+    for (const char* No : {"1", "2"})
+        Put(No + QString(".avd"), QByteArray("<document>") + No + "</document><delivery_type>F</delivery_type>");
+    const std::unique_ptr<TForm> Form(NewAutomaticDeliveryForm());
+    Answers.Choose({Folder.path()});
+    RunAction(*Form, "acFromHard");
+    TDataSet& Listed = GridRows(*Form, "dgrFiles");
+    Listed.Last();
+    Answers.Click("OK");
+    RunAction(*Form, "acImport");
+    EXPECT_EQ(Listed["INVOICE_NO"].AsString(), "2");
 }
 
 TEST_F(SupplierFiles, ADespatchAdviceNamesItsArticles)
