@@ -10,7 +10,7 @@
 namespace {
 
 struct TPastList {
-    const char* Kind; // a value of KIND in NHIF_LIST
+    const char* Kind; // as FN_HAS_FUND_LIST calls it
     QStringList Keep;
 };
 
@@ -56,7 +56,7 @@ void KeepPresentList(EPastList List, QDate Next)
     GetHalfMonthPeriod(std::min(N18Date(), Next.addDays(-1)), First, Last);
     GetHalfMonthPeriod(First.addDays(-1), Before, BeforeEnd);
     for (const auto& [Start, End] : {std::pair(Before, BeforeEnd), {First, Last}}) {
-        if (QueryHasRows("SELECT 1 FROM NHIF_LIST WHERE KIND = :KIND AND START_DATE >= :FIRST_DAY",
+        if (QueryHasRows("SELECT 1 FROM NHIF_PERIOD WHERE START_DATE >= :FIRST_DAY AND FN_HAS_FUND_LIST(:KIND, ID)",
                          {{"KIND", Past.Kind}, {"FIRST_DAY", Start}}))
             continue; // the present list is for that half-month, or for a later one
         int Period = FindNHIFPeriod(Start, End);

@@ -2,7 +2,7 @@
 
 #include <QDate>
 
-// The parts of the fund's lists, each of which NHIF_LIST keeps by itself.
+// The parts of the fund's lists, each of which is kept by itself.
 enum class EPastList { Medicines, Links, Ages, Diseases, Suppliers };
 
 // Keeps the present list before one is written that holds from the half-month beginning on Next. It is kept
