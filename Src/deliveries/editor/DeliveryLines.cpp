@@ -4,6 +4,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/fiscal/devices/FiscalTexts.h"
+#include "Src/nomenclatures/lookups/ArticleConditions.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 namespace {
@@ -61,17 +62,16 @@ QString BuyPriceMask()
 
 void TDeliveryLine::ReadArticle()
 {
-    const QVariantList Row = GetQueryValue(R"(
+    const QString Sql = R"(
         SELECT COALESCE(H.MAX_PRICE, AN.MAX_PRICE), A.GROUP_ID, COALESCE(A.BARCODE1, '') || COALESCE(A.BARCODE2, ''), A.PRINT_BARCODE,
                I.EMVS_PRODUCT
         FROM ARTICLE A
         LEFT JOIN ARTICLE_NZOK AN ON AN.ID = A.ID
-        LEFT JOIN NHIF_ART_NZOK_HIST H
-            ON H.NHIF_PERIOD_ID = (SELECT PERIOD_ID FROM SP_GET_NHIF_LIST('MEDICINES', :DAY)) AND H.NZOK_CODE = AN.NZOK_CODE
+        LEFT JOIN NHIF_ART_NZOK_HIST H ON %1
         LEFT JOIN ARTICLE_INFO I ON I.ID = A.ID
-        WHERE A.ID = :ID)",
-                                           {{"ID", ARTICLE_ID}, {"DAY", N18Date()}})
-                                 .toList();
+        WHERE A.ID = :ID)";
+    const QVariantList Row =
+        GetQueryValue(Sql.arg(InFundListOf(":DAY")), {{"ID", ARTICLE_ID}, {"DAY", N18Date()}}).toList();
     MAX_PRICE_NZOK = Row.value(0).value<Currency>();
     ARTICLE_GROUP_ID = Row.value(1).toInt();
     HAS_BARCODE = !Row.value(2).toString().isEmpty();

@@ -4,6 +4,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/ProgramClock.h"
+#include "Src/nomenclatures/lookups/ArticleConditions.h"
 
 namespace {
 
@@ -12,14 +13,13 @@ const QString SelectArticleByMeasures = R"(
            A.CYR_NAME, A.VAT, A.GROUP_ID, A.PRODUCER_ID, A.SHELF_ID, A.AUTO_DELIVERY_MEASURE_ID, A.IS_MEDICINE,
            A.DRUG_TYPE_ID, A.WITH_PRESCRIPTION_ONLY, A.IS_MINISTRY_PRICE, A.BASE_PRICE, A.DIRECT_SALE_MAX_PRICE,
            A.MAX_OVERRATE, A.DEFAULT_DIRECT_SALE_PRICE, A.DEFAULT_NZOK_SALE_PRICE, A.LAST_DELIVERY_ITEM_SALE_PRICE,
-           G.NAME GROUP_NAME, N.NZOK_CODE, N.NZOK_SHELF_ID, N.PRODUCT_GROUP_ID,
-           COALESCE(H.MAX_PRICE, N.MAX_PRICE) MAX_PRICE, COALESCE(H.REINBURSEMENT, N.REINBURSEMENT) REINBURSEMENT,
-           COALESCE(H.IS_FULLY_PAID, N.IS_FULLY_PAID) IS_FULLY_PAID
+           G.NAME GROUP_NAME, AN.NZOK_CODE, AN.NZOK_SHELF_ID, AN.PRODUCT_GROUP_ID,
+           COALESCE(H.MAX_PRICE, AN.MAX_PRICE) MAX_PRICE, COALESCE(H.REINBURSEMENT, AN.REINBURSEMENT) REINBURSEMENT,
+           COALESCE(H.IS_FULLY_PAID, AN.IS_FULLY_PAID) IS_FULLY_PAID
     FROM ARTICLE A
     LEFT JOIN ARTICLE_GROUP G ON G.ID = A.GROUP_ID
-    LEFT JOIN ARTICLE_NZOK N ON N.ID = A.ID
-    LEFT JOIN NHIF_ART_NZOK_HIST H
-        ON H.NHIF_PERIOD_ID = (SELECT PERIOD_ID FROM SP_GET_NHIF_LIST('MEDICINES', :DAY)) AND H.NZOK_CODE = N.NZOK_CODE
+    LEFT JOIN ARTICLE_NZOK AN ON AN.ID = A.ID
+    LEFT JOIN NHIF_ART_NZOK_HIST H ON %1
     LEFT JOIN MEASURE M ON M.ARTICLE_ID = A.ID
     LEFT JOIN MEASURE_NAME MN ON MN.ID = M.MEASURE_NAME_ID
     LEFT JOIN SUPPLIER_AUTO_DEL_MEASURE S
@@ -79,7 +79,7 @@ TDeliveredArticle LoadDeliveredArticle(int ArticleID, int SupplierID)
         if (!Row.Value("SUPPLIERS_OWN").isNull())
             Article->SetSupplierAutoDeliveryMeasures({{SupplierID, Measures.back().MeasureNameID}});
     };
-    ForEachRow(DM->MainTransaction, SelectArticleByMeasures,
+    ForEachRow(DM->MainTransaction, SelectArticleByMeasures.arg(InFundListOf(":DAY")),
                {{"ID", ArticleID}, {"SUPPLIER", SupplierID}, {"DAY", N18Date()}}, ReadRow);
     Article->SetMeasures(std::move(Measures));
     return Found;

@@ -7,6 +7,7 @@
 #include "Src/core/database/RecordTable.h"
 #include "Src/core/database/Rivals.h"
 #include "Src/nomenclatures/articles/Article.h"
+#include "Src/nomenclatures/lookups/ArticleConditions.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
 
 const char SelectArticles[] =
@@ -144,19 +145,19 @@ bool TArticle::LoadForNHIFDate(int ID, QDate Date)
         return false;
     // The discount, the shelf and the reserves are always the present ones: they are the pharmacy's own. So
     // is the pack, once it has changed with the fund's: quantities of earlier days have changed with it.
-    const auto Then = OpenQuery(R"(
-        SELECT A.ID, A.DEFAULT_DISCOUNT_NZOK, A.NZOK_SHELF_ID, A.MIN_RESERVE_NZOK, A.MAX_RESERVE_NZOK, A.MIN_RESERVE_NZOK_MEASURE_ID,
-               FN_IS_LISTED(A.ID, :DAY) IS_ACTIVE, H.NHIF_PERIOD_ID, H.NZOK_CODE, H.NZOK_GROUP, H.REINBURSEMENT,
+    const QString Sql = R"(
+        SELECT AN.ID, AN.DEFAULT_DISCOUNT_NZOK, AN.NZOK_SHELF_ID, AN.MIN_RESERVE_NZOK, AN.MAX_RESERVE_NZOK, AN.MIN_RESERVE_NZOK_MEASURE_ID,
+               FN_IS_LISTED(AN.ID, :DAY) IS_ACTIVE, H.NHIF_PERIOD_ID, H.NZOK_CODE, H.NZOK_GROUP, H.REINBURSEMENT,
                H.REINBURSEMENT_OLD, H.MAX_PRICE, H.MAX_PRICE_OLD, H.MAX_PATIENT_PRICE,
-               IIF(EXISTS (SELECT 1 FROM MEASURE WHERE ARTICLE_ID = A.ID AND IS_ATOMIC = 'T' AND FACTOR = A.QUANTITY_PER_PACK),
-                   A.QUANTITY_PER_PACK, H.QUANTITY_PER_PACK) QUANTITY_PER_PACK,
+               IIF(EXISTS (SELECT 1 FROM MEASURE WHERE ARTICLE_ID = AN.ID AND IS_ATOMIC = 'T' AND FACTOR = AN.QUANTITY_PER_PACK),
+                   AN.QUANTITY_PER_PACK, H.QUANTITY_PER_PACK) QUANTITY_PER_PACK,
                H.PRESCRIPTION_TYPE_ID, H.PRODUCT_GROUP_ID, H.MEDICAL_ARTICLE_TYPE_ID, H.IS_FREE, H.IS_FULLY_PAID, H.IS_DIVISIBLE,
                H.IS_STANDALONE, H.IS_CONTROLLED_DOSE, H.IS_CONTRACT_DISCOUNTED, H.MIN_AGE, H.MAX_AGE, H.HAS_STICKER,
                H.PRESCRIPTION_PERIOD, H.DAY_DOSE_ALLOWED
-        FROM ARTICLE_NZOK A
-        INNER JOIN NHIF_ART_NZOK_HIST H ON H.NZOK_CODE = A.NZOK_CODE
-        WHERE A.ID = :ID AND H.NHIF_PERIOD_ID = (SELECT PERIOD_ID FROM SP_GET_NHIF_LIST('MEDICINES', :DAY)))",
-                                {{"ID", ID}, {"DAY", Date}});
+        FROM ARTICLE_NZOK AN
+        JOIN NHIF_ART_NZOK_HIST H ON %1
+        WHERE AN.ID = :ID)";
+    const auto Then = OpenQuery(Sql.arg(InFundListOf(":DAY")), {{"ID", ID}, {"DAY", Date}});
     if (!Then->IsEmpty()) {
         Fund.LoadFromDataSet(*this, *Then);
         FPeriodID = (*Then)["NHIF_PERIOD_ID"].AsInteger();

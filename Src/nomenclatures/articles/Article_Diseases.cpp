@@ -30,15 +30,13 @@ int SelectStockForDisease(const QString& DiseaseCode, QDate Day, const QString& 
                                  COALESCE(H.REINBURSEMENT, AN.REINBURSEMENT) REINBURSEMENT, %1 * 1E0 / M.FACTOR PACKS
                           FROM ARTICLE_NZOK AN
                           %2
-                          LEFT JOIN NHIF_ART_NZOK_HIST H
-                          ON H.NHIF_PERIOD_ID = (SELECT PERIOD_ID FROM SP_GET_NHIF_LIST('MEDICINES', :DAY))
-                             AND H.NZOK_CODE = AN.NZOK_CODE
+                          LEFT JOIN NHIF_ART_NZOK_HIST H ON %3
                           JOIN ARTICLE A ON A.ID = AN.ID
                           JOIN ARTICLE_STOCK S ON S.ID = A.ID
                           JOIN MEASURE M ON M.ARTICLE_ID = A.ID AND M.IS_ATOMIC = 'T'
                           WHERE A.IS_SALABLE = 'T' AND %1 > 0
                           ORDER BY A.CYR_NAME)")
-                    .arg(LeftForFund(), PaidForDisease),
+                    .arg(LeftForFund(), PaidForDisease, InFundListOf(":DAY")),
             .Params = {{"MKB", DiseaseCode}, {"DAY", Day}},
             .Columns = {{"NZOK_CODE", "НЗОК код", 9},
                         {"CYR_NAME", "Наименование", 40},

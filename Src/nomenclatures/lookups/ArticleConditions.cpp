@@ -43,9 +43,7 @@ const char* DrugsCondition(EDrugs Drugs)
 // What the fund has dropped long ago, thousands of medicines, isn't asked about one by one.
 constexpr char StillListed[] = R"(
     AND (AN.IS_ACTIVE = 'T'
-         OR EXISTS (SELECT 1 FROM NHIF_ART_NZOK_HIST H
-                    WHERE H.NHIF_PERIOD_ID = (SELECT PERIOD_ID FROM SP_GET_NHIF_LIST('MEDICINES', CURRENT_DATE))
-                      AND H.NZOK_CODE = AN.NZOK_CODE AND H.IS_ACTIVE = 'T')
+         OR EXISTS (SELECT 1 FROM NHIF_ART_NZOK_HIST H WHERE %1 AND H.IS_ACTIVE = 'T')
             AND FN_IS_LISTED(AN.ID, CURRENT_DATE) = 'T'))";
 
 QList<int> LotTypes(const TArticleConditions& Of)
@@ -63,6 +61,12 @@ QString LotsOfArticle(const QList<int>& Types)
 }
 
 } // namespace
+
+QString InFundListOf(const QString& Day)
+{
+    return "H.NHIF_PERIOD_ID = (SELECT PERIOD_ID FROM SP_GET_NHIF_LIST('MEDICINES', " + Day +
+           ")) AND H.NZOK_CODE = AN.NZOK_CODE";
+}
 
 // An expression for what is left to sell. The stored totals don't tell consignment from the pharmacy's own
 // goods: only when one of them is asked for, the lots are added up.
@@ -82,7 +86,8 @@ QString TArticleConditions::From(bool WithNZOK) const
     if (!WithNZOK && !IsNZOK)
         return "FROM ARTICLE A ";
     return QString("FROM ARTICLE A %1 JOIN ARTICLE_NZOK AN ON AN.ID = A.ID%2 ")
-        .arg(IsNZOK ? "INNER" : "LEFT", ActiveNZOKData ? StillListed : "");
+        .arg(IsNZOK ? "INNER" : "LEFT",
+             ActiveNZOKData ? QString(StillListed).arg(InFundListOf("CURRENT_DATE")) : "");
 }
 
 QString TArticleConditions::Where() const

@@ -35,5 +35,11 @@ extern const char SalableLot[];
 // articles that the fund pays on :DAY for the disease :MKB.
 extern const char PaidForDisease[];
 
+// A condition for the row H of NHIF_ART_NZOK_HIST: what the fund's list of a day said about the medicine AN.
+// The data in AN may be ahead of the day, since lists are taken over early; they hold for what no list knows:
+//
+//     SELECT COALESCE(H.MAX_PRICE, AN.MAX_PRICE) ... LEFT JOIN NHIF_ART_NZOK_HIST H ON <InFundListOf(":DAY")>
+QString InFundListOf(const QString& Day);
+
 using EDrugs = TArticleConditions::EDrugs;
 using ELots = TArticleConditions::ELots;

@@ -3,11 +3,12 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/nomenclatures/articles/FundCodeMapping.h"
+#include "Src/nomenclatures/lookups/ArticleConditions.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 namespace {
 
-QVariant Get(const char* Sql, int ID)
+QVariant Get(const QString& Sql, int ID)
 {
     return GetQueryValue(Sql, {{"ID", ID}});
 }
@@ -46,14 +47,12 @@ QString GetArticleNZOKCode(int ArticleID)
 
 Currency GetArticleReimbursement(int ArticleID)
 {
-    return Get(R"(
-        SELECT COALESCE(H.REINBURSEMENT, N.REINBURSEMENT)
-        FROM ARTICLE_NZOK N
-        LEFT JOIN NHIF_ART_NZOK_HIST H
-        ON H.NHIF_PERIOD_ID = (SELECT PERIOD_ID FROM SP_GET_NHIF_LIST('MEDICINES', CURRENT_DATE)) AND H.NZOK_CODE = N.NZOK_CODE
-        WHERE N.ID = :ID)",
-               ArticleID)
-        .value<Currency>();
+    const QString Sql = R"(
+        SELECT COALESCE(H.REINBURSEMENT, AN.REINBURSEMENT)
+        FROM ARTICLE_NZOK AN
+        LEFT JOIN NHIF_ART_NZOK_HIST H ON %1
+        WHERE AN.ID = :ID)";
+    return Get(Sql.arg(InFundListOf("CURRENT_DATE")), ArticleID).value<Currency>();
 }
 
 int GetAtomicMeasureFactor(int ArticleID)

@@ -1,3 +1,4 @@
+#include "Src/nomenclatures/lookups/ArticleConditions.h"
 #include "Src/report-catalogue/common/AskingReport.h"
 #include "Src/report-catalogue/common/StockChoices.h"
 #include "Src/report-catalogue/stock/StockReports.h"
@@ -93,17 +94,14 @@ struct TCenorazpisDialog : TRptCommonParamDialog {
 class TCenorazpisReportData : public TAskingReport<TCenorazpisDialog> {
     void Prepare(const TCenorazpisDialog& P) override
     {
-        AddQuery(
-            "DBCenorazpis",
-            R"(SELECT SP.*, Z.NZOK_CODE, COALESCE(F.REINBURSEMENT, Z.REINBURSEMENT, 0) REIMBURSEMENT_NZOK,
-                           MAXVALUE(SP.SALE_PRICE - COALESCE(F.REINBURSEMENT, Z.REINBURSEMENT, 0), 0) PATIENT_PAYMENT
+        AddQuery("DBCenorazpis",
+                 R"(SELECT SP.*, AN.NZOK_CODE, COALESCE(H.REINBURSEMENT, AN.REINBURSEMENT, 0) REIMBURSEMENT_NZOK,
+                           MAXVALUE(SP.SALE_PRICE - COALESCE(H.REINBURSEMENT, AN.REINBURSEMENT, 0), 0) PATIENT_PAYMENT
                     FROM SP_SPR_CENORAZPIS(:STORE, :GROUP_ID) SP
-                    LEFT JOIN ARTICLE_NZOK Z ON Z.ID = SP.ARTICLE_ID
-                    LEFT JOIN NHIF_ART_NZOK_HIST F
-                    ON F.NHIF_PERIOD_ID = (SELECT PERIOD_ID FROM SP_GET_NHIF_LIST('MEDICINES', CURRENT_DATE)) AND F.NZOK_CODE = Z.NZOK_CODE
-                    ORDER BY )" +
-                P.SortExpression,
-            {{"STORE", P.Store()}, {"GROUP_ID", P.GroupIDs.isEmpty() ? QVariant() : P.GroupID}});
+                    LEFT JOIN ARTICLE_NZOK AN ON AN.ID = SP.ARTICLE_ID
+                    LEFT JOIN NHIF_ART_NZOK_HIST H ON )" +
+                     InFundListOf("CURRENT_DATE") + " ORDER BY " + P.SortExpression,
+                 {{"STORE", P.Store()}, {"GROUP_ID", P.GroupIDs.isEmpty() ? QVariant() : P.GroupID}});
         AddValues(
             {{"SaleTypeID", P.Store()}, {"ArticleGroupID", P.GroupID}, {"ArticleGroupName", P.GroupName}});
     }

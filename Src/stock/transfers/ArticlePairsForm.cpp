@@ -162,11 +162,9 @@ QString TArticlesNZOKCodesTransferForm::Destinations(TParams& Params) const
         Condition.prepend(PaidForDisease);
     }
     if (cbReimbursement100Percent->isChecked())
-        Condition += R"(
-            AND COALESCE((SELECT FIRST 1 MAX_PRICE - REINBURSEMENT
-                          FROM NHIF_ART_NZOK_HIST
-                          WHERE NHIF_PERIOD_ID = (SELECT PERIOD_ID FROM SP_GET_NHIF_LIST('MEDICINES', CURRENT_DATE))
-                            AND NZOK_CODE = AN.NZOK_CODE), AN.MAX_PRICE - AN.REINBURSEMENT) < 0.01)";
+        Condition +=
+            " AND COALESCE((SELECT FIRST 1 H.MAX_PRICE - H.REINBURSEMENT FROM NHIF_ART_NZOK_HIST H WHERE " +
+            InFundListOf("CURRENT_DATE") + "), AN.MAX_PRICE - AN.REINBURSEMENT) < 0.01";
     return Condition;
 }
 
