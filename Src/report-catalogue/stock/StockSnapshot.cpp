@@ -18,23 +18,29 @@ const T* Find(const std::unordered_map<int, T>& Rows, int ID)
     return Found == Rows.end() ? nullptr : &Found->second;
 }
 
+constexpr int LongestList = 500; // of IDs in a statement
+
+// A condition for the chosen articles. When they are many, all are read and the others left out.
+QString OnlyFew(const QString& Column, const std::optional<QSet<int>>& Articles)
+{
+    return Articles && Articles->size() <= LongestList ? Only(Column, Articles->values()) : QString();
+}
+
 } // namespace
 
 TStockSnapshot::TStockSnapshot(TTransaction& Transaction, const TChoice& Choice,
                                const QHash<int, int>& MovedSince)
 {
-    ReadArticles(Transaction, Choice.OfArticles);
-    if (Choice.Articles)
-        std::erase_if(FArticles,
-                      [&](const auto& Article) { return !Choice.Articles->contains(Article.first); });
+    ReadArticles(Transaction, Choice);
     ReadDeliveries(Transaction, Choice.OfDeliveries);
     ReadLots(Transaction, Choice, MovedSince);
 }
 
-void TStockSnapshot::ReadArticles(TTransaction& Transaction, const QString& Conditions)
+void TStockSnapshot::ReadArticles(TTransaction& Transaction, const TChoice& Choice)
 {
     const auto Groups = NamesByID(Transaction, "ARTICLE_GROUP"),
                Producers = NamesByID(Transaction, "PRODUCER");
+    const QString Conditions = Choice.OfArticles + OnlyFew("ID", Choice.Articles);
     ForEachRow(Transaction, R"(
         SELECT *
         FROM (SELECT ID, CYR_NAME, NAME, GROUP_ID ARTICLE_GROUP_ID, PRODUCER_ID ARTICLE_PRODUCER_ID, SHELF_ID,
@@ -43,6 +49,8 @@ void TStockSnapshot::ReadArticles(TTransaction& Transaction, const QString& Cond
               FROM ARTICLE)
         WHERE TRUE)" + Conditions,
                {}, [&](const TStatement& Row) {
+                   if (Choice.Articles && !Choice.Articles->contains(Row.Value(0).toInt()))
+                       return;
                    TArticle& Article = FArticles[Row.Value(0).toInt()];
                    Article.ID = Row.Value(0).toInt();
                    Article.CyrName = Row.Value(1).toString();
@@ -65,9 +73,11 @@ void TStockSnapshot::ReadArticles(TTransaction& Transaction, const QString& Cond
                 Set(Found->second, Row);
         });
     };
-    Extend("SELECT ARTICLE_ID, FACTOR FROM MEASURE WHERE IS_ATOMIC = 'T' AND FACTOR > 1",
+    Extend("SELECT ARTICLE_ID, FACTOR FROM MEASURE WHERE IS_ATOMIC = 'T' AND FACTOR > 1" +
+               OnlyFew("ARTICLE_ID", Choice.Articles),
            [](TArticle& Article, const TStatement& Row) { Article.Factor = Row.Value(1).toInt(); });
-    Extend("SELECT ID, NZOK_CODE, NZOK_SHELF_ID FROM ARTICLE_NZOK",
+    Extend("SELECT ID, NZOK_CODE, NZOK_SHELF_ID FROM ARTICLE_NZOK WHERE TRUE" +
+               OnlyFew("ID", Choice.Articles),
            [](TArticle& Article, const TStatement& Row) {
                Article.NZOKCode = Row.Value(1).toString();
                Article.FundShelfID = Row.Value(2).toInt();
@@ -101,13 +111,13 @@ void TStockSnapshot::ReadDeliveries(TTransaction& Transaction, const QString& Co
 void TStockSnapshot::ReadLots(TTransaction& Transaction, const TChoice& Choice,
                               const QHash<int, int>& MovedSince)
 {
-    const QString Sql =
-        QString(R"(
+    const QString Sql = QString(R"(
         SELECT L.ID, L.ARTICLEID, L.DELIVERY_ID, L.SHELF_ID, L.QUANTITY_LEFT, L.BUY_PRICE, L.SALE_PRICE, L.VAT %1
         FROM DELIVERY_ITEM L %2
         WHERE TRUE %3)")
-            .arg(Choice.WithParcels ? ", P.PARCEL_NO, P.EXPIRY_DATE" : "",
-                 Choice.WithParcels ? "LEFT JOIN PARCEL P ON P.ID = L.PARCEL_ID" : "", Choice.OfLots);
+                            .arg(Choice.WithParcels ? ", P.PARCEL_NO, P.EXPIRY_DATE" : "",
+                                 Choice.WithParcels ? "LEFT JOIN PARCEL P ON P.ID = L.PARCEL_ID" : "",
+                                 Choice.OfLots + OnlyFew("L.ARTICLEID", Choice.Articles));
     QSet<int> Emptied(MovedSince.keyBegin(), MovedSince.keyEnd()); // moved lots that weren't read yet
     const auto Read = [&](const QString& Conditions) {
         ForEachRow(Transaction, Sql + Conditions, {}, [&](const TStatement& Row) {
@@ -133,7 +143,6 @@ void TStockSnapshot::ReadLots(TTransaction& Transaction, const TChoice& Choice,
     };
     Read(" AND L.QUANTITY_LEFT <> 0");
     const QList<int> IDs = Emptied.values();
-    constexpr int LongestList = 500;
     for (int At = 0; At < IDs.size(); At += LongestList)
         Read(Only("L.ID", IDs.mid(At, LongestList)));
     std::ranges::sort(FLots, {}, &TLot::ID);

@@ -61,7 +61,7 @@ public:
     const TLot* Find(int ID) const;                         // nullptr for a lot that the choice leaves out
 
 private:
-    void ReadArticles(TTransaction& Transaction, const QString& Conditions);
+    void ReadArticles(TTransaction& Transaction, const TChoice& Choice);
     void ReadDeliveries(TTransaction& Transaction, const QString& Conditions);
     void ReadLots(TTransaction& Transaction, const TChoice& Choice, const QHash<int, int>& MovedSince);
 

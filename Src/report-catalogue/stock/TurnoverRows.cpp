@@ -137,8 +137,11 @@ private:
     void Reckon() override
     {
         QHash<int, int> MovedSince;
-        const std::vector<TMove> Moves = ReadMoves(MovedSince);
+        std::vector<TMove> Moves = ReadMoves(MovedSince);
         FStock.emplace(FTransaction, FChoice.Lots, MovedSince);
+        if (std::ranges::any_of(Moves,
+                                [&](const TMove& Move) { return IsSale(Move) && FStock->Find(Move.LotID); }))
+            ReadTakings(Moves);
         ReadPriceChanges();
         FLines.clear();
         for (const TLot& Lot : FStock->Lots())
@@ -184,24 +187,32 @@ private:
     std::vector<TMove> ReadMoves(QHash<int, int>& MovedSince)
     {
         std::vector<TMove> Moves;
-        FChosenSales.clear();
-        const TParams Period{{"SINCE", FChoice.StartDate}, {"UNTIL", FChoice.EndDate.addDays(1)}};
+        const auto& Articles = FChoice.Lots.Articles;
         ForEachRow(FTransaction, R"(
-            SELECT LOT_ID, IIF(MOVED_AT < :UNTIL, HEADING, 0), DOC_ID, QUANTITY, CAST(MOVED_AT AS DATE)
+            SELECT LOT_ID, IIF(MOVED_AT < :UNTIL, HEADING, 0), DOC_ID, QUANTITY, CAST(MOVED_AT AS DATE), ARTICLE_ID
             FROM TURNOVER_MOVE
             WHERE MOVED_AT >= :SINCE)",
-                   Period, [&](const TStatement& Row) {
+                   Period(), [&](const TStatement& Row) {
+                       if (Articles && !Articles->contains(Row.Value(5).toInt()))
+                           return;
                        const TMove Move{Row.Value(0).toInt(), Row.Value(1).toInt(), Row.Value(2).toInt(),
                                         Row.Value(3).toInt(), Row.Value(4).toDate()};
                        MovedSince[Move.LotID] += Move.Units;
                        if (Move.Heading != thOpening)
                            Moves.push_back(Move);
                    });
+        return Moves;
+    }
+
+    // Adds what was paid for sold goods, without their units, and finds the sales that are chosen.
+    void ReadTakings(std::vector<TMove>& Moves)
+    {
+        FChosenSales.clear();
         ForEachRow(FTransaction, R"(
             SELECT LOT_ID, IIF(SALE_COR_ID IS NULL, 2, 3), COALESCE(SALE_COR_ID, SALE_ID), TOTAL, WITH_VAT,
                    SALE_IS_TAXED = 'T', IS_TICKET_PRINTED = 'T'
             FROM SP_SPR_STAT_NA_PRODAVBITE(:SINCE, :UNTIL, FALSE, NULL, FALSE))",
-                   Period, [&](const TStatement& Row) {
+                   Period(), [&](const TStatement& Row) {
                        const double Takings = Row.Value(3).value<Currency>().ToDouble();
                        const TMove& Sold = Moves.emplace_back(TMove{Row.Value(0).toInt(),
                                                                     Row.Value(1).toInt(),
@@ -214,8 +225,11 @@ private:
                            FChoice.SaleHasReceipt == Row.Value(6).toBool())
                            FChosenSales.insert({Sold.Heading, Sold.DocID});
                    });
-        return Moves;
     }
+
+    TParams Period() const { return {{"SINCE", FChoice.StartDate}, {"UNTIL", FChoice.EndDate.addDays(1)}}; }
+
+    static bool IsSale(const TMove& Move) { return Move.Heading == thSold || Move.Heading == thCredited; }
 
     bool Counts(const TLot& Lot, const TMove& Move) const
     {
@@ -223,9 +237,8 @@ private:
             return true;
         if (FChoice.DeliveryIsTaxed == Lot.Delivery->IsTaxed)
             return true;
-        return Move.Heading == thSold || Move.Heading == thCredited
-                   ? FChosenSales.contains({Move.Heading, Move.DocID})
-                   : FChoice.SaleHasReceipt && FChoice.ReceiptsSpareOtherMoves;
+        return IsSale(Move) ? FChosenSales.contains({Move.Heading, Move.DocID})
+                            : FChoice.SaleHasReceipt && FChoice.ReceiptsSpareOtherMoves;
     }
 
     // Books a movement at the price of its day, and a delivery
