@@ -1,5 +1,6 @@
 #include "Platform/grid/GridDelegate.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Platform/grid/Grid.h"
 #include "Platform/grid/GridModel.h"
 #include "Platform/grid/GridSearch.h"
@@ -216,6 +217,18 @@ void TGridDelegate::setModelData(QWidget* Editor, QAbstractItemModel*, const QMo
     });
     if (FLeftEditor && !FGrid->FTaking)
         FLeftEditor->deleteLater();
+}
+
+// The toolkit would take the text only when it is back at its events. Until then the keys that follow went to
+// the cell that is being left, and a message could come in between.
+bool TGridDelegate::eventFilter(QObject* Object, QEvent* Event)
+{
+    auto* Editor = qobject_cast<QWidget*>(Object);
+    if (!Editor || Event->type() != QEvent::KeyPress || !IsEnter(*static_cast<QKeyEvent*>(Event)))
+        return QStyledItemDelegate::eventFilter(Object, Event);
+    emit commitData(Editor);
+    emit closeEditor(Editor, SubmitModelCache);
+    return true;
 }
 
 bool TGridDelegate::editorEvent(QEvent* Event, QAbstractItemModel*, const QStyleOptionViewItem& Option,

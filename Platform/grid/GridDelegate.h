@@ -27,6 +27,7 @@ public:
                    const QModelIndex& Index) override;
 
 protected:
+    bool eventFilter(QObject* Editor, QEvent* Event) override;
     void initStyleOption(QStyleOptionViewItem* Option, const QModelIndex& Index) const override;
 
 private:

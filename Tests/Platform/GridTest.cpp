@@ -70,7 +70,7 @@ protected:
     void Press(Qt::Key Key, Qt::KeyboardModifiers Modifiers = Qt::NoModifier)
     {
         QTest::keyClick(QApplication::focusWidget(), Key, Modifiers);
-        QCoreApplication::processEvents(); // an editor closes a moment after its key
+        QCoreApplication::processEvents();
     }
     void Type(const QString& Text)
     {
@@ -284,6 +284,17 @@ TEST_F(Grid, EditsCellsThroughTheDataSet)
     Lines.setFocus();
     QTest::mouseDClick(Lines.viewport(), Qt::LeftButton, {}, Place(0, "QUANTITY"));
     EXPECT_TRUE(Lines.hasFocus()) << "no editor opens where nothing can be changed";
+}
+
+TEST_F(Grid, TakesWhatIsTypedRightBehindEnterIntoTheNextCell)
+{
+    Lines.SetCurrentField("PRICE");
+    Type("4");
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return); // and no moment in between
+    Type("12");
+    Press(Qt::Key_Return);
+    EXPECT_EQ(Goods["PRICE"].AsCurrency(), Currency(4));
+    EXPECT_EQ(Goods["QUANTITY"].AsInteger(), 12);
 }
 
 TEST_F(Grid, TurnsCheckBoxesAndPicksFromLists)
