@@ -32,7 +32,7 @@ TNZOKChangedCodesForm::TNZOKChangedCodesForm(QWidget* Owner)
         if (Cell["DEST_ARTICLE_ID"].toInt() <= 0 || !Cell["MEASURES_IDENTICAL"].toBool())
             Cell.Background = QColor(255, 170, 170);
     };
-    EnableWhen({acLinkArticles, acDelete}, [this] { return FCodes.Count() > 0; });
+    EnableWhen({acLinkArticles, acDelete}, [this] { return !FView.IsEmpty(); }); // a filter may hide all
     EnableWhen({acOk}, [this] { return FCodes.Count() > 0 && MayMoveStock(); });
     Lay({{Toolbar({acGetChangesFromNHIFPeriodHistory, acAdd, acLinkArticles, acDelete, nullptr, acFilter,
                    acColumns, acExport, acPrint})},

@@ -1,4 +1,5 @@
 #include "Src/stock/transfers/StoreTransfer.h"
+#include "Platform/grid/GridFilter.h"
 #include "Src/deliveries/corrections/DeliveryCorrectionInvoice.h"
 #include "Src/stock/issues/Izpisvane.h"
 #include "Src/stock/Stock.h"
@@ -414,6 +415,12 @@ TEST_F(StoreTransfer, TheStockOfDroppedCodesFollowsToTheNewOnes)
         Answers.Click("Yes");
         RunAction(Window, "acGetChangesFromNHIFPeriodHistory"); // loads the pairs anew
         EXPECT_EQ(Pairs.RowCount(), 1);
+        for (const char* Name : {"няма такава", ""}) {
+            Find<TGrid>(Window, "dgrNZOKChangedCodes")->Filter().SetText("ARTICLE_NAME", Name);
+            Find<TGrid>(Window, "dgrNZOKChangedCodes")->Filter().Apply();
+            if (Pairs.IsEmpty())
+                RunAction(Window, "acLinkArticles"); // there is no pair to link
+        }
         WriteEnvVar("NZOKLastUpdateDrugs", N18Now().addDays(3));
         GeneralOptions->ReloadNZOKUpdateDates();
         Answers.Click("No", "прехвърлите още сега?"); // the new codes can't be prescribed yet
