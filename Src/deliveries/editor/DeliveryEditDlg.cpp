@@ -2,6 +2,7 @@
 
 #include "Platform/forms/EnterKey.h"
 #include "Platform/forms/FormPart.h"
+#include "Platform/forms/PopupMenu.h"
 #include "Platform/grid/GridSearch.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
@@ -229,12 +230,12 @@ void TDeliveryEditDlgForm::SetUpGrid()
 
     Grid.setContextMenuPolicy(Qt::CustomContextMenu);
     connect(&Grid, &QWidget::customContextMenuRequested, this, [this](QPoint At) {
-        QMenu Menu;
-        Menu.addActions(
+        auto* Menu = NewPopupMenu(this);
+        Menu->addActions(
             {acAdd, acEdit, acDelete, acAllowForSale, acChangeCheckedState, acBarcodeItem, acShowLastPrices});
-        Menu.addSeparator();
-        Menu.addAction(acAddGS1Barcode);
-        Menu.exec(dgrDeliveryItems->viewport()->mapToGlobal(At));
+        Menu->addSeparator();
+        Menu->addAction(acAddGS1Barcode);
+        Menu->popup(dgrDeliveryItems->viewport()->mapToGlobal(At));
     });
 }
 

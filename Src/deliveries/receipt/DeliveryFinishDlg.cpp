@@ -1,5 +1,6 @@
 #include "Src/deliveries/receipt/DeliveryFinishDlg.h"
 
+#include "Platform/forms/PopupMenu.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/workstation/AppOptions.h"
@@ -227,10 +228,11 @@ void TDeliveryFinishDlgForm::Preview(const QString& ReportName)
 
 void TDeliveryFinishDlgForm::acPrintBarcodesExecute()
 {
-    if (AppOptions->AllowDIBC())
-        QMenu::exec({acBarcode, acDeliveryItemBarcode}, UnderButton(*acPrintBarcodes));
-    else
-        PrintLabels(false);
+    if (!AppOptions->AllowDIBC())
+        return PrintLabels(false);
+    auto* Menu = NewPopupMenu(this);
+    Menu->addActions({acBarcode, acDeliveryItemBarcode});
+    PopUpAtButton(*Menu, *acPrintBarcodes);
 }
 
 void TDeliveryFinishDlgForm::mousePressEvent(QMouseEvent* Event)

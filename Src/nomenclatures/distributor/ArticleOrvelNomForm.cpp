@@ -1,6 +1,7 @@
 #include "Src/nomenclatures/distributor/ArticleOrvelNomForm.h"
 
 #include "Platform/forms/FileDialogs.h"
+#include "Platform/forms/PopupMenu.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
@@ -79,7 +80,9 @@ void TArticleOrvelNomForm::acDeleteExecute()
 
 void TArticleOrvelNomForm::acActualizationExecute()
 {
-    QMenu::exec({acActualizationFromFile, acActualizationFromInternet}, UnderButton(*acActualization));
+    auto* Menu = NewPopupMenu(this);
+    Menu->addActions({acActualizationFromFile, acActualizationFromInternet});
+    PopUpAtButton(*Menu, *acActualization);
 }
 
 void TArticleOrvelNomForm::acActualizationFromFileExecute()

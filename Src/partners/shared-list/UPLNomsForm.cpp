@@ -1,6 +1,7 @@
 #include "Src/partners/shared-list/UPLNomsForm.h"
 
 #include "Platform/forms/Guard.h"
+#include "Platform/forms/PopupMenu.h"
 #include "Platform/grid/GridCell.h"
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -209,8 +210,9 @@ void TUPLNomsForm::acNewArticleRequestExecute()
 
 void TUPLNomsForm::acAutoCreateLocalExecute()
 {
-    QMenu::exec({acLocalProducersFromUML, acLocalArticlesFromUPL, acLocalMappings},
-                UnderButton(*acAutoCreateLocal));
+    auto* Menu = NewPopupMenu(this);
+    Menu->addActions({acLocalProducersFromUML, acLocalArticlesFromUPL, acLocalMappings});
+    PopUpAtButton(*Menu, *acAutoCreateLocal);
 }
 
 void TUPLNomsForm::acLocalProducersFromUMLExecute()
@@ -232,7 +234,9 @@ void TUPLNomsForm::acLocalMappingsExecute()
 
 void TUPLNomsForm::acSendInformationExecute()
 {
-    QMenu::exec({acRegisterPartnerProducts, acRegisterPartnerMappings}, UnderButton(*acSendInformation));
+    auto* Menu = NewPopupMenu(this);
+    Menu->addActions({acRegisterPartnerProducts, acRegisterPartnerMappings});
+    PopUpAtButton(*Menu, *acSendInformation);
 }
 
 void TUPLNomsForm::acRegisterPartnerProductsExecute()

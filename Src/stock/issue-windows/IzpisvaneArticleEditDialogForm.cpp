@@ -46,7 +46,9 @@ TIzpisvaneArticleEditDialogForm::TIzpisvaneArticleEditDialogForm(TIzpisvane& Doc
     };
     dgrArticles->setContextMenuPolicy(Qt::CustomContextMenu);
     connect(dgrArticles, &QWidget::customContextMenuRequested, this, [this] {
-        QMenu::exec({acAdd, acEdit, acDelete}, QCursor::pos(), nullptr, this);
+        auto* Menu = NewPopupMenu(this);
+        Menu->addActions({acAdd, acEdit, acDelete});
+        Menu->popup(QCursor::pos());
     });
     connect(dgrArticles, &TGrid::DoubleClicked, this, [this](const QString& Field) {
         if (Field == "EMVS_BARCODES_STATUS" && CurrentArticle().IsEMVSProduct)
