@@ -45,6 +45,7 @@ endif()
 option(TAVORIN_SANITIZE "Address and undefined behaviour sanitizers" OFF)
 if(TAVORIN_SANITIZE)
     add_compile_options(-fsanitize=address,undefined -fno-omit-frame-pointer)
+    add_compile_definitions(_GLIBCXX_ASSERTIONS) # finds what is read beyond the end of a list, too
     add_link_options(-fsanitize=address,undefined)
 endif()
 

@@ -2,6 +2,7 @@
 
 #include "Platform/forms/FieldAtHand.h"
 #include "Platform/forms/Guard.h"
+#include "Platform/forms/Work.h"
 
 #include <QAbstractEventDispatcher>
 #include <QApplication>
@@ -88,8 +89,10 @@ TAction::TAction(const QString& Name, const QString& Caption, const QString& Sho
         FRunning = true;
         const QPointer Self(this); // its window may close meanwhile
         const TFieldAtHand Field(parent());
+        const auto Handler = FHandler; // and this action with it
+        const TWork Work;
         ++Running;
-        Guarded(FHandler);
+        Guarded(Handler);
         --Running;
         if (!Self)
             return;
@@ -149,11 +152,16 @@ bool TAction::Renew()
     return Allowed && FIsWanted;
 }
 
+// Asking for a state may fail, and windows may go while the user reads why.
 void RenewActions()
 {
-    for (QWidget* Window : QApplication::allWidgets())
+    QList<QPointer<TAction>> Shown;
+    for (const QWidget* Window : QApplication::allWidgets())
         if (Window->isVisible())
             for (QAction* Action : Window->actions())
                 if (auto* Ours = qobject_cast<TAction*>(Action))
-                    Ours->Renew();
+                    Shown += Ours;
+    for (const QPointer<TAction>& Action : std::as_const(Shown))
+        if (Action)
+            Action->Renew();
 }

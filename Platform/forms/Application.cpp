@@ -4,6 +4,7 @@
 #include "Platform/forms/EnterKey.h"
 #include "Platform/forms/Guard.h"
 #include "Platform/forms/PlainTexts.h"
+#include "Platform/forms/Work.h"
 
 #include <QAbstractEventDispatcher>
 #include <QAction>
@@ -137,6 +138,7 @@ bool TApplication::notify(QObject* Target, QEvent* Event)
     if (Event->type() == QEvent::ShortcutOverride && IsForButton(*static_cast<QKeyEvent*>(Event)))
         return Event->accept(), true;
     bool Used = false;
+    const TWork Work;
     Guarded([&] {
         const bool IsFreshKey = Event->type() == QEvent::KeyPress && Target->isWindowType();
         Used = (IsFreshKey && UseKeyAsInOtherLayout(*static_cast<QKeyEvent*>(Event))) ||

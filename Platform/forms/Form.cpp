@@ -2,6 +2,7 @@
 
 #include "Platform/forms/FieldAtHand.h"
 #include "Platform/forms/Guard.h"
+#include "Platform/forms/Work.h"
 
 #include <QApplication>
 #include <QCloseEvent>
@@ -62,6 +63,7 @@ int TForm::ShowModal()
     StayInFront(*this);
     const QPointer<QWidget> Before = QApplication::activeWindow();
     const TWindowsShown Behind = WindowsShown;
+    const TWork::TBehindWindow BehindThis;
     show();
     setAttribute(Qt::WA_KeyboardFocusChange); // or a list to choose from wouldn't show that it has the focus
     if (!BeforeModal(*this) && isVisible()) {

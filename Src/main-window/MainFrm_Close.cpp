@@ -1,9 +1,9 @@
 #include "Src/main-window/MainFrm.h"
 
 #include "Library/messages/BusyForm.h"
-#include "Platform/forms/Action.h"
 #include "Platform/forms/Guard.h"
 #include "Platform/forms/HeldTimers.h"
+#include "Platform/forms/Work.h"
 #include "Src/back-office/BackOffice.h"
 #include "Src/core/DailyLog.h"
 #include "Src/core/Messages.h"
@@ -73,7 +73,7 @@ void TMainForm::LeaveWithSystem()
 void TMainForm::CloseForSystem()
 {
     auto* InFront = qobject_cast<TForm*>(QApplication::activeModalWidget());
-    if (InFront ? qobject_cast<TBusyForm*>(InFront) != nullptr : IsAnyActionRunning())
+    if (qobject_cast<TBusyForm*>(InFront) || TWork::IsAnyWaiting())
         return QTimer::singleShot(200, this, &TMainForm::CloseForSystem);
     const bool IsWindow = InFront && !InFront->IsMessage;
     if (!(IsWindow ? static_cast<QWidget*>(InFront) : this)->close())
@@ -86,7 +86,8 @@ void TMainForm::CloseForSystem()
 void TMainForm::CloseForUpdate()
 {
     QWidget* Modal = QApplication::activeModalWidget();
-    if (qobject_cast<TBusyForm*>(Modal)) // work that is under way ends first
+    const bool IsToolkits = Modal && !qobject_cast<TForm*>(Modal); // its dialogs only wait for the user
+    if (qobject_cast<TBusyForm*>(Modal) || (!IsToolkits && TWork::IsAnyWaiting())) // work ends first
         return QTimer::singleShot(200, this, &TMainForm::CloseForUpdate);
     FClosingForUpdate = true;
     if ((Modal ? Modal : this)->close() && Modal)

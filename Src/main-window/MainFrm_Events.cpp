@@ -1,6 +1,7 @@
 #include "Src/main-window/MainFrm.h"
 
 #include "Platform/forms/HeldTimers.h"
+#include "Platform/forms/Work.h"
 #include "Src/core/ExactClock.h"
 #include "Src/core/Inventorisation.h"
 #include "Src/core/Messages.h"
@@ -80,7 +81,7 @@ void TMainForm::AwaitChangeOfRights()
 
 void TMainForm::FollowSettings()
 {
-    if (QApplication::activeModalWidget() || IsAnyActionRunning()) {
+    if (QApplication::activeModalWidget() || TWork::IsAnyWaiting()) {
         QTimer::singleShot(1000, this, &TMainForm::FollowSettings);
         return;
     }

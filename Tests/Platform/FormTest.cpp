@@ -284,6 +284,20 @@ TEST(Form, ASecondClickFindsNothingLeftToDo)
     EXPECT_EQ(Rows, 0);
 }
 
+// A menu may be built anew while the report that was chosen in it is shown.
+TEST(Form, AnActionThatGoesWhileItRunsLeavesItsWorkWhatThatHolds)
+{
+    QStringList Done;
+    TAction* Action = nullptr;
+    const auto Work = [&, Name = QString("Справка за продажбите")] {
+        delete Action;
+        Done += Name;
+    };
+    Action = new TAction("acReport", "Справка", {}, Work, nullptr);
+    Action->trigger();
+    EXPECT_EQ(Done, QStringList("Справка за продажбите"));
+}
+
 TEST(Application, TellsWhatNobodyHasCaught)
 {
     QStringList Said;

@@ -1,6 +1,7 @@
 #include "Src/core/windows/FormMessage.h"
 
 #include "Platform/forms/Form.h"
+#include "Platform/forms/Work.h"
 
 #include <QApplication>
 #include <QPointer>
@@ -14,16 +15,18 @@ bool IsBehindAnother(const QWidget& Window)
     return InFront && Window.window() != InFront;
 }
 
-// A window behind a question is told when that is answered:
-// the row in question must not change under the user.
+// A window behind a question is told when that is answered, and one whose work waits for a device or a server
+// when that has ended: the row in question must not change under them.
 static void TellForms(QTimer& Again)
 {
+    constexpr int Pause = 300;
+    if (TWork::IsAnyWaiting())
+        return Again.start(Pause);
     for (const QPointer<TForm>& Form : std::exchange(Untold, {})) // one window may close another
         if (QEvent Event(DatabaseEventMessage); Form && IsBehindAnother(*Form))
             Untold += Form;
         else if (Form)
             QCoreApplication::sendEvent(Form, &Event);
-    constexpr int Pause = 300;
     if (!Untold.isEmpty() && !Again.isActive())
         Again.start(Pause);
 }

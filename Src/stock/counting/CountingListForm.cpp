@@ -7,10 +7,6 @@
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
 #include "Src/stock/counting/ArticleCount.h"
 
-#include <QApplication>
-#include <QScopedValueRollback>
-#include <QTimer>
-
 TCountingListForm::TCountingListForm(const QString& Caption, const QString& Sql, QWidget* Owner)
     : TGridForm(Caption, Owner), FRows(CreateQuery(Sql))
 {
@@ -30,7 +26,6 @@ void TCountingListForm::ServeArticles(TGrid* Grid)
 
 void TCountingListForm::CountIfRunning(int ArticleID)
 {
-    const QScopedValueRollback AtWork(FIsAtWork, true);
     if (!IsRunning())
         ShowError(InventoryIsOver);
     else if (ArticleID < 1)
@@ -64,17 +59,4 @@ void TCountingListForm::Follow()
         FRows->Refresh();
     else
         CloseWith(mrCancel);
-}
-
-void TCountingListForm::DatabaseChanged()
-{
-    constexpr int Pause = 300;
-    if (!FIsAtWork && !QApplication::activeModalWidget())
-        return Follow();
-    // Tries again later: something that this window has begun is still at work, and needs the window.
-    if (!std::exchange(FWaitsToFollow, true))
-        QTimer::singleShot(Pause, this, [this] {
-            FWaitsToFollow = false;
-            Guarded([this] { DatabaseChanged(); });
-        });
 }

@@ -26,7 +26,7 @@ protected:
 
     void OpenRow() override { acEdit->Execute(); }
     bool OpenScanned(const QString& Code) override;
-    void DatabaseChanged() override;
+    void DatabaseChanged() override { Follow(); }
     void DoAfterShow() override { edSearch->setFocus(); }
 
     const std::unique_ptr<TQuery> FRows; // the rows have ARTICLE_ID
@@ -36,6 +36,4 @@ private:
     void acLookupExecute();
     void acEditExecute() { CountIfRunning(CurrentArticle()); }
     void acCloseExecute() { CloseWith(mrCancel); }
-
-    bool FIsAtWork = false, FWaitsToFollow = false;
 };

@@ -11,7 +11,6 @@
 
 #include <QGuiApplication>
 #include <QLayout>
-#include <QScopedValueRollback>
 #include <QScopeGuard>
 #include <QScreen>
 #include <QStyle>
@@ -163,7 +162,6 @@ bool TInventorizationStartForm::KeyPreview(QKeyEvent& Key)
 
 void TInventorizationStartForm::acConfirmExecute()
 {
-    const QScopedValueRollback Starting(FIsStarting, true);
     if (!FIsExpanded)
         FillByCriteria();
     if (!FArticles.IsEmpty())
@@ -175,6 +173,6 @@ void TInventorizationStartForm::acConfirmExecute()
 
 void TInventorizationStartForm::DatabaseChanged()
 {
-    if (!FIsStarting && (Inventorisation.IsActive() || Inventorisation.IsImmediateActive()))
+    if (Inventorisation.IsActive() || Inventorisation.IsImmediateActive())
         CloseWith(mrIgnore);
 }

@@ -66,5 +66,4 @@ private:
                          {"BARCODE1", String}}};
     QWidget* FList = nullptr;
     bool FIsExpanded = false;
-    bool FIsStarting = false;
 };

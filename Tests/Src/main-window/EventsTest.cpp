@@ -6,6 +6,7 @@
 #include "Tests/Src/main-window/MainWindow.h"
 
 #include <QTest>
+#include <QTimer>
 #include <QToolButton>
 
 using MainWindowEvents = TMainWindowTest;
@@ -155,6 +156,22 @@ TEST_F(MainWindowEvents, AnUpdateClosesTheProgramUnlessTheUserObjects)
     EXPECT_TRUE(Note()) << "it outlives the window that was in front";
     EXPECT_TRUE(QTest::qWaitFor([&] { return !Main->isVisible(); }));
     EXPECT_EQ(There("SELECT COUNT(LOGOUT_TIME) FROM LOGIN_STATS WHERE RN = 'ED1'"), 1);
+}
+
+// Until a wait has lasted for a moment, no window tells of it.
+TEST_F(MainWindowEvents, AnUpdateLeavesAWindowWhoseWorkWaitsForAServer)
+{
+    StartAs("Мария Петрова", "maria");
+    const QPointer Window = new TForm("Списък");
+    Main->ShowMDIChild(Window);
+    bool IsThere = false;
+    QTimer::singleShot(0, Window, [&] {
+        QTimer::singleShot(0, Main->findChild<TUpdateRequest*>(), &TUpdateRequest::CloseNow);
+        QTest::qWait(100);
+        IsThere = Window;
+    });
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !Main->isVisible(); }));
+    EXPECT_TRUE(IsThere);
 }
 
 TEST_F(MainWindowEvents, QuickAccessOffersOnlyTheTabInFront)
