@@ -1,11 +1,9 @@
 #include "Library/Controls/DVObjectControls.h"
 
-#include "Library/Controls/PastPeriod.h"
 #include "Platform/forms/EnterKey.h"
 #include "Platform/values/TypedText.h"
 
 #include <QLineEdit>
-#include <QPointer>
 #include <QRadioButton>
 #include <QSignalBlocker>
 #include <QVBoxLayout>
@@ -19,48 +17,7 @@ void Demand(bool Fits, const QWidget& Control, const char* Types)
             QString("Control: %1 [Property must be of type %2.]").arg(Control.objectName(), Types));
 }
 
-// A date whose year nobody has typed, and the year that stood there before. The next day and month are typed
-// over that one: in January "31.12" is in last year, and "04.01" after it isn't.
-constexpr char FoundFor[] = "FoundFor";
-
-constexpr char LooksBack[] = "LooksBack", PeriodStart[] = "PeriodStart"; // set by LookBack
-
-QPointer<QDateTimeEdit> StartOfPeriod(const QObject& End)
-{
-    return End.property(PeriodStart).value<QPointer<QDateTimeEdit>>();
-}
-
-QDate OfDaysGoneBy(const QObject& Picker, QDate Typed)
-{
-    const QDate Today = QDate::currentDate(), Before = Typed.addYears(-1);
-    if (!Picker.property(LooksBack).toBool() || Typed.year() != Today.year() || Typed <= Today.addMonths(4))
-        return Typed;
-    const auto Start = StartOfPeriod(Picker);
-    return Start && Start->date() > Before ? Typed : Before;
-}
-
-QDate OfDaysToCome(const TDVObjectDateTimePicker& Picker, QDate Typed)
-{
-    const auto Start = StartOfPeriod(Picker);
-    const QDate First = Start ? Start->date() : Picker.minimumDate();
-    if (Start)
-        Typed = Typed.addYears(First.year() - Typed.year());
-    return Typed.addYears(Typed < First ? 1 : 0);
-}
-
 } // namespace
-
-void LookBack(TDVObjectDateTimePicker& Picker)
-{
-    Picker.setProperty(LooksBack, true);
-}
-
-void LookBack(TDVObjectDateTimePicker& Start, TDVObjectDateTimePicker& End)
-{
-    LookBack(Start);
-    LookBack(End);
-    End.setProperty(PeriodStart, QVariant::fromValue(QPointer<QDateTimeEdit>(&Start)));
-}
 
 template <typename TWidget>
 void TKeyedControl<TWidget>::Bound()
@@ -195,6 +152,12 @@ void TDVObjectRadioGroup::RefreshFromObject()
         Button->setChecked(true);
 }
 
+TDVObjectDateTimePicker::TDVObjectDateTimePicker(TSince Start, const QString& Property, const QString& Format)
+    : TDVObjectDateTimePicker(Property, Format)
+{
+    PeriodStart = Start.Picker;
+}
+
 TDVObjectDateTimePicker::TDVObjectDateTimePicker(const QString& Property, const QString& Format)
     : IObjectControl(*this, Property)
 {
@@ -287,7 +250,7 @@ void TDVObjectDateTimePicker::Leaving()
 {
     TakeTyped();
     if (!FTyped.IsEmpty()) {
-        const QString Wrong = std::exchange(FTyped, {}).Texts(Before().date()).join('.');
+        const QString Wrong = std::exchange(FTyped, {}).Texts(Field().Before).join('.');
         setDateTime(dateTime()); // shows the last date again
         throw EError(QString("Няма такава дата: %1.").arg(Wrong));
     }
@@ -332,7 +295,7 @@ void TDVObjectDateTimePicker::keyPressEvent(QKeyEvent* Event)
 
 void TDVObjectDateTimePicker::ShowTyped()
 {
-    if (FTyped.IsWhole() && FTyped.Over(Before().date(), YearsAhead, LooksAhead).isValid()) {
+    if (FTyped.IsWhole() && FTyped.Over(Field()).isValid()) {
         TakeTyped();
         FWasWhole = true;
         if (sectionCount() > 3)
@@ -341,9 +304,9 @@ void TDVObjectDateTimePicker::ShowTyped()
             lineEdit()->end(false);
         return;
     }
-    const QString Time = textFromDateTime(Before()).mid(10);
+    const QString Time = textFromDateTime(Shown()).mid(10);
     const QSignalBlocker Quiet(lineEdit()); // the toolkit would read the text
-    lineEdit()->setText(FTyped.Texts(Before().date()).join('.') + Time);
+    lineEdit()->setText(FTyped.Texts(Field().Before).join('.') + Time);
     // The toolkit puts a 0 before some digits.
     const QStringList Parts = lineEdit()->text().chopped(Time.size()).split('.');
     const int Part = FTyped.Part(), Start = Parts.first(Part).join("").size() + Part;
@@ -356,29 +319,31 @@ void TDVObjectDateTimePicker::ShowTyped()
 // Makes a date of what was typed. A date that doesn't exist stays as it was typed until the user leaves.
 void TDVObjectDateTimePicker::TakeTyped()
 {
-    QDate Date = FTyped.Over(Before().date(), YearsAhead, LooksAhead);
+    const TDateField TypedInto = Field();
+    const QDate Date = FTyped.Over(TypedInto);
     if (FTyped.IsEmpty() || !Date.isValid())
         return;
-    const int Year = Before().date().year();
-    bool IsYearFound = false;
-    if (FTyped.IsWithoutYear() && LooksAhead) {
-        Date = OfDaysToCome(*this, Date);
-    } else if (FTyped.IsWithoutYear()) {
-        Date = OfDaysGoneBy(*this, Date);
-        IsYearFound = Date.year() != Year;
-    }
-    setProperty(FoundFor, IsYearFound ? QVariantList{Date, Year} : QVariantList());
+    FFound = FTyped.IsWithoutYear() && !LooksAhead ? Date : QDate();
+    FFoundFor = TypedInto.Before;
     const int Part = std::exchange(FTyped, {}).Part();
     setDate(Date);
     setSelectedSection(sectionAt(Part));
 }
 
-QDateTime TDVObjectDateTimePicker::Before() const
+QDateTime TDVObjectDateTimePicker::Shown() const
 {
-    const QDateTime Shown = Value().isValid() ? dateTime() : QDate::currentDate().startOfDay();
-    const QVariantList Found = property(FoundFor).toList();
-    const bool IsYearFound = FTyped.IsWithoutYear() && !Found.isEmpty() && Found[0].toDate() == Shown.date();
-    return IsYearFound ? Shown.addYears(Found[1].toInt() - Shown.date().year()) : Shown;
+    return Value().isValid() ? dateTime() : QDate::currentDate().startOfDay();
+}
+
+TDateField TDVObjectDateTimePicker::Field() const
+{
+    const QDate Day = Shown().date();
+    return {.Today = QDate::currentDate(),
+            .Before = FTyped.IsWithoutYear() && Day == FFound ? FFoundFor : Day,
+            .LooksAhead = LooksAhead,
+            .PeriodStart = PeriodStart ? PeriodStart->Value().date() : QDate(),
+            .Earliest = minimumDate(),
+            .YearsAhead = YearsAhead};
 }
 
 void TDVObjectDateTimePicker::mousePressEvent(QMouseEvent* Event) // a press on the arrow, not on the text

@@ -110,6 +110,17 @@ private:
     QButtonGroup FButtons;
 };
 
+class TDVObjectDateTimePicker;
+
+// Tells the picker of a period's end where the period begins:
+//
+//     CONTROL(TDVObjectDateTimePicker, dtpStartDate);
+//     CONTROL(TDVObjectDateTimePicker, dtpEndDate, TSince(dtpStartDate));
+struct TSince {
+    explicit TSince(const TDVObjectDateTimePicker* Picker) : Picker(Picker) {}
+    const TDVObjectDateTimePicker* Picker;
+};
+
 // An empty date is shown blank; typing into it, or opening its calendar, begins with today. Tab leaves the
 // control, the arrows go from the day to the month and the year.
 class TDVObjectDateTimePicker : public TEntryControl<QDateTimeEdit>, public IObjectControl {
@@ -117,11 +128,14 @@ class TDVObjectDateTimePicker : public TEntryControl<QDateTimeEdit>, public IObj
 
 public:
     explicit TDVObjectDateTimePicker(const QString& Property = {}, const QString& Format = "dd.MM.yyyy");
+    explicit TDVObjectDateTimePicker(TSince Start, const QString& Property = {},
+                                     const QString& Format = "dd.MM.yyyy");
 
     // A year of two digits lies at most so far ahead: "35" is when something expires, and "85" was long ago.
     // Nobody is born ahead: with 0, "40" is 1940.
     int YearsAhead = 20;
     bool LooksAhead = false; // for a day until which something holds: "31.12" is never the one just gone
+    const TDVObjectDateTimePicker* PeriodStart = nullptr; // of the period that ends here
 
     QDateTime Value() const; // invalid while it is blank
     void SetValue(const QDateTime& Value);
@@ -142,9 +156,13 @@ private:
     bool Begin(); // false when there is a date already
     void ShowTyped();
     void TakeTyped();
-    QDateTime Before() const; // the date that typing changes
+    QDateTime Shown() const; // today while it is blank
+    TDateField Field() const;
 
     TTypedDate FTyped;
+    // The date whose year nobody has typed, and the one that stood there before. The next day and month are
+    // typed over that one: in January "31.12" is in last year, and "04.01" after it isn't.
+    QDate FFound, FFoundFor;
     bool FWasWhole = false; // the date is full: one more digit changes nothing
 };
 

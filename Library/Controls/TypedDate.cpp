@@ -6,9 +6,38 @@ namespace {
 
 constexpr int Sizes[] = {2, 2, 4}, Largest[] = {31, 12, 9999}, FirstYear = 1900;
 
-int YearOf(int Short, int YearsAhead)
+int YearOf(int Short, const TDateField& Field)
 {
-    return 2000 + Short - (2000 + Short > QDate::currentDate().year() + YearsAhead ? 100 : 0);
+    return 2000 + Short - (2000 + Short > Field.Today.year() + Field.YearsAhead ? 100 : 0);
+}
+
+// In says which date the typed day and month are in a year. Debts are asked for some months ahead, and a
+// period that began with "01.01" may end with this year's "31.12". Any later day is last year's: in January
+// "01.10" begins the last quarter.
+int YearGoneBy(const auto& In, const TDateField& Field)
+{
+    const int Year = Field.Before.year();
+    const bool IsUnderWay = Field.PeriodStart > In(Year - 1);
+    const QDate Latest = Field.Today.addMonths(IsUnderWay ? 10 : 4);
+    return Year == Field.Today.year() && In(Year) > Latest ? Year - 1 : Year;
+}
+
+int YearToCome(const auto& In, const TDateField& Field)
+{
+    const QDate Today = Field.Today, Before = Field.Before, Lately = Today.addMonths(-2);
+    int Year = Before.year();
+    QDate First = Field.Earliest;
+    if (Field.PeriodStart.isValid()) {
+        Year = Field.PeriodStart.year();
+        First = Field.PeriodStart;
+    } else if (Before >= Lately && Before <= Today.addYears(1)) {
+        // In December "30.12" may be typed over a day of January.
+        if (In(Year) > Before.addMonths(10) && In(Year - 1) >= Today)
+            --Year;
+        // "31.03" is next year's then, but "30.11" may be meant.
+        First = std::max({First, Lately, std::min(Today, Before.addMonths(-10))});
+    }
+    return In(Year) < First ? Year + 1 : Year;
 }
 
 } // namespace
@@ -35,36 +64,20 @@ void TTypedDate::Erase()
     FParts[FPart].chop(1);
 }
 
-QDate TTypedDate::Over(QDate Before, int YearsAhead, bool LooksAhead) const
+QDate TTypedDate::Over(const TDateField& Field) const
 {
     const auto Number = [this](int Part, int Kept) {
         return FParts[Part].isEmpty() ? Kept : FParts[Part].toInt();
     };
     const QString& Year = FParts[2];
     const int Y = IsWhole()          ? Year.toInt()
-                  : Year.size() == 2 ? YearOf(Year.toInt(), YearsAhead)
-                                     : Before.year();
-    const int M = Number(1, Before.month()), D = Number(0, Before.day());
-    if (D > Largest[0] || Y < FirstYear || Y > QDate::currentDate().year() + 100)
+                  : Year.size() == 2 ? YearOf(Year.toInt(), Field)
+                                     : Field.Before.year();
+    const int M = Number(1, Field.Before.month()), D = Number(0, Field.Before.day());
+    if (D > Largest[0] || Y < FirstYear || Y > Field.Today.year() + 100)
         return {};
     const auto In = [&](int Y) { return QDate(Y, M, std::min(D, QDate(Y, M, 1).daysInMonth())); };
-    if (!IsWithoutYear())
-        return In(Y);
-    constexpr int TenMonths = 300;
-    const QDate Today = QDate::currentDate();
-    if (!LooksAhead) { // another year was there on purpose
-        const bool IsGone = Y == Today.year() && Today.daysTo(In(Y)) > TenMonths;
-        return In(IsGone ? Y - 1 : Y);
-    }
-    if (Before > Today.addYears(1)) // so was one that is far off
-        return In(Y);
-    // At the turn of the year "30.12" may come sooner than what stands there, and "15.01" after it.
-    const qint64 Later = Before.daysTo(In(Y));
-    if (Later > TenMonths && In(Y - 1) >= Today)
-        return In(Y - 1);
-    // In December "31.03" is next year's, but "30.11" may be meant.
-    const bool IsGone = In(Y) < Today && (Later < -TenMonths || In(Y) < Today.addMonths(-2));
-    return In(IsGone && Before >= Today ? Y + 1 : Y);
+    return In(!IsWithoutYear() ? Y : Field.LooksAhead ? YearToCome(In, Field) : YearGoneBy(In, Field));
 }
 
 QStringList TTypedDate::Texts(QDate Before) const

@@ -5,6 +5,16 @@
 
 #include <array>
 
+// The field in which a date is typed, and what it tells of a year that isn't.
+struct TDateField {
+    QDate Today;
+    QDate Before;            // what stands there; another year than those around today is there on purpose
+    bool LooksAhead = false; // to a day until which something holds; all others ask for days gone by
+    QDate PeriodStart;       // where the field ends a period
+    QDate Earliest;          // the field takes none before
+    int YearsAhead = 20;     // a year of two digits lies at most so far ahead
+};
+
 // A date while it is being typed over another one: "31122026", "31.12.2026" or "5.1.26". What isn't typed
 // stays as it was, but a new day isn't checked against the old month, which may be typed next.
 class TTypedDate {
@@ -22,9 +32,9 @@ public:
     bool IsWithin() const { return !FParts[FPart].isEmpty(); }
 
     // The date that is meant: a day beyond the end of its month becomes the last one, and a mistyped date is
-    // invalid. A year of two digits lies at most so many years ahead. A day and month alone that lie ten
-    // months ahead are those just gone, such as "31.12" in January, unless the date looks ahead.
-    QDate Over(QDate Before, int YearsAhead, bool LooksAhead) const;
+    // invalid. A day and month alone get the year in which the field's user means them: in January "31.12" is
+    // last year's, but where something expires it is still to come.
+    QDate Over(const TDateField& Field) const;
     QStringList Texts(QDate Before) const;
 
 private:

@@ -26,9 +26,12 @@ TParamControl CheckBox(const QString& Label, const TNotice& Changed)
     return {Box, [Box](const QVariant& Value) { Box->SetValue(Value); }, [Box] { return Box->Value(); }};
 }
 
-TParamControl DatePicker(const TNotice& Changed)
+TParamControl DatePicker(const TDVCustomParam& Param, const TNotice& Changed)
 {
     auto* Picker = NewEntry<TDVObjectDateTimePicker>();
+    Picker->LooksAhead = Param.LooksAhead;
+    if (Param.PeriodStart)
+        Picker->PeriodStart = qobject_cast<TDVObjectDateTimePicker*>(Param.PeriodStart->Control());
     QObject::connect(Picker, &QDateTimeEdit::dateTimeChanged, Picker, Changed);
     return {Picker, [Picker](const QVariant& Value) { Picker->SetValue(Value.toDateTime()); },
             [Picker] { return Picker->Value().date(); }};
@@ -101,7 +104,7 @@ void TDVCustomParam::MakeControl(QWidget& Form)
     else if (Type == QMetaType::Bool)
         FControl = CheckBox(Label, Changed);
     else if (Type == QMetaType::QDate)
-        FControl = DatePicker(Changed);
+        FControl = DatePicker(*this, Changed);
     else
         FControl = Edit(Stored().metaType(), Changed);
     FControl.Widget->setParent(&Form);

@@ -26,6 +26,8 @@ public:
     TKeyItems Items;       // to choose from
     bool IsChoice = false; // declared with items: it stays a choice when there are none
     bool Visible = true;
+    bool LooksAhead = false;                     // a date: see its picker
+    const TDVCustomParam* PeriodStart = nullptr; // of the period that ends with this date
     std::function<void()> OnChanged; // the user changed it; the value follows when he confirms
 
     QWidget* Control() const { return FControl.Widget; } // while the dialog is open

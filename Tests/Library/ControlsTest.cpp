@@ -2,7 +2,6 @@
 #include "Library/Controls/DVExpiryDateEdit.h"
 #include "Library/Controls/DVObjectControls.h"
 #include "Library/Controls/DVObjectSource.h"
-#include "Library/Controls/PastPeriod.h"
 #include "Library/Controls/ValueControls.h"
 #include "Platform/values/Currency.h"
 #include "Platform/values/Published.h"
@@ -269,12 +268,12 @@ TEST_F(BoundControls, TakeADateHoweverItIsTyped)
 TEST_F(BoundControls, TakeADayWithoutItsYearForTheOneJustGoneUnlessTheyLookAhead)
 {
     const QDate Today = QDate::currentDate(), Far = Today.addDays(310), Near = Today.addDays(200),
-                Later(Today.year() + 1, 11, 30);
+                Soon = Today.addDays(100), Later(Today.year() + 1, 11, 30);
     for (const auto& [Year, Day, LooksAhead, After] :
          {std::tuple{Today.year(), Far, false, Far.addYears(-1)},
           {Far.year(), Far, true, Far},
           {Far.year() + 2, Far.addYears(2), true, Far.addYears(2)},
-          {Near.year(), Near, false, Near},
+          {Soon.year(), Soon, false, Soon},
           {Later.year(), Later, false, Later}}) {
         Lot.SetSINCE(QDate(Year, 1, 1)); // the date that stands in the field
         RefreshBoundControls(Form);
@@ -300,7 +299,7 @@ TEST_F(BoundControls, TakeADayWithoutItsYearForTheOneJustGoneUnlessTheyLookAhead
     End.setParent(&Form);
     End.show();
     End.SetValue(NewYear.startOfDay());
-    LookBack(*Form.dtSince, End);
+    End.PeriodStart = Form.dtSince;
     for (TDVObjectDateTimePicker* Picker : {&End, Form.dtSince}) {
         Picker->setFocus(Qt::TabFocusReason);
         QTest::keyClicks(Picker, Near.toString("dd.MM"));

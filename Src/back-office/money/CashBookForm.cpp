@@ -1,6 +1,5 @@
 #include "Src/back-office/money/CashBookForm.h"
 
-#include "Library/Controls/PastPeriod.h"
 #include "Library/messages/WaitForm.h"
 #include "Platform/grid/Export.h"
 #include "Platform/grid/PrintGrid.h"
@@ -44,7 +43,6 @@ TCashBookForm::TCashBookForm()
     dbgPrihodRazhod->SetDataSet(&mtbPrihodRazhod);
     FormStore.Keep({dbgPrihodRazhod});
     dtpStartDate->setDate(N18Date());
-    LookBack(*dtpStartDate);
     Lay({{"За дата :", dtpStartDate, acRefresh}, {dbgPrihodRazhod}, {acPrint, acExport, acClose}});
 }
 

@@ -1,6 +1,5 @@
 #include "Src/back-office/money/ExpensesForm.h"
 
-#include "Library/Controls/PastPeriod.h"
 #include "Platform/db/Query.h"
 #include "Platform/settings/Settings.h"
 #include "Src/back-office/BackOffice.h"
@@ -16,7 +15,6 @@ TExpensesForm::TExpensesForm() : TListForm("Разходи")
         dtpStartDate->setDate(R.Read("StartDate", dtpStartDate->date()));
     };
     FormStore.OnStoreSettings = [this](TSettings& R) { R.Write("StartDate", dtpStartDate->date()); };
-    LookBack(*dtpStartDate, *dtpEndDate);
     AboveList = {"от:", dtpStartDate, "до:", dtpEndDate, acShowPeriod};
     List(dgrExpenses,
          R"(SELECT E.*, T.NAME, CAST(E.AMOUNT * (1 + E.VAT / 100) AS NUMERIC(18,2)) WITH_VAT

@@ -8,7 +8,7 @@
 class TExpensesForm : public TListForm {
     Q_OBJECT
     CONTROL(TDVObjectDateTimePicker, dtpStartDate);
-    CONTROL(TDVObjectDateTimePicker, dtpEndDate);
+    CONTROL(TDVObjectDateTimePicker, dtpEndDate, TSince(dtpStartDate));
     CONTROL(TGrid, dgrExpenses,
             {
                 {"EXPENSE_DATE", "Дата", 12},

@@ -1,6 +1,5 @@
 #include "Src/chain/orders/ChainOrdersForm.h"
 
-#include "Library/Controls/PastPeriod.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 #include "Src/shared-ui/forms/Today.h"
 
@@ -57,7 +56,6 @@ TChainOrdersForm::TChainOrdersForm(const TChainOrdersInfo& Info)
     for (const TChainOrderColumn& Each : Info.Columns)
         dgrOrders->AddColumn(Each.Column);
     ShowToday({dtpFrom, dtpTo});
-    LookBack(*dtpFrom, *dtpTo);
     Lay({{"от:", dtpFrom, "до:", dtpTo, acRefresh}, {dgrOrders}, {acPreview, acClose}});
     FOrders.Open();
     dgrOrders->SetDataSet(&FOrders);

@@ -40,7 +40,7 @@ struct TChainOrdersInfo {
 class TChainOrdersForm : public TGridForm {
     Q_OBJECT
     CONTROL(TDVObjectDateTimePicker, dtpFrom);
-    CONTROL(TDVObjectDateTimePicker, dtpTo);
+    CONTROL(TDVObjectDateTimePicker, dtpTo, TSince(dtpFrom));
     CONTROL(TGrid, dgrOrders);
     ACTION(acRefresh, "&Опресни", "F11");
     ACTION(acPreview, "&Преглед", "");

@@ -1,6 +1,5 @@
 #include "Src/customers/discounts/ClientsPromDialogForm.h"
 
-#include "Library/Controls/PastPeriod.h"
 #include "Platform/settings/Settings.h"
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/Messages.h"
@@ -46,7 +45,6 @@ TAppGeneralOptionsClientsPromDialogForm::TAppGeneralOptionsClientsPromDialogForm
     GetMonthToDatePeriod(First, Today);
     dtpStartDate->SetValue(First.startOfDay());
     dtpEndDate->SetValue(Today.startOfDay());
-    LookBack(*dtpStartDate, *dtpEndDate);
     ShowTiers();
     connect(cbSaleType, &QComboBox::currentIndexChanged, this,
             [this] { Guarded([this] { ChangeSaleType(); }); });

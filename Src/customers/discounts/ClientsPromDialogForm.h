@@ -14,7 +14,7 @@ class TAppGeneralOptionsClientsPromDialogForm : public TTVNForm {
     CONTROL(TDVObjectComboBox, cbSaleType, "", {{"Свободни продажби", 1}, {"Здравна каса", 2}});
     CONTROL(QLabel, lblSubject);
     CONTROL(TDVObjectDateTimePicker, dtpStartDate);
-    CONTROL(TDVObjectDateTimePicker, dtpEndDate);
+    CONTROL(TDVObjectDateTimePicker, dtpEndDate, TSince(dtpStartDate));
     ACTION(acOK, "&Потвърди", "Ctrl+Return");
     ACTION(acCancel, "&Откажи", "Esc");
 

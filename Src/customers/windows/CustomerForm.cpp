@@ -137,6 +137,7 @@ void TCustomerForm::FollowCopy()
                         edTelkNo, dtpTelkDate, edDisabPercent, edVetCertificateNo, dtpVetCertificateDate},
                        FCopy.IsVeteran());
     const bool Expires = FCopy.VeteranGroupID() == 2 || FCopy.VeteranGroupID() == 3;
+    dtpVetCertificateDate->LooksAhead = Expires;
     LabelOf(*dtpVetCertificateDate)
         ->setText(Expires ? "Дата, до която е валиден удост. документ:" : "Дата на удост. документ:");
 

@@ -1,6 +1,5 @@
 #include "Src/deliveries/payments/PaymentParamsForm.h"
 
-#include "Library/Controls/PastPeriod.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/deliveries/payments/SupplierField.h"
 #include "Src/deliveries/payments/SupplierPayments.h"
@@ -21,7 +20,6 @@ TPaymentParamsForm::TPaymentParamsForm(bool IsConsignment, QWidget* Owner)
     connect(cbCompensations, &QCheckBox::toggled, edSupplierCode, &QWidget::setDisabled);
     const QDate First(N18Date().year(), N18Date().month(), 1);
     dtpStartDate->SetValue(First.startOfDay());
-    LookBack(*dtpStartDate, *dtpEndDate);
     dtpEndDate->LooksAhead = true; // to what falls due
     dtpEndDate->SetValue(First.addYears(1).startOfDay());
     for (auto [Changed, Other] : {std::pair(dtpStartDate, dtpEndDate), std::pair(dtpEndDate, dtpStartDate)})

@@ -14,7 +14,7 @@ struct TPayment {
 class TPaymentParamsForm : public TTVNForm {
     Q_OBJECT
     CONTROL(TDVObjectDateTimePicker, dtpStartDate);
-    CONTROL(TDVObjectDateTimePicker, dtpEndDate);
+    CONTROL(TDVObjectDateTimePicker, dtpEndDate, TSince(dtpStartDate));
     CONTROL(TLookupField, edSupplierCode, "Изберете доставчик");
     CONTROL(QCheckBox, cbCompensations, "&Компенсации от производители");
     ACTION(acOk, "&Потвърди", "Ctrl+Return");

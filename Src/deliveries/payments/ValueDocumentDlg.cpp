@@ -1,6 +1,5 @@
 #include "Src/deliveries/payments/ValueDocumentDlg.h"
 
-#include "Library/Controls/PastPeriod.h"
 #include "Library/values/Rounding.h"
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -61,7 +60,6 @@ TValueDocumentDlgForm::TValueDocumentDlgForm(TValueDocument& Document, QWidget* 
         LookUpSuppliers(*edParty, Document.IsNZOK());
     } else {
         Rows.insert(Rows.begin() + 3, {{"Период от :", dtpStartDate}, {"Период до :", dtpEndDate}});
-        LookBack(*dtpStartDate, *dtpEndDate);
         LookUpProducers(*edParty);
     }
     Lay(Rows);

@@ -12,7 +12,7 @@ class TValueDocumentDlgForm : public TTVNForm {
     CONTROL(TDVObjectDateTimePicker, dtpDate, "DOCUMENT_DATE");
     TLookupField* const edParty;
     CONTROL(TDVObjectDateTimePicker, dtpStartDate, "START_DATE");
-    CONTROL(TDVObjectDateTimePicker, dtpEndDate, "END_DATE");
+    CONTROL(TDVObjectDateTimePicker, dtpEndDate, TSince(dtpStartDate), "END_DATE");
     CONTROL(TDVObjectEdit, edInvoiceNo, "INVOICE_NO");
     CONTROL(TDVObjectDateTimePicker, dtpInvoiceDate, "INVOICE_DATE");
     CONTROL(TDVObjectEdit, edAmount, "AMOUNT", "0.00");

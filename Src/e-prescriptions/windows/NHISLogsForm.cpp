@@ -1,6 +1,5 @@
 #include "Src/e-prescriptions/windows/NHISLogsForm.h"
 
-#include "Library/Controls/PastPeriod.h"
 #include "Platform/forms/Guard.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/ProgramClock.h"
@@ -47,7 +46,6 @@ TNHISLogsForm::TNHISLogsForm() : TGridForm("Събития по НЗИС ком�
         Day->setDate(N18Date());
         connect(Day, &QDateTimeEdit::dateChanged, this, [this] { Guarded([this] { LoadEvents(); }); });
     }
-    LookBack(*dtpStartDate, *dtpEndDate);
     LoadEvents();
     dgrEvents->Change("EVENT_ID", PickList(NHISEventNames()));
     dgrEvents->SetDataSet(FEvents.get());

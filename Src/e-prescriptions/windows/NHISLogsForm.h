@@ -8,7 +8,7 @@
 class TNHISLogsForm : public TGridForm {
     Q_OBJECT
     CONTROL(TDVObjectDateTimePicker, dtpStartDate);
-    CONTROL(TDVObjectDateTimePicker, dtpEndDate);
+    CONTROL(TDVObjectDateTimePicker, dtpEndDate, TSince(dtpStartDate));
     CONTROL(TGrid, dgrEvents,
             {
                 {"LOG_DATE", "Време", 20, "dd.mm.yyyy hh:nn:ss"},

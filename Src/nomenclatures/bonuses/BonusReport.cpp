@@ -1,6 +1,5 @@
 #include "Src/nomenclatures/bonuses/BonusReport.h"
 
-#include "Library/Controls/PastPeriod.h"
 #include "Library/dialogs/DVDialog.h"
 #include "Platform/grid/GridFilter.h"
 #include "Platform/grid/PrintGrid.h"
@@ -37,6 +36,7 @@ public:
         GetMonthToDatePeriod(First, Last);
         StartDate = First;
         EndDate = Last;
+        EndDate.PeriodStart = &StartDate;
         StartDate.OnChanged = [this] {
             if (EndDate.Entered() < StartDate.Entered())
                 EndDate.Show(StartDate.Entered());
@@ -45,14 +45,6 @@ public:
             if (EndDate.Entered() < StartDate.Entered())
                 StartDate.Show(EndDate.Entered());
         };
-    }
-
-protected:
-    void InitForm() override
-    {
-        TDVDialog::InitForm();
-        LookBack(*static_cast<TDVObjectDateTimePicker*>(StartDate.Control()),
-                 *static_cast<TDVObjectDateTimePicker*>(EndDate.Control()));
     }
 };
 

@@ -1,6 +1,5 @@
 #include "Src/nzok-reporting/veterans/VeteranExportDlgForm.h"
 
-#include "Library/Controls/PastPeriod.h"
 #include "Library/dialogs/BrowseDialogs.h"
 #include "Platform/forms/Guard.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -28,7 +27,6 @@ TVeteranExportDlgForm::TVeteranExportDlgForm(EVeterans Whose, QWidget* Owner)
         Edit->setCalendarPopup(true);
         connect(Edit, &QDateTimeEdit::dateChanged, this, [this] { RefreshDocuments(); });
     }
-    LookBack(*dtpFromDate, *dtpToDate);
     for (QLabel* Number : {lblInvoiceNo, lblCorInvoiceNo})
         Number->installEventFilter(this);
     acInvoice->setToolTip("Преиздаване с Ctrl прави редовете на фактурата наново от сегашните продажби");

@@ -14,7 +14,7 @@
 class TVeteranExportDlgForm : public TTVNForm {
     Q_OBJECT
     CONTROL(TDVObjectDateTimePicker, dtpFromDate);
-    CONTROL(TDVObjectDateTimePicker, dtpToDate);
+    CONTROL(TDVObjectDateTimePicker, dtpToDate, TSince(dtpFromDate));
     CONTROL(QLineEdit, edExportPath);
     CONTROL(QLabel, lblInvoiceNo);
     CONTROL(QLabel, lblCorInvoiceNo);

@@ -1,14 +1,11 @@
 #include "Src/orders/params/PeriodEdit.h"
 
-#include "Library/Controls/PastPeriod.h"
-
 static const QTime LastMinute(23, 59);
 
 TPeriodEdit::TPeriodEdit()
 {
     for (QTimeEdit* Time : {dtpStartTime, dtpEndTime})
         Time->setDisplayFormat("HH:mm");
-    LookBack(*dtpStartDate, *dtpEndDate);
     Lay({{"От:", dtpStartDate, dtpStartTime, "До:", dtpEndDate, dtpEndTime}});
     Show(Today());
 }

@@ -15,7 +15,7 @@ public:
 
     CONTROL(TDVObjectDateTimePicker, dtpStartDate);
     CONTROL(QTimeEdit, dtpStartTime);
-    CONTROL(TDVObjectDateTimePicker, dtpEndDate);
+    CONTROL(TDVObjectDateTimePicker, dtpEndDate, TSince(dtpStartDate));
     CONTROL(QTimeEdit, dtpEndTime);
 
     TOrderPeriod Period() const;

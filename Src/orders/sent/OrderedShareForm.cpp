@@ -1,6 +1,5 @@
 #include "Src/orders/sent/OrderedShareForm.h"
 
-#include "Library/Controls/PastPeriod.h"
 #include "Platform/forms/EnterKey.h"
 #include "Platform/values/LocalDateTime.h"
 #include "Src/core/documents/DocumentQueries.h"
@@ -20,7 +19,6 @@ TAutoOrderReportForm::TAutoOrderReportForm()
     GetMonthToDatePeriod(First, Last);
     dtpStart->SetValue(LocalDateTime(First));
     dtpEnd->SetValue(LocalDateTime(Last));
-    LookBack(*dtpStart, *dtpEnd);
     Lay({{"Начална дата :", dtpStart, "Крайна дата :", dtpEnd}, {dgrShares}, {acCheck, acClose}});
     FShares.Open();
     dgrShares->SetDataSet(&FShares);

@@ -10,7 +10,7 @@
 class TAutoOrderReportForm : public TTVNForm {
     Q_OBJECT
     CONTROL(TDVObjectDateTimePicker, dtpStart);
-    CONTROL(TDVObjectDateTimePicker, dtpEnd);
+    CONTROL(TDVObjectDateTimePicker, dtpEnd, TSince(dtpStart));
     CONTROL(TGrid, dgrShares,
             {
                 {"PERIOD", "Период", 18},

@@ -1,6 +1,5 @@
 #include "Src/orders/sent/SentOrdersForm.h"
 
-#include "Library/Controls/PastPeriod.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/distributor/CatalogueRefresh.h"
 #include "Src/orders/distributor/DistributorFile.h"
@@ -31,7 +30,6 @@ TAutoOrdersDenialsForm::TAutoOrdersDenialsForm(QWidget* Owner)
 {
     cbxType->addItems({"Всички", "Свободна продажба", "НЗОК"});
     ShowToday({dtpFrom, dtpTo});
-    LookBack(*dtpFrom, *dtpTo);
     Lay({{"От дата:", dtpFrom, "До дата:", dtpTo, "Тип:", cbxType, acRefresh},
          {dgrAutoOrdersDenials},
          {acPreview, acRefreshStatus, acDelete, acCancel}});

@@ -10,7 +10,7 @@
 class TAutoOrdersDenialsForm : public TGridForm {
     Q_OBJECT
     CONTROL(TDVObjectDateTimePicker, dtpFrom);
-    CONTROL(TDVObjectDateTimePicker, dtpTo);
+    CONTROL(TDVObjectDateTimePicker, dtpTo, TSince(dtpFrom));
     CONTROL(QComboBox, cbxType);
     CONTROL(TGrid, dgrAutoOrdersDenials,
             {

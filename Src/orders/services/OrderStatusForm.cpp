@@ -1,6 +1,5 @@
 #include "Src/orders/services/OrderStatusForm.h"
 
-#include "Library/Controls/PastPeriod.h"
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -40,7 +39,6 @@ TWSOrderStatusForm::TWSOrderStatusForm(int SupplierID, QWidget* Owner)
     if (SupplierID > 0)
         cbxSupplier->setCurrentIndex(cbxSupplier->findData(SupplierID));
     ShowToday({dtpFrom, dtpTo});
-    LookBack(*dtpFrom, *dtpTo);
     Lay({{"Доставчик :", cbxSupplier, "От дата :", dtpFrom, "До дата :", dtpTo, acRefresh},
          {dgrOrders},
          {acAutoDelivery, acClose}});

@@ -12,7 +12,7 @@ class TWSOrderStatusForm : public TGridForm {
     Q_OBJECT
     CONTROL(QComboBox, cbxSupplier);
     CONTROL(TDVObjectDateTimePicker, dtpFrom);
-    CONTROL(TDVObjectDateTimePicker, dtpTo);
+    CONTROL(TDVObjectDateTimePicker, dtpTo, TSince(dtpFrom));
     CONTROL(TGrid, dgrOrders,
             {
                 {"ID", "Номер", 7, Count("0 заявки|1 заявка")},

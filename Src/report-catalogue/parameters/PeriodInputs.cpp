@@ -1,5 +1,4 @@
 #include "Library/Controls/DVObjectControls.h"
-#include "Library/Controls/PastPeriod.h"
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/report-catalogue/parameters/ReportInputControl.h"
@@ -22,7 +21,6 @@ public:
             Picker->EnterAsTab = false;
             Picker->setEnabled(Type != riWholeHalfMonth);
         }
-        LookBack(*dpStartDate, *dpEndDate);
     }
 
     void Begin(const TReportChoices& Preset) override
@@ -78,7 +76,7 @@ private:
 
     const TReportInput FType;
     TDVObjectDateTimePicker* const dpStartDate = New<TDVObjectDateTimePicker>("dpStartDate");
-    TDVObjectDateTimePicker* const dpEndDate = New<TDVObjectDateTimePicker>("dpEndDate");
+    TDVObjectDateTimePicker* const dpEndDate = New<TDVObjectDateTimePicker>("dpEndDate", TSince(dpStartDate));
 };
 
 class TTimesInput : public TReportInputControl {

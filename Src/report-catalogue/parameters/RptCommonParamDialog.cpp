@@ -2,7 +2,6 @@
 
 #include "Library/Controls/DVEdit.h"
 #include "Library/Controls/DVObjectControls.h"
-#include "Library/Controls/PastPeriod.h"
 #include "Library/settings/FormStore.h"
 #include "Platform/settings/Registry.h"
 #include "Src/report-catalogue/parameters/ReportInputControl.h"
@@ -249,8 +248,6 @@ void TRptCommonParamDialog::InitForm()
                 }
     }
     JoinInputs();
-    for (auto* Picker : GetForm()->findChildren<TDVObjectDateTimePicker*>())
-        LookBack(*Picker);
     GetForm()->findChild<QScrollArea*>()->updateGeometry();
     GetForm()->resize(GetForm()->sizeHint());
     if (First)

@@ -1,4 +1,3 @@
-#include "Library/Controls/DVObjectControls.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/report-catalogue/common/AskingReport.h"
 #include "Src/report-catalogue/common/StockChoices.h"
@@ -15,6 +14,7 @@ struct TExpiryDialog : TRptCommonParamDialog {
     {
         SettingsName = "Expiry";
         NotRemembered = {"MinDays"};
+        ExpiryDate.LooksAhead = true;
         SortFields = {{"ARTICLE_NAME", "По наименование на стоката"},
                       {"PARCEL_NO", "По партида"},
                       {"PARCEL_EXPIRY_DATE", "По срок на годност"},
@@ -22,13 +22,6 @@ struct TExpiryDialog : TRptCommonParamDialog {
         MinDays.OnChanged = [this] {
             GetForm()->setWindowTitle(MinDays.Entered() ? "Справка за изтичащ срок на годност" : Caption);
         };
-    }
-
-protected:
-    void InitForm() override
-    {
-        TRptCommonParamDialog::InitForm();
-        static_cast<TDVObjectDateTimePicker*>(ExpiryDate.Control())->LooksAhead = true;
     }
 };
 

@@ -1,6 +1,5 @@
 #include "Src/sale/list/SaleListForm.h"
 
-#include "Library/Controls/PastPeriod.h"
 #include "Platform/forms/FormPart.h"
 #include "Platform/grid/GridSearch.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -70,7 +69,6 @@ void TSaleListForm::List(TGrid* Grid, const TLayoutRow& Filter, const std::vecto
         Kinds.insert(Kinds.end(), {"Тип продажба :", cbxSaleType});
     else
         cbxSaleType->hide();
-    LookBack(*dtpStart, *dtpEnd);
     panTop = Panel({{"Период от :", dtpStart, "до :", dtpEnd, SideButton(acRefresh)}, Kinds});
     auto* Column = new QVBoxLayout;
     Column->setSpacing(fontMetrics().height() / 4);

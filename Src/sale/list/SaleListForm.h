@@ -27,7 +27,7 @@ struct TSaleListRules {
 class TSaleListForm : public TGridForm {
     Q_OBJECT
     CONTROL(TDVObjectDateTimePicker, dtpStart, {}, "dd.MM.yyyy HH:mm");
-    CONTROL(TDVObjectDateTimePicker, dtpEnd, {}, "dd.MM.yyyy HH:mm");
+    CONTROL(TDVObjectDateTimePicker, dtpEnd, TSince(dtpStart), {}, "dd.MM.yyyy HH:mm");
     CONTROL(QComboBox, cbxSaleType);
     CONTROL(QLabel, lblNoRights, "Отнето право за преглед на списъка");
 

@@ -1,6 +1,5 @@
 #include "Src/sale/payments/SalePaymentParamsForm.h"
 
-#include "Library/Controls/PastPeriod.h"
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/Messages.h"
 #include "Src/customers/Customers.h"
@@ -13,7 +12,6 @@ TSalePaymentParamsForm::TSalePaymentParamsForm(const QString& Caption, QWidget* 
     QDate First, Today;
     GetMonthToDatePeriod(First, Today);
     dtpStartDate->SetValue(First.startOfDay());
-    LookBack(*dtpStartDate, *dtpEndDate);
     dtpEndDate->LooksAhead = true; // to what falls due
     dtpEndDate->SetValue(Today.addYears(1).startOfDay());
     connect(dtpStartDate, &QDateTimeEdit::editingFinished, this,

@@ -18,7 +18,7 @@ class TSalePaymentParamsForm : public TTVNForm {
     CONTROL(TDVEdit, edCustomer, etString);
     CONTROL(QLabel, lblCustomer);
     CONTROL(TDVObjectDateTimePicker, dtpStartDate);
-    CONTROL(TDVObjectDateTimePicker, dtpEndDate);
+    CONTROL(TDVObjectDateTimePicker, dtpEndDate, TSince(dtpStartDate));
     ACTION(acSelectCustomer, "&Избор F1", "F1");
     ACTION(acOk, "&Потвърди", "Ctrl+Return");
     ACTION(acCancel, "&Откажи", "Esc");

@@ -1,6 +1,5 @@
 #include "Src/shared-ui/choosing/DateSelectDialogForm.h"
 
-#include "Library/Controls/PastPeriod.h"
 #include "Platform/forms/EnterKey.h"
 #include "Src/core/windows/DateDialogs.h"
 
@@ -16,12 +15,11 @@ TDateSelectDialogForm::TDateSelectDialogForm(const QString& Caption, const std::
         auto* Picker = TakeControl(Date.Name, new TDVObjectDateTimePicker);
         Picker->setDate(Date.Date);
         Picker->YearsAhead = Date.YearsAhead;
+        Picker->PeriodStart = FPickers.empty() ? nullptr : FPickers.front();
         FPickers.push_back(Picker);
         Row.push_back(Date.Label);
         Row.push_back(Picker);
     }
-    if (FPickers.size() > 1)
-        LookBack(*FPickers.front(), *FPickers.back());
     Lay({Row, {acConfirm, acCancel}});
     FPickers.front()->setFocus();
 }

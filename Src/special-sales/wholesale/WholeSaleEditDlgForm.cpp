@@ -48,14 +48,13 @@ public:
     PARAMETER(QString, CountryCode, "Код страна износ");
     PARAMETER(QDate, ExportPlannedDate, "Дата на планиран износ");
 
-    TSespaSaleDialog() : TDVDialog("Данни СЕСПА") {}
+    TSespaSaleDialog() : TDVDialog("Данни СЕСПА") { ExportPlannedDate.LooksAhead = true; }
 
 protected:
     void InitForm() override
     {
         TDVDialog::InitForm();
         qobject_cast<QLineEdit*>(CountryCode.Control())->setMaxLength(20);
-        static_cast<TDVObjectDateTimePicker*>(ExportPlannedDate.Control())->LooksAhead = true;
     }
 };
 

@@ -1,6 +1,5 @@
 #include "Src/stock/availability/ArticleAvailabilityForm.h"
 
-#include "Library/Controls/PastPeriod.h"
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Library/messages/WaitForm.h"
 #include "Platform/grid/GridFilter.h"
@@ -69,7 +68,6 @@ void TArticleAvailabilityForm::LayOut()
         Label->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
     lblFilters->setTextFormat(Qt::RichText);
     lblFilters->setWordWrap(true);
-    LookBack(*dtpFrom, *dtpTo);
     for (TGrid* Grid : {dgrAvailability, dgrCard})
         Grid->setTabKeyNavigation(false);
     cbxUsePackQuantities->setToolTip("Показвай количествата в опаковки");

@@ -21,7 +21,7 @@ class TArticleAvailabilityForm : public TGridForm {
 
     CONTROL(QLabel, lblArticle, "ИЗБЕРЕТЕ СТОКА ...");
     CONTROL(TDVObjectDateTimePicker, dtpFrom);
-    CONTROL(TDVObjectDateTimePicker, dtpTo);
+    CONTROL(TDVObjectDateTimePicker, dtpTo, TSince(dtpFrom));
     CONTROL(TDVCombo, cbCardStore);
     CONTROL(TDVCheck, cbxUsePackQuantities, "В опаковки");
     CONTROL(QLabel, lblBalances);

@@ -1,6 +1,5 @@
 #include "Src/stock/consignment/ConsignReportsForm.h"
 
-#include "Library/Controls/PastPeriod.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
@@ -26,7 +25,6 @@ TConsignReportsForm::TConsignReportsForm(int SupplierID, QWidget* Owner)
     acAdd->Right = acRefresh->Right = raSalesList;
     dtpFrom->setDateTime(N18Date().addDays(1 - N18Date().day()).startOfDay());
     dtpTo->setDateTime({N18Date(), QTime(23, 59)});
-    LookBack(*dtpFrom, *dtpTo);
     FReports->KeyFields = "ID";
     dgrReports->SetDataSet(FReports.get());
     dgrReports->setTabKeyNavigation(false);

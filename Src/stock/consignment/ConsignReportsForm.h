@@ -9,7 +9,7 @@
 class TConsignReportsForm : public TGridForm {
     Q_OBJECT
     CONTROL(TDVObjectDateTimePicker, dtpFrom, {}, "dd.MM.yyyy HH:mm");
-    CONTROL(TDVObjectDateTimePicker, dtpTo, {}, "dd.MM.yyyy HH:mm");
+    CONTROL(TDVObjectDateTimePicker, dtpTo, TSince(dtpFrom), {}, "dd.MM.yyyy HH:mm");
     CONTROL(TGrid, dgrReports,
             {
                 {"REPORT_DATE", "Дата на отчитане", 19},

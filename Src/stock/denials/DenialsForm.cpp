@@ -1,6 +1,5 @@
 #include "Src/stock/denials/DenialsForm.h"
 
-#include "Library/Controls/PastPeriod.h"
 #include "Platform/forms/FocusMoves.h"
 #include "Platform/forms/Guard.h"
 #include "Src/core/database/ChangeDatabase.h"
@@ -17,7 +16,6 @@ TDenialsForm::TDenialsForm(TDeliveryKind Store, QWidget* Owner)
 {
     setObjectName(Store == dkNZOK ? "DenialsNZOKForm" : "DenialsForm");
     ShowToday({dtpStartDate, dtpEndDate});
-    LookBack(*dtpStartDate, *dtpEndDate);
     for (QTimeEdit* Time : {dtpStartTime, dtpEndTime})
         Time->setDisplayFormat("HH:mm");
     acEdit->setVisible(false);

@@ -9,7 +9,7 @@ class TDenialsForm : public TListForm {
     Q_OBJECT
     CONTROL(TDVObjectDateTimePicker, dtpStartDate);
     CONTROL(QTimeEdit, dtpStartTime, QTime(0, 0));
-    CONTROL(TDVObjectDateTimePicker, dtpEndDate);
+    CONTROL(TDVObjectDateTimePicker, dtpEndDate, TSince(dtpStartDate));
     CONTROL(QTimeEdit, dtpEndTime, QTime(23, 59));
     CONTROL(TGrid, dgrDenials,
             {

@@ -10,7 +10,7 @@
 class TBgMVOOfflineBulkOperationsForm : public TGridForm {
     Q_OBJECT
     CONTROL(TDVObjectDateTimePicker, dtpFrom, {}, "dd.MM.yyyy HH:mm");
-    CONTROL(TDVObjectDateTimePicker, dtpTo, {}, "dd.MM.yyyy HH:mm");
+    CONTROL(TDVObjectDateTimePicker, dtpTo, TSince(dtpFrom), {}, "dd.MM.yyyy HH:mm");
     CONTROL(QComboBox, cbxType);
     CONTROL(TGrid, dgrOperations,
             {

@@ -160,12 +160,17 @@ TEST_F(CustomerWindows, TellOnceOfWhatSomebodyElseHasWrittenInTheSameField)
 
 TEST_F(CustomerWindows, GuardTheDataOfAVeteran)
 {
-    Change("UPDATE CUSTOMER_ADD SET VETERAN_GROUP_ID = 3, VETERAN_DISCOUNT = 50 WHERE ID = 3");
+    Change(R"(UPDATE CUSTOMER_ADD
+              SET VETERAN_GROUP_ID = 3, VETERAN_DISCOUNT = 50, VET_CERTIFICATE_DATE = CURRENT_DATE
+              WHERE ID = 3)");
     TCustomer Customer;
     Customer.Load(3);
+    const QDate Until = QDate::currentDate().addDays(200);
     Answers.Do([&](TForm& Form) {
         Fill(Form, "edTelkNo", "");
         Fill(Form, "edDisabPercent", "71");
+        FocusDataProperty(Form, "VetCertificateDate");
+        QTest::keyClicks(Form.focusWidget(), Until.toString("dd.MM"));
         Answers.Click("Yes"); // makes him a war invalid
         RunAction(Form, "acConfirm");
         EXPECT_EQ(Find<QComboBox>(Form, "cbVeteranGroup")->currentText(), "Военноинвалид");
@@ -174,6 +179,7 @@ TEST_F(CustomerWindows, GuardTheDataOfAVeteran)
     EXPECT_TRUE(Customer.EditWithDialog());
     EXPECT_EQ(Customer.VeteranDiscount(), 100);
     EXPECT_EQ(Customer.TelkResolutionNo(), "1187");
+    EXPECT_EQ(Customer.VetCertificateDate(), Until);
 }
 
 TEST_F(CustomerWindows, OfferTheCustomersThatTheCallerWants)
