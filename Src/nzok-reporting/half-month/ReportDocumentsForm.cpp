@@ -193,7 +193,9 @@ QString TNZOKReportDocumentsForm::TakeReport(TDataSet& Row)
     QString State = Format("Генериран на %s, обща стойност %.2f, за изплащане %.2f; ",
                            {FormatDateTime("dd.mm.yyyy hh:nn", MadeAt), Row["XML_TOTAL"].AsCurrency(),
                             Row["XML_TOTAL_REIMB"].AsCurrency()});
-    if (FReport.IsRefused)
+    if (FReport.IsRefused && FReport.IsAnswered)
+        State += "НЗОК не го приема, но има известие за периода: сумата му показва кой отчет е приет";
+    else if (FReport.IsRefused)
         State += "НЗОК не го приема: поправете грешките и го генерирайте отново";
     else if (FReport.IsSent())
         State += "изпратен под номер " + FReport.FundNo;

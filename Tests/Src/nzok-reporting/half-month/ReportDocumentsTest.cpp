@@ -231,7 +231,7 @@ TEST_F(MonthsEnd, ANoticeOfTheReportBeforeDoesNotMeanThatARefusedOneIsTaken)
     RunAction(*Window, "acRefreshMNData");
     for (int Time = 0; Time < 2; ++Time) {
         Check(); // again, to read the errors
-        EXPECT_TRUE(Find<QLabel>(*Window, "lblReportState")->text().contains("НЗОК не го приема"));
+        EXPECT_TRUE(Find<QLabel>(*Window, "lblReportState")->text().contains("приема, но има известие"));
         EXPECT_TRUE(IsReportedToFund(NextToReturn()));
     }
 }
