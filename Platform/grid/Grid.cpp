@@ -23,6 +23,12 @@ TGrid::TGrid(TGridColumns Columns, QWidget* Owner)
       FFooter(new TGridFooter(this, FModel)),
       FSearch(new TGridSearch(this))
 {
+    // The toolkit removes the editor with its row, but would go on as if one were open.
+    connect(FModel, &QAbstractItemModel::rowsAboutToBeRemoved, this,
+            [this](QModelIndex, int First, int Last) {
+                if (state() == EditingState && currentIndex().row() >= First && currentIndex().row() <= Last)
+                    closeEditor(indexWidget(currentIndex()), QAbstractItemDelegate::RevertModelCache);
+            });
     setModel(FModel);
     setHorizontalHeader(FHeader);
     setItemDelegate(new TGridDelegate(this));

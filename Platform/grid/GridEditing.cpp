@@ -51,8 +51,11 @@ void TGrid::TakeEntry(int Column, const std::function<QVariant()>& Entry)
     FRefused = !Guarded([&] {
         const QVariant New = Entry();
         const QVariant Old = FModel->Value(DataSet()->Row(), Column);
-        if (New != Old || New.isNull() != Old.isNull())
-            DataSet()->SetValue(FModel->FieldIndex(Column), New);
+        if (New == Old && New.isNull() == Old.isNull())
+            return;
+        DataSet()->Edit(); // the row may have been posted while its cell was open
+        FBegun = true;
+        DataSet()->SetValue(FModel->FieldIndex(Column), New);
     });
     if (auto* Editor = qobject_cast<QLineEdit*>(indexWidget(currentIndex())); Editor && FRefused)
         Editor->selectAll(); // the next key replaces it

@@ -362,6 +362,32 @@ TEST_F(Grid, AddsAndDeletesRowsWhereAllowed)
     EXPECT_EQ(Lines.currentIndex().row(), 1);
 }
 
+TEST_F(Grid, GoesOnWhenItsOnlyRowIsGivenUpWhileItIsEdited)
+{
+    Table.Clear();
+    Lines.AppendRow();
+    ASSERT_TRUE(QApplication::focusWidget() != &Lines) << "a cell is open";
+    Goods.Cancel();
+    Table.AppendRow({7, "Витамин C", Currency(5), 0, 1, "T"});
+    Lines.SetCurrentField("QUANTITY");
+    Type("9");
+    Press(Qt::Key_Return);
+    EXPECT_EQ(Goods["QUANTITY"].AsInteger(), 9);
+    EXPECT_EQ(Said, QStringList());
+}
+
+TEST_F(Grid, TakesTheTextOfACellWhoseRowWasPostedMeanwhile)
+{
+    Lines.SetCurrentField("QUANTITY");
+    Type("9");
+    Goods.Post();
+    Press(Qt::Key_Tab);
+    Window.edOther->setFocus();
+    EXPECT_EQ(Said, QStringList());
+    EXPECT_EQ(Goods["QUANTITY"].AsInteger(), 9);
+    EXPECT_FALSE(Goods.IsEditing());
+}
+
 TEST_F(Grid, SumsAndCounts)
 {
     EXPECT_EQ(Lines.FooterCell(1).Text, "4 стоки");
