@@ -140,35 +140,48 @@ TEST_F(Catalogue, ALongReportCanBeGivenUp)
     EXPECT_TRUE(QueryHasRows("SELECT ID FROM REPORT"));
 }
 
-TEST_F(Catalogue, AReportTravelsInAFileAndADamagedOneSpoilsNothing)
-{
-    const QString File = Folder.filePath("a.RDX"), Cut = Folder.filePath("b.RDX");
-    const auto Stored = [] {
+// A file of the report on doctors, as another pharmacy may send it.
+struct ReportFiles : Catalogue {
+    ReportFiles()
+    {
+        Change("UPDATE REPORT SET IS_STATIC = 'F' WHERE REPORT_NAME = 'Лекари';");
+        Before = Stored();
+        ExportReportToFile(Before[0].toInt(), File);
+    }
+
+    static QVariantList Stored()
+    {
         return GetQueryValue(R"(SELECT ID, OBJECT_ID, TEMPLATE, PARENT_MENU_ITEM_NAME, IS_MODIFIED
                                 FROM REPORT WHERE REPORT_NAME = 'Лекари')")
             .toList();
-    };
-    Change("UPDATE REPORT SET IS_STATIC = 'F' WHERE REPORT_NAME = 'Лекари';");
-    const QVariantList Before = Stored();
-    ExportReportToFile(Before[0].toInt(), File);
+    }
+    static void GiveOwnLayout()
+    {
+        Change("UPDATE REPORT SET TEMPLATE = 'x', IS_MODIFIED = 'T' WHERE REPORT_NAME = 'Лекари';");
+    }
+
+    const QString File = Folder.filePath("a.RDX"), Damaged = Folder.filePath("b.RDX");
+    QVariantList Before;
+};
+
+TEST_F(ReportFiles, ReplaceAnOwnLayoutOnlyWhenAsked)
+{
     EXPECT_TRUE(ReadFile(File).startsWith("\x06\x01"
                                           "F"
                                           "\x06\x06\xCB\xE5\xEA\xE0\xF0\xE8\x02"));
-    WriteFile(Cut, [&](QIODevice& Out) { WriteAll(Out, ReadFile(File).chopped(1)); });
-
-    Change("UPDATE REPORT SET TEMPLATE = 'x', IS_MODIFIED = 'T' WHERE REPORT_NAME = 'Лекари';");
-    EXPECT_REFUSAL(ImportReportFiles({File, Cut}), "е повреден или не съдържа справка");
-    EXPECT_EQ(Stored()[2].toByteArray(), "x");
-    Answers.Click("No", "замените с тези от файловете?"); // keeps the pharmacy's own layout
+    GiveOwnLayout();
+    Answers.Click("No", "замените с тези от файловете?");
     EXPECT_THROW(ImportReportFiles({File}), EAbort);
     EXPECT_EQ(Stored()[2].toByteArray(), "x");
     Answers.Click("Yes");
     ImportReportFiles({File});
-    QVariantList Loaded = Before;
-    Loaded[4] = "T";
-    EXPECT_EQ(Stored(), Loaded);
+    Before[4] = "T";
+    EXPECT_EQ(Stored(), Before);
+}
 
-    Change("UPDATE REPORT SET TEMPLATE = 'x' WHERE REPORT_NAME = 'Лекари';");
+TEST_F(ReportFiles, OfAPatchLeaveTheOwnLayoutInAFolder)
+{
+    GiveOwnLayout();
     const QStringList Saved = QDir(ReportsFolder()).entryList();
     ImportReportFilesOfPatch({File});
     EXPECT_EQ(Stored(), Before);
@@ -177,7 +190,10 @@ TEST_F(Catalogue, AReportTravelsInAFileAndADamagedOneSpoilsNothing)
     ASSERT_EQ(Own.size(), 1);
     EXPECT_TRUE(Own[0].startsWith("Лекари "));
     QFile::remove(ReportsFolder() + '/' + Own[0]);
+}
 
+TEST_F(ReportFiles, NeedTheRightToTheReport)
+{
     SetCurrentUser(14); // he may load files, but not see the profit
     const QString Profit = Folder.filePath("profit.RDX");
     ExportReportToFile(Controller.GetReportID("Рекапитулация"), Profit);
@@ -185,13 +201,17 @@ TEST_F(Catalogue, AReportTravelsInAFileAndADamagedOneSpoilsNothing)
         "UPDATE REPORT SET REPORT_NAME = 'Друга', MENU_ITEM_NAME = 'Друга' WHERE REPORT_NAME = 'Рекапитулация'");
     Controller.LoadReports();
     EXPECT_REFUSAL(ImportReportFiles({Profit}), "Нямате право на достъп до справка");
-    SetCurrentUser(11);
+}
 
+TEST_F(ReportFiles, ThatAreDamagedSpoilNothing)
+{
+    Change("UPDATE REPORT SET TEMPLATE = 'x' WHERE REPORT_NAME = 'Лекари';");
     const QString Count = "SELECT COUNT(*) || '/' || (SELECT COUNT(*) FROM OBJECT) FROM REPORT";
     const QVariant CountBefore = There(Count);
     const QByteArray Right = ReadFile(File);
-    for (const auto& [What, Damaged, Told] :
-         {std::tuple("no report", QByteArray("Това не е справка"), "повреден"),
+    for (const auto& [What, Content, Told] :
+         {std::tuple("a lost end", Right.chopped(1), "е повреден или не съдържа справка"),
+          {"no report", QByteArray("Това не е справка"), "повреден"},
           {"a length beyond the end", QByteArray(Right).replace("\x06\x06", "\x0C\xFF\xFF\xFF\x7F"),
            "повреден"},
           {"no name",
@@ -204,16 +224,16 @@ TEST_F(Catalogue, AReportTravelsInAFileAndADamagedOneSpoilsNothing)
           {"another's place in the menu",
            QByteArray(Right).replace(Right.lastIndexOf("\xCB\xE5\xEA\xE0\xF0\xE8"), 1, "\xC1"),
            "друга вече се казва „Лекари“"}}) {
-        WriteFile(Cut, [&, Damaged = Damaged](QIODevice& Out) { WriteAll(Out, Damaged); });
-        try {
-            ImportReportFiles({File, Cut});
-            ADD_FAILURE() << What;
-        } catch (const EError& Error) {
-            EXPECT_TRUE(Error.Message().contains(Told)) << What << ": " << qPrintable(Error.Message());
-        }
-        EXPECT_EQ(There(Count), CountBefore) << What;
+        SCOPED_TRACE(What);
+        WriteFile(Damaged, [&, Content = Content](QIODevice& Out) { WriteAll(Out, Content); });
+        EXPECT_REFUSAL(ImportReportFiles({File, Damaged}), Told);
+        EXPECT_EQ(There(Count), CountBefore);
+        EXPECT_EQ(Stored()[2].toByteArray(), "x") << "the sound file beside it waits, too";
     }
+}
 
+TEST_F(ReportFiles, BringBackADeletedReportWithARightOfItsOwn)
+{
     const QScopedValueRollback Ordinance(N18Mode, true);
     EXPECT_FALSE([] {
         TReportEditForm Locked;
@@ -229,7 +249,7 @@ TEST_F(Catalogue, AReportTravelsInAFileAndADamagedOneSpoilsNothing)
     Answers.Choose({File});
     Find<TAction>(Form, "acLoadFromFile")->Execute();
     EXPECT_GE(Controller.IndexOfReportName("Лекари"), 0);
-    EXPECT_FALSE(Stored()[1].isNull()) << "a right of its own";
+    EXPECT_FALSE(Stored()[1].isNull());
     EXPECT_EQ(Stored()[2], Before[2]);
 }
 
