@@ -23,6 +23,7 @@ enum TRight {
     raSalesOfOthers = 2202,
     raDrugSales = 2203,
     raChangeReceiptMark = 2204,
+    raOpenOlderSales = 2205,
     raChangeStoredSales = 2206,
     raDiscountSale = 2207,
     raDiscountLots = 2208,

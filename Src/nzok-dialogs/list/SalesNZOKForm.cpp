@@ -73,13 +73,6 @@ void TSalesNZOKForm::SetUpActions()
         When(Action, [=] { return MaySell; });
     When(acEdit, [this] { return May(raSeePrescriptions) && HasRow(); });
     When(acPrintBlank, [this] { return May(raSeePrescriptions) && HasRow(); });
-    When(acDelete, [=, this] {
-        const bool MayDelete = May(raDeletePrescriptions);
-        if (!HasRow() || !MayDelete || N18Mode)
-            return HasRow() && MayDelete && MaySell;
-        return !HasReceipt() && Row("SALE_INVOICE_NO").IsNull() &&
-               (May(raDeleteNonCashSales) || PaymentType() == ptCash);
-    });
     When(acFreePrescriptionCount, [] { return bool(FundListHooks.ShowFreePrescriptionCount); });
     When(acLots, [] { return bool(FundListHooks.ShowLotDataCheck); });
     When(acChangePrescriptionNo, [=] { return MaySell && May(raChangeStoredPrescriptions); });

@@ -73,6 +73,8 @@ protected:
     virtual void SellScanned(TKeyPresses Scan) = 0; // begins a direct sale with the scan
 
     static bool May(int Right);
+    bool MayChangeSales() const;
+    bool MayTakeBackRow() const; // by a storno under the ordinance, else by deleting it
     static void When(TAction* Action, std::function<bool()> Condition);
     bool IsShown() const { return !ServedGrid().isHidden(); }
     bool HasRow() const { return IsShown() && FSales->IsOpen() && !FSales->IsEmpty(); }

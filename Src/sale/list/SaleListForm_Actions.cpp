@@ -30,7 +30,6 @@
 void TSaleListForm::SetUpActions()
 {
     // Rights are read each time: the list stays open all day, and meanwhile they are given and taken.
-    const auto MayChange = [this] { return May(FRules.ChangeRight) && !(N18Mode && IsN18AuditorLoggedIn); };
     const auto OwesReceipt = [this] {
         // Sales of other programs have no row in N18_SALE.
         const auto IsOurs = [this] { return !N18Mode || !Row("N18_SALE_ID").IsNull(); };
@@ -45,12 +44,14 @@ void TSaleListForm::SetUpActions()
     When(acPrintSaleTicket, [=, this] { // under the ordinance a sale that is paid by bank gets no receipt
         return OwesReceipt() && (!N18Mode || IsFiscalReceiptPaymentType(PaymentType(), FundShare()));
     });
-    When(acRegisterVoidSale, [=] { return N18Mode && MayChange() && OwesReceipt(); });
-    When(acStornSale, [=, this] { return N18Mode && MayChange() && HasRow(); });
+    When(acRegisterVoidSale, [=, this] { return N18Mode && MayChangeSales() && OwesReceipt(); });
+    When(acDelete, [this] { return MayTakeBackRow(); });
+    When(acStornSale, [this] { return N18Mode && MayChangeSales() && HasRow(); });
     When(acShowStornoSales, [this] { return N18Mode && HasRow(); });
     When(acChangeTicketPrinted, MayChangeMark);
     When(acChangeSalePaymentType, MayChangeMark);
-    When(acCancelNHISDispense, [=, this] { return MayChange() && HasRow() && SalesListHooks.AnnulDispense; });
+    When(acCancelNHISDispense,
+         [this] { return MayChangeSales() && HasRow() && SalesListHooks.AnnulDispense; });
     When(acDeleteSaleInvoice, [this] {
         acDeleteSaleInvoice->setText(IsCashChangeAsked() ? "Пром. типа п&лащ." : "Изтр. на &фактура");
         return acDeleteSaleInvoice->isVisible() && May(raDeleteInvoices) && HasRow() &&
@@ -63,6 +64,20 @@ void TSaleListForm::SetUpActions()
     acShowStornoSales->setVisible(N18Mode);
     acRefresh->setToolTip("Опресняване");
     acPrintDuplicateReceipt->setToolTip("Отпечатване на дубликат на последно издаден фискален бон");
+}
+
+bool TSaleListForm::MayChangeSales() const
+{
+    return May(FRules.ChangeRight) && !(N18Mode && IsN18AuditorLoggedIn);
+}
+
+bool TSaleListForm::MayTakeBackRow() const
+{
+    const auto MayDelete = [this] {
+        return !HasReceipt() && Row("SALE_INVOICE_NO").IsNull() &&
+               (May(raDeleteNonCashSales) || PaymentType() == ptCash);
+    };
+    return HasRow() && MayChangeSales() && (N18Mode || MayDelete());
 }
 
 // With Ctrl held, the button that deletes invoices changes the payment to cash where the sale has no invoice.

@@ -76,7 +76,6 @@ TSalesForm::TSalesForm(QWidget* Owner)
 void TSalesForm::SetUpActions()
 {
     const bool MaySell = !(N18Mode && IsN18AuditorLoggedIn);
-    const auto MayChange = [] { return May(raChangeStoredSales); };
     const auto MaySellDrugs = [=] { return MaySell && May(raDrugSales); };
     When(acAdd, [=] { return MaySell; });
     When(acAddVetSale, [=] { return MaySell && SalesListHooks.NewVeteranSale; });
@@ -84,16 +83,11 @@ void TSalesForm::SetUpActions()
     When(acPartnerOrder, [=] { return MaySell && SalesListHooks.SelectPartnerOrder; });
     When(acChangeSaleDrugNo, [=] { return MaySellDrugs() && SalesListHooks.RenumberDrugSales; });
     When(acEdit, [this] { return HasRow(); });
-    When(acDelete, [=, this] {
-        if (!HasRow() || !MayChange() || N18Mode)
-            return HasRow() && MayChange() && MaySell;
-        return !HasReceipt() && Row("SALE_INVOICE_NO").IsNull() && !HasLoyaltyEvent() &&
-               (May(raDeleteNonCashSales) || PaymentType() == ptCash);
-    });
-    When(acEditSaleDealer, [=, this] { return HasRow() && MayChange() && MaySell; });
-    When(acCombineSales, [=, this] { return acCombineSales->isVisible() && HasRow() && MayChange(); });
-    When(acRegisterLoyaltySale, [=, this] {
-        return HasRow() && MayChange() && !HasLoyaltyEvent() &&
+    When(acDelete, [this] { return MayTakeBackRow() && (N18Mode || !HasLoyaltyEvent()); });
+    When(acEditSaleDealer, [this] { return HasRow() && MayChangeSales(); });
+    When(acCombineSales, [this] { return acCombineSales->isVisible() && HasRow() && MayChangeSales(); });
+    When(acRegisterLoyaltySale, [this] {
+        return HasRow() && May(raChangeStoredSales) && !HasLoyaltyEvent() &&
                !Row("CUSTOMER_BARCODE").AsString().isEmpty() && SalesListHooks.RegisterLoyaltySale;
     });
     acRegisterLoyaltySale->setVisible(GeneralOptions->LoyaltyProgramIsActive());
@@ -234,7 +228,7 @@ bool TSalesForm::WarnIfReadOnly() const
 void TSalesForm::acEditExecute()
 {
     const int ID = SaleID();
-    if (Row("SALE_DATE").AsDateTime().date() != N18Date() && !May(2205))
+    if (Row("SALE_DATE").AsDateTime().date() != N18Date() && !May(raOpenOlderSales))
         throw EError("Нямате право да редактирате тази продажба!\r\nНаправена е на предишен ден.");
     const bool IsReadOnly = WarnIfReadOnly();
     const bool IsVeteranSale = Row("IS_VETERAN_SALE").AsString() == "T";
