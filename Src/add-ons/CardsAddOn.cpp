@@ -17,10 +17,10 @@ namespace {
 
 // How the makers' programmes work in a kind of sale.
 struct TCardRules {
-    bool TakesMerz;
-    bool IsBlank;         // its terms depend on the quantity, and a limit of 0 is none
-    bool EveryLineWhole;  // a sale with a card breaks no pack, not even on lines without the card
-    const char* Document; // what a message calls the sale
+    bool TakesMerz = false;
+    bool IsBlank = false;        // its terms depend on the quantity, and a limit of 0 is none
+    bool EveryLineWhole = false; // a sale with a card breaks no pack, not even on lines without the card
+    const char* Document;        // what a message calls the sale
 };
 
 std::optional<TCardRules> RulesOf(ESaleKind Kind)
@@ -28,13 +28,13 @@ std::optional<TCardRules> RulesOf(ESaleKind Kind)
     switch (Kind) {
     case ESaleKind::Retail:
     case ESaleKind::Wholesale:
-        return TCardRules{true, false, true, "продажбата"};
+        return TCardRules{.TakesMerz = true, .EveryLineWhole = true, .Document = "продажбата"};
     case ESaleKind::Veteran:
-        return TCardRules{false, false, false, "продажбата"};
+        return TCardRules{.Document = "продажбата"};
     case ESaleKind::Drug:
-        return TCardRules{false, true, true, "рецепта"};
+        return TCardRules{.IsBlank = true, .EveryLineWhole = true, .Document = "рецепта"};
     case ESaleKind::Prescription:
-        return TCardRules{false, true, false, "рецепта"};
+        return TCardRules{.IsBlank = true, .Document = "рецепта"};
     case ESaleKind::TextMode:
         break;
     }
