@@ -15,7 +15,6 @@
 #include "Src/e-prescriptions/EPrescriptions.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/checks/UniqueNumber.h"
-#include "Src/fiscal/documents/TicketTexts.h"
 #include "Src/fiscal/receipts/PrintReceipt.h"
 #include "Src/fiscal/windows/N18Messages.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"
@@ -210,7 +209,6 @@ void TCalculatorForm::End(bool WithReceipt)
     if (FIsClosing || (IsEditable() && !MayEnd()))
         return;
     FWantsReceipt = WithReceipt;
-    TicketTextsRequested = false;
     CloseWith(FCalc.Lines().isEmpty() && StoresPrescriptions() ? mrCancel : mrOk);
 }
 

@@ -137,5 +137,6 @@ private:
     bool FIsReadOnly = false;
     bool FWasSoldByCard = false;     // prices stay as the programme was told
     bool FPrintsBlank = false;       // prints the blank once the sale is complete
+    bool FWantsTexts = false;        // in place of a fiscal receipt
     std::optional<int> FShownNumber; // the number that the window showed before the sale was stored
 };

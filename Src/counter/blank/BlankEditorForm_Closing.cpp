@@ -5,7 +5,6 @@
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/closing/SaleRestoDialog.h"
 #include "Src/counter/saving/SalePaper.h"
-#include "Src/fiscal/documents/TicketTexts.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 TClosingSteps TBlankEditorForm::ClosingSteps()
@@ -21,6 +20,7 @@ TClosingSteps TBlankEditorForm::ClosingSteps()
                 return cbPrintTicket->isChecked() &&
                        !AppOptions->AdvancedOptions()->DoNotAllowDirectSaleTicketPrinting();
             },
+        .WantsTexts = [this] { return FWantsTexts; },
         .MayInvoice = [this] { return MayPrintInvoice(); },
         .Invoice = [this] { return PrintWantedInvoice(); },
         .Finish =
@@ -99,7 +99,7 @@ void TBlankEditorForm::Finish(bool WithBlank, bool AsTexts)
     if (!FollowDay())
         return;
     FPrintsBlank = WithBlank;
-    TicketTextsRequested = AsTexts;
+    FWantsTexts = AsTexts;
     CloseWith(mrOk);
 }
 

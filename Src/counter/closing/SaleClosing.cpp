@@ -15,7 +15,6 @@
 #include "Src/documents/InvoiceNumbers.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/documents/PaymentTypes.h"
-#include "Src/fiscal/documents/TicketTexts.h"
 #include "Src/fiscal/receipts/PrintReceipt.h"
 #include "Src/fiscal/windows/N18Messages.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -236,10 +235,11 @@ bool TSaleClosing::PrintDueReceipt()
         return true;
     }
     TReceiptSource Receipt = Sale.Receipt();
+    Receipt.AsTexts = FSteps.WantsTexts();
     FAddOns.Tell(&TSaleAddOn::AddToReceipt, Receipt);
     FReceipt = EReceipt::Unknown; // stays so if printing raises
     NoteReceipt(PrintReceipt(Receipt, Sale.N18Document));
-    if (!N18Mode && (!AppOptions->IsCashRegisterConnected() || TicketTextsRequested))
+    if (!N18Mode && (!AppOptions->IsCashRegisterConnected() || Receipt.AsTexts))
         FReceipt.reset(); // no fiscal receipt was to be expected
     return !FReceipt || FReceipt == EReceipt::Printed;
 }

@@ -13,6 +13,7 @@ struct TClosingSteps {
     // Whether the customer gets a receipt, where Ordinance
     // N-18 leaves the choice. Asked once the sale is stored.
     std::function<bool()> WantsReceipt = [] { return false; };
+    std::function<bool()> WantsTexts = [] { return false; }; // in place of a fiscal receipt
     // MayInvoice tells before the receipt is printed whether a
     // wanted invoice can be issued. Invoice issues it afterwards.
     std::function<bool()> MayInvoice = [] { return true; };

@@ -1,4 +1,3 @@
-#include "Src/fiscal/documents/TicketTexts.h"
 #include "Src/fiscal/older-registers/OlderRegisters.h"
 #include "Src/fiscal/older-registers/RegisterFile.h"
 #include "Src/fiscal/receipts/ReceiptTexts.h"
@@ -11,7 +10,7 @@ public:
 
     void Write(const QString& FileName)
     {
-        TicketTextsRequested && !FReceipt.IsFundShare ? WriteTextReceipt() : WriteFiscalReceipt();
+        FReceipt.Source.AsTexts && !FReceipt.IsFundShare ? WriteTextReceipt() : WriteFiscalReceipt();
         FFile.Save(FileName, TRegisterFile::Ended);
     }
 

@@ -66,6 +66,7 @@ struct TReceiptSource {
     TDiscountMethod DiscountMethod = dmMathematical;
     bool IsTaxed = true;
     bool IsProtocol = false; // the fund's bonus is that for a protocol
+    bool AsTexts = false;    // prints its texts in place of a fiscal receipt; only the older Eltrade heeds it
     std::optional<double> LoyaltyPoints = {};
     std::optional<TReceiptInvoice> Invoice = {}; // an invoice receipt is asked for
     TReceiptStorno Storno = {};

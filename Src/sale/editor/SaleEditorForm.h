@@ -291,6 +291,7 @@ private:
     bool FIsBegun = false;         // the sale was loaded or recovered
     bool FMayChangeStored = false; // whether the user might change the stored sale when it was opened
     bool FCanPrintTicket = false;  // the user may tick the receipt's box
+    bool FWantsTexts = false;      // in place of a fiscal receipt
     bool FHasCustomerPayments = false;
     bool FWasChanged = false; // the sale was changed since it was opened
     QDate FInitialSaleDate;

@@ -219,7 +219,7 @@ void TSaleEditorForm::Finish(bool WithTicket, bool AsTexts)
     dtpSaleDate->CommitEntry();
     if (!FEntry->EndQuantity() || !FEntry->Commit()) // a receipt can't be corrected
         return;
-    TicketTextsRequested = AsTexts;
+    FWantsTexts = AsTexts;
     if (WithTicket && MayTickReceipt())
         cbPrintTicket->setChecked(true);
     CloseWith(mrOk);

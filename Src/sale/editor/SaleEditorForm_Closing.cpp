@@ -18,6 +18,7 @@ TClosingSteps TSaleEditorForm::ClosingSteps()
     return {
         .Check = [this] { return CheckSale(); },
         .WantsReceipt = [this] { return WantsReceipt(); },
+        .WantsTexts = [this] { return FWantsTexts; },
         .MayInvoice = [this] { return MayPrintInvoice(); },
         .Invoice = [this] { return PrintWantedInvoice(); },
         .Finish =

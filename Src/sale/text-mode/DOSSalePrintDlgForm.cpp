@@ -3,7 +3,6 @@
 #include "Platform/forms/EnterKey.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/workstation/AppOptions.h"
-#include "Src/fiscal/documents/TicketTexts.h"
 #include "Src/fiscal/receipts/PrintReceipt.h"
 #include "Src/reports/catalogue/ReportController.h"
 #include "Src/reports/ReportParameters.h"
@@ -103,10 +102,8 @@ void TDOSSalePrintDlgForm::CarryOut(int Item)
 {
     if (Item == toScreen)
         return FSale.PrintOnScreen(false);
-    if (Item == toReceipt) {
-        TicketTextsRequested = false;
+    if (Item == toReceipt)
         return FSale.NoteReceipt(PrintReceipt(FSale.Receipt(), FSale.N18Document) == EReceipt::Printed);
-    }
     SharedReportParameters().Clear();
     for (const char* Flag : {"IsProforma", "IsPackingList"})
         SharedReportParameters().SetParameterValue(Flag, "F");

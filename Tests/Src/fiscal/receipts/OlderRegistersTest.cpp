@@ -1,7 +1,6 @@
 #include "Src/fiscal/older-registers/OlderRegisters.h"
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
-#include "Src/fiscal/documents/TicketTexts.h"
 #include "Src/fiscal/older-registers/DatecsFP3530.h"
 #include "Src/fiscal/older-registers/RegisterFile.h"
 #include "Tests/Src/fiscal/receipts/Counter.h"
@@ -39,7 +38,6 @@ protected:
     ~OlderRegisters() override
     {
         QLocale::setDefault(FLocale);
-        TicketTextsRequested = false;
         ConnectFP3530Server = {};
     }
 
@@ -324,7 +322,7 @@ TEST_F(OlderRegisters, EltradeFiscalPrinterSellsEachLineOrPrintsOnlyTexts)
     const QString Number = Lines("\n:ПРОД. N 1234  С КАРТА         \n");
     EXPECT_EQ(Written(crEltradeFisk, "Caimp.bon"),
               Item + "%^Цена:^900^1000^1^\r\n" + Rule + "#E3\r\n" + Number);
-    TicketTextsRequested = true;
+    Sale.AsTexts = true;
     EXPECT_EQ(Written(crEltradeFisk, "Caimp.bon"), "*\r\n" + Item + ":Цена:                   9.00 Б\r\n" +
                                                        Rule + Number +
                                                        ":ОБЩА СУМА                 9.00\r\n"

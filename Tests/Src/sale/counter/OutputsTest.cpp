@@ -4,7 +4,6 @@
 #include "Platform/forms/FileDialogs.h"
 #include "Platform/values/CodePages.h"
 #include "Src/counter/closing/SaleNZOKNoForm.h"
-#include "Src/fiscal/documents/TicketTexts.h"
 #include "Src/fiscal/older-registers/OlderRegisters.h"
 #include "Src/report-catalogue/ReportCatalogue.h"
 #include "Src/reports/catalogue/ReportController.h"
@@ -17,8 +16,6 @@ namespace {
 
 class SaleOutputs : public TCounterTest {
 protected:
-    ~SaleOutputs() override { TicketTextsRequested = false; }
-
     void SellInTextMode(Qt::Key Output)
     {
         AppOptions->SetDirectSaleType(dstTextMode);
@@ -60,15 +57,21 @@ TEST_F(SaleOutputs, TheTextModeWritesASaleIntoAFileOrHandsItToThePrinter)
     EXPECT_EQ(Desk.Receipts().size(), 2);
 }
 
-TEST_F(SaleOutputs, AnOlderRegisterPrintsTextsAfterF5AndAReceiptAfterF3)
+TEST_F(SaleOutputs, AnOlderRegisterPrintsTextsOnlyForTheSaleThatF5Closes)
 {
     N18Mode = false;
     AppOptions->SetIsCashRegisterConnected(true);
     AppOptions->SetCashRegisterType(crEltradeFisk);
     AppOptions->SetTicketFilePath(Folder.path());
     AppOptions->SetPrintTexts(true);
+    General.SetPRINT_TICKET_REQUIRED(false);
     const QString File = Folder.filePath("Caimp.bon");
-    for (const Qt::Key Key : {Qt::Key_F5, Qt::Key_F3}) {
+    EXPECT_TRUE(Sell([](TSaleEditDlgForm&) {
+        Scan(SyrupCode);
+        Press(Qt::Key_Return, Qt::ControlModifier);
+    }));
+    const int WithoutReceipt = There("SELECT MAX(ID) FROM SALE").toInt();
+    for (const Qt::Key Key : {Qt::Key_F3, Qt::Key_F5}) {
         EXPECT_TRUE(Sell([&](TSaleEditDlgForm&) {
             Scan(SyrupCode);
             Press(Key);
@@ -78,7 +81,9 @@ TEST_F(SaleOutputs, AnOlderRegisterPrintsTextsAfterF5AndAReceiptAfterF3)
         EXPECT_THAT(Ticket, Says("СИРОП ЗА ПРОБА"));
         EXPECT_EQ(Ticket.contains("^750^"), Key == Qt::Key_F3) << qPrintable(Ticket);
     }
-    EXPECT_EQ(NewSales(), 2);
+    EXPECT_EQ(NewSales(), 3);
+    EXPECT_TRUE(TSale::PrintTicket(WithoutReceipt)); // as the list does
+    EXPECT_THAT(FromWin1251(ReadFile(File)), Says("^750^"));
 }
 
 TEST_F(SaleOutputs, ThePrescriptionsNumberGoesByAKeyOrByItself)
