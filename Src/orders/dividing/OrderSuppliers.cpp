@@ -59,7 +59,8 @@ void BeginList()
     if (const int ID = GetDistributorSupplierID(); ID > 0)
         Distributor.push_back(NewOrderSupplier(ID));
     try {
-        WriteOrderSuppliers(Distributor);
+        if (!QFile::exists(SuppliersFile())) // another program may have begun it meanwhile
+            WriteOrderSuppliers(Distributor);
     } catch (const EError&) {
         ShowError("Грешка при създаване на настройки за ценови листи по подразбиране!");
     }
