@@ -38,11 +38,15 @@ TParcelsNomForm::TParcelsNomForm(QWidget* Owner)
 
 void TParcelsNomForm::SetBlocked(bool Blocked)
 {
+    int Changed = 0;
     ChangeDatabase({lkStock}, [&] {
-        ExecSQL("UPDATE PARCEL SET IS_BLOCKED = :BLOCKED WHERE ID = :ID",
-                {{"BLOCKED", Blocked}, {"ID", FParcels->Field("ID").Value()}});
+        Changed = ExecSQL("UPDATE PARCEL SET IS_BLOCKED = :BLOCKED WHERE ID = :ID",
+                          {{"BLOCKED", Blocked}, {"ID", FParcels->Field("ID").Value()}});
     });
     FParcels->Refresh();
+    if (Changed == 0)
+        throw EError("Друго работно място междувременно поправи номера или срока на тази партида. "
+                     "Намерете я отново в списъка.");
 }
 
 void TParcelsNomForm::PrintRows()

@@ -62,6 +62,13 @@ TEST_F(Parcels, LeaveTheStockWhileTheyAreBlocked)
     EXPECT_EQ(GetDeliveryItemQuantityLeft(Delivery.Items[0].ID), 0);
     List.acFree->Execute();
     EXPECT_EQ(GetDeliveryItemQuantityLeft(Delivery.Items[0].ID), 3);
+
+    Delivery.Items[0].PARCEL_NO = "R-1"; // as another workstation corrects it
+    Delivery.Items[0].IsModified = true;
+    Delivery.Save();
+    Answers.Click("OK");
+    List.acBlock->Execute();
+    EXPECT_THAT(Answers.Last(), testing::HasSubstr("поправи номера"));
 }
 
 TEST_F(Suppliers, LogosAreFetchedOnceADay)
