@@ -27,17 +27,25 @@ bool Holds(int Right)
     return UserHasRight(GetCurrentUserID(), Right);
 }
 
-bool Resume(TDelivery& Delivery, TKeptWork& Kept)
+// A receipt that was stored right before a power cut may lack its payment. Answers its number when the user
+// goes back from there to its lines, else 0.
+int FinishSaved(TDeliveryKind Kind, TKeptWork& Kept)
 {
-    const TDeliveryKind Kind = Delivery.DeliveryKind();
-    if (const int SavedNo =
-            NumberOfSaved(Kept, "Последната доставка е била записана преди прекъсването, с номер %d.\r\n"
-                                "Не я въвеждайте отново."))
-        Guarded([&] { // the receipt may still lack its payment
-            TDelivery Saved(Kind);
+    const int SavedNo =
+        NumberOfSaved(Kept, "Последната доставка е била записана преди прекъсването, с номер %d.\r\n"
+                            "Не я въвеждайте отново.");
+    TDelivery Saved(Kind);
+    if (SavedNo > 0)
+        Guarded([&] {
             Saved.LoadByDocumentNo(SavedNo);
             ExecuteFinishDialog(Saved);
         });
+    return Saved.ReturnToEditor ? SavedNo : 0;
+}
+
+bool Resume(TDelivery& Delivery, TKeptWork& Kept)
+{
+    const TDeliveryKind Kind = Delivery.DeliveryKind();
     if (Kept.Resume("Внимание: Съществува съхранена информация за незавършена доставка!\r\n"
                     "Вероятно това е в резултат на срив в електрическата мрежа по време на въвеждане на "
                     "последната доставка.\r\n\r\n"
@@ -182,6 +190,10 @@ void EditAndSave(TDelivery& Delivery, TKeptWork& Kept)
 void ReceiveGoods(TDeliveryKind Kind, int DocumentNo, bool SkipHeaderDialog)
 {
     TKeptWork Kept(DeliveryRecoverFile(Kind));
+    if (const int SavedNo = FinishSaved(Kind, Kept)) {
+        DocumentNo = SavedNo;
+        SkipHeaderDialog = true;
+    }
     for (bool Again = true; Again; SkipHeaderDialog = true) {
         TDelivery Delivery(Kind);
         if (Resume(Delivery, Kept) || Open(Delivery, DocumentNo, SkipHeaderDialog))

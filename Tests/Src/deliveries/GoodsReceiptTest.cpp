@@ -207,6 +207,16 @@ TEST_F(GoodsReceipt, IsNotResumedWhenThePowerFailedAfterItsCommit)
     Line(Delivery, Syrup, 3, "S1"); // a line that was added to a stored delivery isn't added twice either
     SaveAndFail(Delivery);
     StartAgain(Delivery);
+
+    SaveAndFail(Delivery);
+    Answers.Click("OK");
+    Answers.Click("acReturnToEditDialog");
+    Answers.Do([](TForm& Editor) {
+        EXPECT_EQ(GridRows(Editor, "dgrDeliveryItems").RowCount(), 2);
+        RunAction(Editor, "acFinish");
+    });
+    Answers.Click("acOK");
+    ReceiveFreeSaleGoods();
 }
 
 TEST_F(GoodsReceipt, GivesALineNoBatchOrExpiryButItsOwn)
