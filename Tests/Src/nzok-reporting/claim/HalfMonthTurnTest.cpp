@@ -1,5 +1,6 @@
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
+#include "Src/core/documents/Denials.h"
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/deliveries/editor/DeliveryArticles.h"
@@ -174,6 +175,7 @@ TEST_F(HalfMonthTurn, PacksChangeOnTheirDay)
         return ListNZOKQuantityPerPackProblems(First, Last).join('|').contains(CodeOf(Grown));
     };
     Sold(Grown, Last, nullptr, 28);
+    LogDenial(Grown, dkNZOK, N18Now()); // counts packs, which no new pack changes
     EXPECT_EQ(Reported(), std::pair(28, 28));
     EXPECT_FALSE(IsAskedAbout());
     EXPECT_EQ(Claimed() - Others, Currency(5)) << "a whole pack";
