@@ -58,7 +58,9 @@ TNZOKReportDocumentsForm::TNZOKReportDocumentsForm(QWidget* Owner)
                 ReloadPeriodData();
         });
     }
-    lblGatewayState->setWordWrap(true);
+    for (QLabel* State : {lblReportState, lblGatewayState})
+        State->setWordWrap(true);
+    lblReportState->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
     lblGatewayState->hide();
     MNGrid->SetDataSet(FNotices.get());
     MNGrid->OnCell = [this](TGridCell& Cell) { PaintNotice(Cell); };
