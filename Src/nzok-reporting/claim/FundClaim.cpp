@@ -81,6 +81,10 @@ const char ClaimedLots[] = R"(
     WHERE S.SALE_DATE >= :SINCE AND S.SALE_DATE < :UNTIL AND S.SALE_TYPE_ID + 0 = 2 AND S.CUSTOMER_ID + 0 <> 0
       AND C.IS_CHECKED IS DISTINCT FROM 'F' AND V.SALE_COR_ID IS NULL AND I.ID IS NOT NULL)";
 
+// Few lots come from a transfer; the others needn't be looked up again.
+const char FirstSupplier[] = R"(
+    IIF(FN_FIRST_LOT(L.ID) = L.ID, L.SUPPLIER_ID, (SELECT SUPPLIER_ID FROM LOT WHERE ID = FN_FIRST_LOT(L.ID))))";
+
 const char PatientEGN[] = R"(
     IIF(R.WAS_FOREIGNERS = 'T', '0000000000', COALESCE(NULLIF(TRIM(PT.EGN), ''), '0000000000')))";
 
@@ -240,8 +244,7 @@ void TFundClaim::TReading::ReadLots()
                               {"AN.IS_FULLY_PAID", R.Line.Terms.IsFullyPaid},
                               {"COALESCE(AN.IS_ACTIVE, 'T')", R.Line.Terms.IsListed},
                               {"L.ID", R.Lot.ID},
-                              {"(SELECT SUPPLIER_ID FROM LOT WHERE ID = FN_FIRST_LOT(L.ID))",
-                               R.Lot.SupplierID},
+                              {FirstSupplier, R.Lot.SupplierID},
                               {"L.DOCUMENT_NO", R.Lot.DeliveryNo},
                               {"L.DEL_TYPE_ID", R.Lot.DeliveryTypeID},
                               {"L.STICKER", R.Lot.Sticker},
