@@ -33,8 +33,8 @@ QStringList BarcodeForms(const QString& Barcode)
     QStringList Forms{Barcode.left(BarcodeLength)};
     if (!IsDigitsOnly(Barcode) || Barcode.size() < 8)
         return Forms;
-    for (QString Form = QString(Barcode).remove(QRegularExpression("^0+")); Form.size() <= 14;
-         Form.prepend('0'))
+    static const QRegularExpression LeadingZeros("^0+");
+    for (QString Form = QString(Barcode).remove(LeadingZeros); Form.size() <= 14; Form.prepend('0'))
         if (Form != Barcode && QList<qsizetype>{8, 12, 13, 14}.contains(Form.size()))
             Forms += Form;
     return Forms;
