@@ -37,6 +37,21 @@ Fb::TParameterBlock OptionsFor(const QString& User)
     return Options;
 }
 
+// Later servers answer sums and moments in kinds of value that this program doesn't know, so that each would
+// read as nothing.
+void CheckServer(Fb::IAttachment& Attachment)
+{
+    constexpr unsigned char Items[] = {isc_info_ods_version, isc_info_end};
+    constexpr int HeadOfAnswer = 3, FilesOfFirebird3 = 12;
+    unsigned char Answer[64] = {};
+    Fb::TStatus Status;
+    Attachment.getInfo(&Status, sizeof Items, Items, sizeof Answer, Answer);
+    if (Answer[0] == isc_info_ods_version && Answer[HeadOfAnswer] > FilesOfFirebird3)
+        throw EDatabaseError("Сървърът на базата данни е по-нов от Firebird 3, а програмата работи само с него. "
+                             "Инсталирайте Firebird 3 (64-битовия, от firebirdsql.org) вместо този.",
+                             {}, 0, 0);
+}
+
 } // namespace
 
 void TServerCall::checkException(TServerCall* Call)
@@ -76,6 +91,12 @@ void TDatabase::Connect(const QString& Path, const QString& User, const QString&
     FHandle->Attachment.reset(
         Fb::Provider().attachDatabase(&Status, Path.toUtf8().constData(), Options.Size(), Options.Data()));
     FHandle->Prepared = std::make_shared<TPreparedStatements>();
+    try {
+        CheckServer(*FHandle->Attachment);
+    } catch (const EDatabaseError&) {
+        Disconnect();
+        throw;
+    }
 }
 
 void TDatabase::Create(const QString& Path)
