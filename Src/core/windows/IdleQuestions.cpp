@@ -4,6 +4,7 @@
 #include "Platform/forms/Guard.h"
 
 #include <QApplication>
+#include <QScopedValueRollback>
 #include <QTimer>
 
 #include <algorithm>
@@ -17,13 +18,15 @@ static bool IsAnyWindowOpen()
 
 void AskWhenIdle(QObject* Owner, const std::function<void()>& Question)
 {
-    constexpr int Pause = 2000; // ms
+    constexpr int Pause = 2000;  // ms
+    static bool IsAsking = false; // what the user agrees to may fetch a file for minutes, without a window
     auto* Waiting = new QTimer(Owner);
     QObject::connect(Waiting, &QTimer::timeout, Waiting, [Waiting, Question] {
-        if (IsAnyWindowOpen())
+        if (IsAsking || IsAnyWindowOpen())
             return;
         Waiting->stop();
         Waiting->deleteLater();
+        const QScopedValueRollback Asking(IsAsking, true);
         Guarded(Question);
     });
     Waiting->start(Pause);

@@ -19,6 +19,7 @@
 #include "Src/maker/patches/PatchXML.h"
 #include "Src/maker/versions/Release.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/shared-ui/messages/VersionCheck.h"
 
 #include <algorithm>
 
@@ -130,6 +131,8 @@ QStringList TAutoPatcher::GetPendingUpdates(const QStringList& Published)
         OfferWayBack(Patch);
         NotePatch(Patch, true, Started);
     }
+    if (IsOfNewerVersion(DM->MainTransaction)) // those that are published for this program lead no further
+        return {};
     const QStringList Applied = FillStringsFromQuery(Known + "APPLIED = 'T'", "PATCH_NAME");
     QStringList Pending = Published;
     Pending.removeIf([&](const QString& Patch) { return Applied.contains(Patch); });

@@ -19,7 +19,12 @@ TNewVersionAvaialableForm::TNewVersionAvaialableForm(const TTVN2ReleaseVersionIn
     const QUrl Installer(Release.InstallerAddress);
     UpdateLink->setVisible(Installer.scheme().startsWith("http") &&
                            !IsReachedInTheClear(Release.InstallerAddress));
-    connect(UpdateLink, &QLabel::linkActivated, this, [Installer] { QDesktopServices::openUrl(Installer); });
+    connect(UpdateLink, &QLabel::linkActivated, this, [this, Installer] {
+        if (AppOptions->IsLocalDatabaseHost()) // an installer from the browser would leave the database behind
+            acDownloadAndApply->Execute();
+        else
+            QDesktopServices::openUrl(Installer);
+    });
     acDownloadAndApply->setVisible(AppOptions->IsLocalDatabaseHost());
     acDownloadAndApply->setEnabled(Release.Latest >= Release.Running && !Release.InstallerAddress.isEmpty());
     Lay({{imgOk}, {lblCurrent}, {lblNew}, {lblDate}, {UpdateLink}, {acDownloadAndApply, acClose}});

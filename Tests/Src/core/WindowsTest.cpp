@@ -3,6 +3,7 @@
 #include "Src/core/users/Session.h"
 #include "Src/core/windows/DateDialogs.h"
 #include "Src/core/windows/FormMessage.h"
+#include "Src/core/windows/IdleQuestions.h"
 #include "Src/core/windows/Shortcuts.h"
 #include "Src/core/windows/SplashForm.h"
 #include "Tests/Support/Answers.h"
@@ -57,6 +58,19 @@ TEST(FormMessages, ReachEveryWindow)
     QCoreApplication::processEvents();
     EXPECT_EQ(One.Heard, 1) << "one reading shows both changes";
     EXPECT_EQ(Two.Heard, 1);
+}
+
+TEST(IdleQuestions, WaitForTheWorkOfTheOneBefore)
+{
+    QObject Owner;
+    QStringList Seen;
+    AskWhenIdle(&Owner, [&] {
+        QTest::qWait(500); // an update is fetched
+        Seen += "updated";
+    });
+    AskWhenIdle(&Owner, [&] { Seen += "asked"; });
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Seen.size() == 2; }, 60000));
+    EXPECT_EQ(Seen.value(0), "updated");
 }
 
 TEST_F(Dates, EnterLeadsThroughThePeriod)

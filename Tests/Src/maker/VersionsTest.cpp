@@ -81,6 +81,25 @@ TEST_F(NewVersions, TheOldProgramBringsTheDatabaseToTheNewVersionBeforeItGoes)
     EXPECT_EQ(Ended, 1);
 }
 
+TEST_F(NewVersions, TheLinkBesideTheDatabaseBringsItAlongToo)
+{
+    PublishPatch("<sql-query><query>UPDATE COMPANY_DATA SET VER_BUILD = 7</query></sql-query>");
+    Answers.Do([](TForm& Form) {
+        emit Find<QLabel>(Form, "UpdateLink")->linkActivated("installer");
+        Form.close();
+    });
+    CheckNewVersion();
+    EXPECT_EQ(There("SELECT VER_BUILD FROM COMPANY_DATA"), 7);
+    EXPECT_EQ(Ended, 1);
+}
+
+TEST_F(NewVersions, ADatabaseThatIsAheadGetsItsProgramWithoutFurtherPatches)
+{
+    Change("UPDATE COMPANY_DATA SET VER_MAJOR = 98");
+    PublishPatch("<sql-query><query>UPDATE NOWHERE SET ID = 1</query></sql-query>");
+    EXPECT_TRUE(DownloadAndStartUpdate({{99}, {}, {}, Server.Address() + "/files/setup.exe"}));
+}
+
 TEST_F(NewVersions, AnInstallerThatWasChangedWhilePatchesRanIsNotStarted)
 {
     ASSERT_TRUE(QDir().mkpath(Folder.Path("other")));
