@@ -10,27 +10,13 @@
 #include "Src/settings/AppGeneralOptions.h"
 
 #include <QFileInfo>
+#include <QStringDecoder>
 
 namespace {
 
 [[noreturn]] void RefuseFile(const QString& Reason)
 {
     throw EError(InvalidDeliveryFile + ("\r\n" + Reason));
-}
-
-// Refuses a text in another alphabet: its names would match nothing, and spoil new batches and articles.
-QByteArray ReadEightBitText(const QString& Path)
-{
-    const QByteArray Bytes = ReadFile(Path);
-    const QString Wanted = " Поискайте от доставчика файл с кодиране Windows-1251.";
-    if (Bytes.contains('\0'))
-        RefuseFile("Ред 1: файлът не е текст или е с кодиране UTF-16." + Wanted);
-    const auto Foreign = std::ranges::find_if(Bytes, [](uchar Byte) { return Byte >= 128; });
-    if (Foreign != Bytes.end() && FromUtf8(Bytes))
-        RefuseFile(
-            QString("Ред %1: текстът е с кодиране UTF-8.").arg(std::count(Bytes.begin(), Foreign, '\n') + 1) +
-            Wanted);
-    return Bytes;
 }
 
 // Decodes Windows-1251, or MIK, which old programs write. Most letters of MIK lie below those of
@@ -41,6 +27,18 @@ QString DecodeText(const QByteArray& Bytes)
         return std::ranges::count_if(Bytes, [=](uchar Byte) { return Byte >= From && Byte <= To; });
     };
     return Count(0xC0, 0xFF) > Count(0x80, 0xBF) ? FromWin1251(Bytes) : FromMik(Bytes);
+}
+
+// A spreadsheet also saves UTF-8 and UTF-16: on a Windows of another language only these keep Cyrillic names.
+QString ReadText(const QString& Path, QString (*FromEightBits)(const QByteArray&))
+{
+    const QByteArray Bytes = ReadFile(Path);
+    if (Bytes.startsWith("\xFF\xFE"))
+        return QStringDecoder(QStringDecoder::Utf16LE)(Bytes);
+    if (Bytes.contains('\0'))
+        RefuseFile("Ред 1: файлът не е текст.");
+    QString Text = FromUtf8(Bytes).value_or(QString());
+    return Text.isEmpty() ? FromEightBits(Bytes) : Text.remove(QChar::ByteOrderMark);
 }
 
 // Reads YYYYMMDD, YYYYDDMM when it can be nothing else, or YYYYMM.
@@ -216,18 +214,18 @@ TFileValues ReadXmlArticle(TADeliveryItem& Line, QStringView Text)
 
 void ReadTextFile(TADelivery& Delivery)
 {
-    QByteArray Bytes = ReadEightBitText(Delivery.File.Path);
-    if (Bytes.endsWith('\x1A')) // old files end with the sign for their end
-        Bytes.chop(1);
+    QString Text = ReadText(Delivery.File.Path, DecodeText);
+    if (Text.endsWith('\x1A')) // old files end with the sign for their end
+        Text.chop(1);
     const QDate Told = Delivery.File.InvoiceDate;
     Delivery.SetINVOICE_DATE(Told.isValid() ? Told : QFileInfo(Delivery.File.Path).lastModified().date());
-    for (int LineNo = 0; const QString& Line : DecodeText(Bytes).split('\n'))
+    for (int LineNo = 0; const QString& Line : Text.split('\n'))
         ReadTextLine(Delivery, Line, ++LineNo);
 }
 
 void ReadXmlFile(TADelivery& Delivery)
 {
-    const QString Text = FromWin1251(ReadEightBitText(Delivery.File.Path));
+    const QString Text = ReadText(Delivery.File.Path, [](const QByteArray& Bytes) { return FromWin1251(Bytes); });
     ReadXmlHeader(Delivery, Text);
     const bool IsFree = ExtractXMLTagText(Text, "rebate") == "T";
     const bool HasRebates =

@@ -214,13 +214,7 @@ TEST_F(SupplierFiles, WhatCantBeReadIsRefusedWithItsReason)
     const std::tuple<const char*, QByteArray, const char*> Cases[] = {
         {"1.S$$", "", "Файлът не съдържа данни!"},
         {"1.S$$", "a;b;c", "Ред 1: редът е непълен"},
-        {"1.S$$", "ANSI\r\n" + QString(SyrupLine).replace('|', '\t').toUtf8(),
-         "Ред 2: текстът е с кодиране UTF-8"},
-        {"1.S$$",
-         QByteArray("\xFF\xFE"
-                    "1\0S\0",
-                    6),
-         "UTF-16"},
+        {"1.S$$", QByteArray("1\0S", 3), "файлът не е текст"},
         {"1.avd", Xml("<payment_date>31.02.2026</payment_date>", ""), "payment_date „31.02.2026“ не е дата"},
         {"1.avd", Xml("<payment_date>01.04.2026</payment_date>", "<article><quantity>1"),
          "Ред 2: позицията е прекъсната"},
@@ -231,6 +225,20 @@ TEST_F(SupplierFiles, WhatCantBeReadIsRefusedWithItsReason)
     EXPECT_REFUSAL(ImportDeliveryFile(Put("1.S$$", Text(SyrupLine)), 4711),
                    "Въведете го в номенклатурата и прочетете");
     EXPECT_EQ(Files(), "1.avd 1.S$$");
+}
+
+TEST_F(SupplierFiles, NamesAreReadAsASpreadsheetOfAnyWindowsSavesThem)
+{
+    const QString Line = "1S|Нов сироп|2||10|9|20350101|L1||14";
+    const QString Tabbed = QString(Line).replace('|', '\t');
+    QByteArray Wide("\xFF\xFE");
+    for (const QChar Sign : Tabbed)
+        Wide.append(char(Sign.unicode() & 0xFF)).append(char(Sign.unicode() >> 8));
+    for (const QByteArray& Saved : {Text(Line), Tabbed.toUtf8(), "\xEF\xBB\xBF" + Tabbed.toUtf8(), Wide}) {
+        const auto Delivery = Read(Saved);
+        EXPECT_EQ(Delivery->Lines[0].FileArticleName, "Нов сироп");
+        EXPECT_EQ(Delivery->Lines[0].SupplierCode, "1");
+    }
 }
 
 TEST_F(SupplierFiles, XmlLinesAreMatchedAndKeepTheirRebates)
