@@ -67,7 +67,12 @@ try {
     ShowInfo("Връзката е успешна.\r\nАптека: " +
              FirstValue(Reading, "SELECT FIRST 1 PHARMACY_NAME FROM COMPANY_DATA").toString());
 } catch (const EDatabaseError& Failure) {
-    ShowError(Failure.Message());
+    if (Failure.IsFileMissing())
+        ShowInfo(QString("Сървърът приема паролата, но в папката „%1“ няма база данни. Проверете папката.\r\n"
+                         "Новата аптека започва с бутона „Възстанови от архив“.")
+                     .arg(Pages->Entered("DatabaseFolder").toString()));
+    else
+        ShowError(Failure.Message());
 }
 
 void TAppOptionsDialogForm::acRestoreDatabaseExecute()
