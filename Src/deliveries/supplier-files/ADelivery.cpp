@@ -188,9 +188,9 @@ void TADelivery::SetArticle(TADeliveryItem& Line, int ArticleID)
         Line.PacksInStock = double(GetArticleQuantityLeft(ArticleID, DeliveryKind())) / Line.Factor();
 }
 
-QStringList TADelivery::Link(TADeliveryItem& Line, int ArticleID)
+TADelivery::TOtherLines TADelivery::Link(TADeliveryItem& Line, int ArticleID)
 {
-    QStringList Unlinked;
+    TOtherLines Others;
     TADeliveryItem Trial = Line;
     SetArticle(Trial, ArticleID); // refuses goods that can't be counted, before the code is learnt
     LinkSupplierCode(SUPPLIER_ID(), ArticleID, Line.SupplierCode);
@@ -201,12 +201,14 @@ QStringList TADelivery::Link(TADeliveryItem& Line, int ArticleID)
         const bool GetsIt = &Each == &Line || (OthersFollow && Each.SupplierCode == Line.SupplierCode);
         if (GetsIt || (IsOnlyCode && Each.ARTICLE_ID == ArticleID)) {
             if (!GetsIt)
-                Unlinked += Each.FileArticleName;
+                Others.Unlinked += Each.FileArticleName;
+            else if (Each.FileArticleName.compare(Line.FileArticleName, Qt::CaseInsensitive) != 0)
+                Others.Linked += Each.FileArticleName;
             SetArticle(Each, GetsIt ? ArticleID : -1);
             ShowSalePrice(Each);
         }
     }
-    return Unlinked;
+    return Others;
 }
 
 // Spreads the cost of paid goods over the ones of the same article that came free.

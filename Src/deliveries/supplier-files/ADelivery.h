@@ -48,9 +48,14 @@ public:
     QStringList FormatFaults() const; // the first few faults, for a message
 
     virtual void SetArticle(TADeliveryItem& Line, int ArticleID); // -1 for no article
-    // Links a line as the user has chosen; the next files follow that. Answers the lines that have lost the
-    // article by it, since a supplier has one code for each.
-    QStringList Link(TADeliveryItem& Line, int ArticleID);
+    // A supplier has one code for each article, so a link may change other lines, too. They go by their names
+    // in the file.
+    struct TOtherLines {
+        QStringList Unlinked; // they had the article under another code
+        QStringList Linked;   // other names under the same code
+    };
+    // Links a line as the user has chosen; the next files follow that.
+    TOtherLines Link(TADeliveryItem& Line, int ArticleID);
     void ShowSalePrice(TADeliveryItem& Line); // call it when article or typed price have changed
 
     // Prices the lines, and notes remarkable ones. Raises when the user has to type a price first.

@@ -87,6 +87,7 @@ private:
     void SetUpActions();
     void TakeTypedPrice();
     void LinkLine(bool ByName);
+    void Link(TADeliveryItem& Line, int ArticleID);
     void acLinkExecute();
     void acQuickLinkExecute() { LinkLine(true); }
     void acEditArticleExecute();

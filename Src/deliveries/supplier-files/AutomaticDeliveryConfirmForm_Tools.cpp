@@ -25,19 +25,28 @@ void TAutomaticDeliveryConfirmForm::LinkLine(bool ByName)
     TADeliveryItem& Line = CurrentLine();
     const TArticleConditions Of{.NZOKOnly = FDelivery.IsNZOK(), .ForOrders = true};
     int ID = Line.Article ? Line.ARTICLE_ID : FLastArticleID;
-    if (ByName ? SelectArticleExtended(ID, Line.FileArticleName, Of) : SelectArticle(ID, Of)) {
-        const QStringList Unlinked = FDelivery.Link(Line, FLastArticleID = ID);
-        FHasEnteredCodes = true;
-        ShowLines();
-        if (!Unlinked.isEmpty())
-            ShowWarning(
-                "Без съответствие останаха редовете, които имаха същата стока с друг код на доставчика:\r\n" +
-                Unlinked.join("\r\n") +
-                "\r\n\r\nЗа да има една стока няколко кода, включете в общите настройки „Един код на доставчик за "
-                "няколко стоки“.");
-    } else if (!Line.Article)
+    if (ByName ? SelectArticleExtended(ID, Line.FileArticleName, Of) : SelectArticle(ID, Of))
+        Link(Line, FLastArticleID = ID);
+    else if (!Line.Article)
         ShowWarning("Не въведохте съответствие за стоката!\r\n"
                     "Въведете я като нова стока с F5, иначе няма да можете да продължите!");
+}
+
+void TAutomaticDeliveryConfirmForm::Link(TADeliveryItem& Line, int ArticleID)
+{
+    const auto [Unlinked, Linked] = FDelivery.Link(Line, ArticleID);
+    FHasEnteredCodes = true;
+    ShowLines();
+    QStringList Told;
+    if (!Unlinked.isEmpty())
+        Told += "Без съответствие останаха редовете, които имаха същата стока с друг код на доставчика:\r\n" +
+                Unlinked.join("\r\n");
+    if (!Linked.isEmpty())
+        Told += "Същата стока получиха и редовете със същия код на доставчика:\r\n" + Linked.join("\r\n");
+    if (!Told.isEmpty())
+        ShowWarning(Told.join("\r\n\r\n") +
+                    "\r\n\r\nАко не трябва да е така, включете в общите настройки „Един код на доставчик за "
+                    "няколко стоки“.");
 }
 
 TAutomaticDeliveryConfirmForm::EAdded TAutomaticDeliveryConfirmForm::AddArticle(TADeliveryItem& Line,
@@ -69,8 +78,7 @@ TAutomaticDeliveryConfirmForm::EAdded TAutomaticDeliveryConfirmForm::AddArticle(
     FHasEnteredCodes = true;
     if (Article.ID() <= 0)
         return EAdded::Requested;
-    FDelivery.Link(Line, Article.ID());
-    ShowLines();
+    Link(Line, Article.ID());
     if (AskUser)
         GoToUnknownLine();
     return EAdded::Yes;

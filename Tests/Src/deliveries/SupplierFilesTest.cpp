@@ -413,6 +413,17 @@ TEST_F(SupplierFiles, ANewArticleLeadsToTheNextUnknownLineOrStaysForItsPrice)
     EXPECT_GT(Lines["ARTICLE_ID"].AsInteger(), 0);
 }
 
+TEST_F(SupplierFiles, TwoNamesUnderOneCodeAreTold)
+{
+    const auto Delivery = Read(Text("7S|Крем с роза|1|ОП|10|9|20350101|A||14\n"
+                                    "7S|Крем с лайка|1|ОП|10|9|20350101|A||14\n"));
+    TAutomaticDeliveryConfirmForm Form(*Delivery);
+    Answers.Do([](TForm& Card) { RunAction(Card, "acOK"); });
+    Answers.Click("OK");
+    RunAction(Form, "acNewArticle");
+    EXPECT_THAT(Answers.Last(), HasSubstr("Крем с лайка"));
+}
+
 TEST_F(SupplierFiles, UnreadablePricesAndNegativeQuantitiesDoNotBecomeStock)
 {
     const auto Delivery =
