@@ -135,7 +135,8 @@ void TDeliveryCorrectionEdit::acOKExecute()
             return;
     }
     if (FCorrection.Lots.CorrectQuantities() && FCorrection.Lots.CorrectPrices())
-        throw EError("В един документ не можете да коригирате едновременно количество и цена!");
+        throw EError("В един документ не можете да коригирате едновременно количество и цена!\r\n"
+                     "Нулирайте едното и го въведете с втори документ.");
     try {
         FIsStored = FCorrection.Save();
     } catch (const EWrongDay& Wrong) {
