@@ -3,7 +3,7 @@
 #include "Platform/forms/EnterKey.h"
 #include "Src/core/Messages.h"
 #include "Src/shared-ui/forms/ActionStates.h"
-#include "Src/shared-ui/lists/PostOnEnter.h"
+#include "Src/shared-ui/lists/DownOnEnter.h"
 
 #include <QPlainTextEdit>
 #include <QScopedValueRollback>
@@ -60,7 +60,7 @@ TChainOrderForm::TChainOrderForm(const TChainOrderInfo& Order)
     connect(&FItems, &TDataSet::FieldChanged, this, &TChainOrderForm::FieldEntered);
     dgrItems->addActions({acSelectAll, acDeselectAll});
     ServeGrid(dgrItems);
-    PostOnEnter(*dgrItems);
+    DownOnEnter(*dgrItems);
     acOk->setText(Order.ServeCaption);
     TLayoutRows Rows = Order.Header;
     Rows.push_back({dgrItems});

@@ -12,7 +12,7 @@
 #include "Src/deliveries/Printouts.h"
 #include "Src/reports/Reports.h"
 #include "Src/shared-ui/choosing/DocumentNo.h"
-#include "Src/shared-ui/lists/PostOnEnter.h"
+#include "Src/shared-ui/lists/DownOnEnter.h"
 
 #include <QScreen>
 #include <QToolTip>
@@ -55,7 +55,7 @@ TDeliveryCorrectionEdit::TDeliveryCorrectionEdit(TDeliveryCorrectionInvoice& Cor
             ShowError(Faults);
     };
     ServeGrid(dgrDeliveryItems);
-    PostOnEnter(*dgrDeliveryItems);
+    DownOnEnter(*dgrDeliveryItems);
     FitToColumns();
     resize(qMin(screen()->availableSize().width() - 8, fontMetrics().height() * 80),
            height()); // the names need room

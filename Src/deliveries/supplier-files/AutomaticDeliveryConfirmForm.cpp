@@ -12,7 +12,7 @@
 #include "Src/deliveries/editor/LineColours.h"
 #include "Src/nomenclatures/articles/ArticleMarks.h"
 #include "Src/shared-ui/forms/ActionStates.h"
-#include "Src/shared-ui/lists/PostOnEnter.h"
+#include "Src/shared-ui/lists/DownOnEnter.h"
 #include "Src/shared-ui/lists/QueryPickList.h"
 
 TAutomaticDeliveryConfirmForm::TAutomaticDeliveryConfirmForm(TADelivery& Delivery, QWidget* Owner)
@@ -88,7 +88,7 @@ void TAutomaticDeliveryConfirmForm::SetUpGrid()
     FView.BeforeEdit = [this] { FPriceBeforeEdit = FView["SALE_PRICE"].AsCurrency(); };
     FView.BeforePost = [this] { TakeTypedPrice(); };
     ServeGrid(&Grid);
-    PostOnEnter(Grid);
+    DownOnEnter(Grid);
 }
 
 void TAutomaticDeliveryConfirmForm::SetUpActions()

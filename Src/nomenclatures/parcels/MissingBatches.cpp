@@ -5,7 +5,7 @@
 #include "Src/core/Inventorisation.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/parcels/Batches.h"
-#include "Src/shared-ui/lists/PostOnEnter.h"
+#include "Src/shared-ui/lists/DownOnEnter.h"
 
 namespace {
 
@@ -74,7 +74,7 @@ void TMissingBatches::Execute()
                     "Ще можете да използвате данните от проверката само справочно.");
     else {
         Rows.BeforePost = [this] { StoreBatch(); };
-        PostOnEnter(Grid());
+        DownOnEnter(Grid());
     }
     Grid().SetCurrentField("PARCEL_NO");
     ShowModal();

@@ -10,6 +10,7 @@
 #include "Src/fiscal/Fiscal.h"
 #include "Src/fiscal/receipts/PrintReceipt.h"
 #include "Src/fiscal/windows/N18Messages.h"
+#include "Src/shared-ui/lists/DownOnEnter.h"
 #include "Src/verification/codes/GS1Barcode.h"
 #include "Src/verification/windows/PackStatus.h"
 
@@ -42,6 +43,7 @@ TCorrectionLinesForm::TCorrectionLinesForm(const QString& Caption, TSaleCorrecti
                          return "Общо с ТО: " + FormatFloat("#0.00", Note.GetTotalWithDiscount());
                      }));
     dgrItems->setTabKeyNavigation(false);
+    DownOnEnter(*dgrItems);
     connect(&ShowObjects(*dgrItems, Note.Items), &TDataSet::FieldChanged, dgrItems, &TGrid::RenewFooter);
     connect(dgrItems, &TGrid::DoubleClicked, this, [this](const QString& Field) {
         if (Field == "EMVS_BARCODES_STATUS" && CurrentItem()->Line.Article.EMVS_PRODUCT())

@@ -9,6 +9,7 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/shared-ui/choosing/DocumentLookup.h"
 #include "Src/shared-ui/choosing/DocumentNo.h"
+#include "Src/shared-ui/lists/DownOnEnter.h"
 #include "Src/stock/consignment/ConsignReversion.h"
 #include "Src/stock/Stock.h"
 
@@ -105,6 +106,7 @@ TConsignReversionEditForm::TConsignReversionEditForm(TConsignReversion& Return)
     dgrItems->Change("DELTA_QUANTITY_STRING", Coloured(QToolTip::palette().color(QPalette::ToolTipBase)));
     dgrItems->setTabKeyNavigation(false);
     ShowObjects(*dgrItems, Return.Lines);
+    DownOnEnter(*dgrItems);
     acCancelWholeInvoice->setToolTip("Анулирай цялата фактура и върни количествата в склада");
     acScreen->setVisible(!Return.IsNew());
     acScreen->OnUpdate = [this] { acScreen->setEnabled(!FReturn.IsNew() && !FReturn.IsModified()); };

@@ -2,6 +2,7 @@
 
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Src/core/Messages.h"
+#include "Src/shared-ui/lists/DownOnEnter.h"
 #include "Src/shared-ui/lists/QueryPickList.h"
 #include "Src/stock/counting/ArticleCount.h"
 
@@ -19,6 +20,7 @@ TInvProtocolEditForm::TInvProtocolEditForm(TArticleCount& Count, const QString& 
                         "Например за стока с три мерки и с 4 блистера и 28 таблетки в опаковка\n"
                         "1/2/5 означава 1 опаковка, 2 блистера и 5 таблетки.");
     ShowObjects(*dgrLots, Count.Lots);
+    DownOnEnter(*dgrLots);
     FormStore.Keep({dgrLots});
     Lay({{dgrLots}, {acNextMeasure, acConfirm, acCancel}});
     resize((QSize(71, 20) * fontMetrics().height()).boundedTo(screen()->availableSize()));

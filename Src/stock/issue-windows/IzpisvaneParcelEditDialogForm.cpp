@@ -4,6 +4,7 @@
 #include "Platform/grid/GridSearch.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/articles/FrozenArticles.h"
+#include "Src/shared-ui/lists/DownOnEnter.h"
 
 TIzpisvaneParcelEditDialogForm::TIzpisvaneParcelEditDialogForm(const TIzpisvane& Document,
                                                                TIzpisvaneArticle& Article, QWidget* Owner)
@@ -14,6 +15,7 @@ TIzpisvaneParcelEditDialogForm::TIzpisvaneParcelEditDialogForm(const TIzpisvane&
     for (const TLot& Lot : Document.OfferedLots(Article))
         FLots.Add() = Lot;
     ShowObjects(*dgrParcels, FLots);
+    DownOnEnter(*dgrParcels);
     dgrParcels->SetReadOnly(Document.HasInvoice());
     dgrParcels->OnCell = [this](TGridCell& Cell) {
         if (Cell.Column.IsEditable && !FDocument.HasInvoice() && Cell.Row >= 0)

@@ -86,7 +86,7 @@ TEST_F(Owed, ACorrectionMadeChangedAndDeletedLeavesTheLotAsItWas)
         TypeText(Editor.focusWidget(), "-"); // the first key opens the cell
         Type(Editor, {"1/5"});
         EXPECT_TRUE(QTest::qWaitFor([&] { return !Rows.IsEditing(); }));
-        EXPECT_EQ(Rows["CORRECTED_QUANTITY"].AsInteger(), -15);
+        EXPECT_EQ(Rows.Value(0, "CORRECTED_QUANTITY"), -15);
         EXPECT_EQ(Find<TGrid>(Editor, "dgrDeliveryItems")->CurrentField(), Quantity);
     }));
     EXPECT_EQ(Left(0), 5);

@@ -63,6 +63,26 @@ TEST_F(IssueEditor, ALotGivesWhatIsLeftAndWhatTheDocumentHolds)
     EXPECT_EQ(Left(Lot1), 16);
 }
 
+TEST_F(IssueEditor, EnterLeadsFromLotToLot)
+{
+    Receive(Tablets, 50, dkFreeSale, "П2");
+    Give(Protocol, Lot1, 4);
+    TIzpisvaneArticleEditDialogForm Editor(Protocol);
+    Answers.Do([](TForm& Window) {
+        Window.activateWindow();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&Window));
+        for (const char* Packs : {"1", "2"}) {
+            TAtTheKeyboard::Type(Packs);
+            TAtTheKeyboard::Press(Qt::Key_Return);
+            QCoreApplication::processEvents(); // the cell closes a moment after its key
+        }
+        RunAction(Window, "acOk");
+    });
+    RunAction(Editor, "acEdit");
+    const TIzpisvaneArticle& Given = Protocol.ArticleFor(Tablets.ID());
+    EXPECT_EQ(std::tuple(Given.Items[0].GivenQuantity, Given.Items[1].GivenQuantity), std::tuple(10, 20));
+}
+
 TEST_F(IssueEditor, AScanInTheGridLeadsToTheLotsOfItsArticle)
 {
     Give(Protocol, Receive(Syrup, 3), 1);

@@ -5,9 +5,9 @@
 
 #include <QAbstractItemDelegate>
 
-// Helps where the user types one cell of each row: Enter posts the row and stays in its column, instead of
-// going on to the next cell that can be edited.
-inline void PostOnEnter(TGrid& Grid)
+// Helps where the user types one cell of each row: Enter posts the row and goes to the same cell of the next
+// one, instead of the next cell that can be edited.
+inline void DownOnEnter(TGrid& Grid)
 {
     const auto Typed = std::make_shared<QString>();
     const QAbstractItemDelegate* Delegate = Grid.itemDelegate();
@@ -16,10 +16,12 @@ inline void PostOnEnter(TGrid& Grid)
     QObject::connect(Delegate, &QAbstractItemDelegate::closeEditor, &Grid,
                      [&Grid, Typed](QWidget*, QAbstractItemDelegate::EndEditHint Hint) {
                          const QString Field = *Typed;
-                         if (Hint != QAbstractItemDelegate::SubmitModelCache ||
-                             Field == Grid.CurrentField() || !Grid.CommitEntry())
+                         const bool IsRefused =
+                             Field == Grid.CurrentField() && Grid.indexWidget(Grid.currentIndex());
+                         if (Hint != QAbstractItemDelegate::SubmitModelCache || IsRefused ||
+                             !Grid.CommitEntry())
                              return;
                          Grid.SetCurrentField(Field);
-                         Guarded([&] { Grid.DataSet()->CheckBrowse(); });
+                         Guarded([&] { Grid.DataSet()->Next(); });
                      });
 }
