@@ -33,18 +33,19 @@ void TDoctorField::SetDoctorByID(int ID)
 
 void TDoctorField::Typed(const QString& Code)
 {
-    bool IsGivenUp = false;
-    if (Code.isEmpty() || !IsDigitsOnly(Code) || !FindOrAdd(Code, IsGivenUp))
+    const bool IsNumber = !Code.isEmpty() && IsDigitsOnly(Code);
+    const bool IsFound = IsNumber && FindOrAdd(Code);
+    if (!IsFound)
         FDoctor.Clear();
     Refresh();
     OnChanged();
-    if (!IsGivenUp)
+    if (IsFound || !IsNumber)
         return;
     edDoctorUIN->ShowUnknown(Code);
-    throw EAbort();
+    throw EAbort(); // keeps the user in the field
 }
 
-bool TDoctorField::FindOrAdd(const QString& Code, bool& IsGivenUp)
+bool TDoctorField::FindOrAdd(const QString& Code)
 {
     bool Cancelled = false;
     if (FDoctor.FindByUINOrEGN(Code, Cancelled))
@@ -53,8 +54,7 @@ bool TDoctorField::FindOrAdd(const QString& Code, bool& IsGivenUp)
         return false;
     FDoctor.Clear();
     FDoctor.SetUIN(Code);
-    IsGivenUp = !FDoctor.EditInDialog(window());
-    return !IsGivenUp;
+    return FDoctor.EditInDialog(window());
 }
 
 void TDoctorField::acSelectDoctorExecute()

@@ -28,7 +28,7 @@ public:
 
 private:
     void Typed(const QString& Code);
-    bool FindOrAdd(const QString& Code, bool& IsGivenUp);
+    bool FindOrAdd(const QString& Code);
     void acSelectDoctorExecute();
     void acEditDoctorExecute();
 

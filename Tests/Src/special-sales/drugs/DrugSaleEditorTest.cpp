@@ -336,21 +336,23 @@ TEST_F(DrugSaleEditor, APatientBringsHisDiscountAndInsertTheLastPair)
     });
 }
 
-TEST_F(DrugSaleEditor, ACodeStaysWhenTheNewRecordIsGivenUp)
+TEST_F(DrugSaleEditor, ACodeStaysWhenNobodyIsAddedForIt)
 {
     Dispense([&](TDrugSaleEditDlgForm& Editor) {
-        for (const QString Field : {"edDoctorUIN", "edPatientEGN"}) {
-            auto* Code = Find<QLineEdit>(Editor, Field);
-            Code->setFocus();
-            Answers.Click("Yes"); // adds the patient
-            Answers.CloseWith(mrCancel);
-            Scan("0100019999");
-            EXPECT_EQ(Code->text(), "0100019999");
-            Return(Editor);
-            EXPECT_EQ(Focused(Editor), Field);
-            Press(Qt::Key_Escape);
-            EXPECT_EQ(Code->text(), "");
-        }
+        for (const QString Field : {"edDoctorUIN", "edPatientEGN"})
+            for (const bool Adds : {true, false}) {
+                auto* Code = Find<QLineEdit>(Editor, Field);
+                Code->setFocus();
+                Answers.Click(Adds ? "Yes" : "No");
+                if (Adds)
+                    Answers.CloseWith(mrCancel);
+                Scan("0100019999");
+                EXPECT_EQ(Code->text(), "0100019999");
+                Return(Editor);
+                EXPECT_EQ(Focused(Editor), Field);
+                Press(Qt::Key_Escape);
+                EXPECT_EQ(Code->text(), "");
+            }
         Answers.CloseWith(mrNo);
         Press(Qt::Key_Escape);
     });
