@@ -1,7 +1,7 @@
 // The simulated order server of the distributor, and an ordering service of each dialect, for trying orders
 // by hand; prints their ports, that of the order server first.
 //
-//     Suppliers [--port PORT] [--services PORT] [--catalogue FOLDER] [--prices FILE]
+//     Suppliers [--port PORT] [--services PORT] [--catalogue FOLDER] [--goods FILE]
 //
 // The order server listens at 127.0.0.1 and 127.0.0.2. It knows the pharmacy 4711 with the password "parola",
 // and its sites 4712 and 4713 with "parola2" and "parola3".
@@ -31,7 +31,9 @@ int main(int Count, char** Words)
     Parser.addOption({"catalogue",
                       "The distributor's catalogue, as Database/sample/chain/make puts it into a <folder>.",
                       "folder"});
-    Parser.addOption({"prices", "The distributor's prices: a <file> of his codes and prices.", "file"});
+    Parser.addOption({"goods",
+                      "What the suppliers sell: a <file> of lines code;code of the fund;price;fund's price;discount;name.",
+                      "file"});
     Parser.process(Application);
 
     using enum TOrderingService::EDialect;
@@ -41,10 +43,19 @@ int main(int Count, char** Words)
     if (Parser.isSet("catalogue"))
         for (const QFileInfo& File : QDir(Parser.value("catalogue")).entryInfoList({"*.XML"}))
             Server.Files[File.fileName()] = ReadFile(File.filePath());
-    if (Parser.isSet("prices"))
-        for (const QByteArray& Line : ReadFile(Parser.value("prices")).split('\n'))
-            if (const QList<QByteArray> Words = Line.simplified().split(' '); Words.size() == 2)
-                Server.Prices[Words[0]] = Words[1].toDouble();
+    QMap<QString, TOrderingService::TGoods> Known;
+    if (Parser.isSet("goods"))
+        for (const QString& Line : QString::fromUtf8(ReadFile(Parser.value("goods"))).split('\n'))
+            if (const QStringList Words = Line.trimmed().split(';'); Words.size() == 6) {
+                TOrderingService::TGoods& Goods = Known[Words[0]];
+                Goods.Code = Words[0];
+                Goods.Name = Words[5];
+                Goods.FundCode = Words[1];
+                Goods.Price = Currency(Words[2].toDouble());
+                Goods.FundPrice = Currency(Words[3].toDouble());
+                Goods.Discount = int(Words[4].toDouble());
+                Server.Prices[Words[0]] = Words[2].toDouble();
+            }
     TOrderingService Services[] = {TOrderingService(Distributor, First),
                                    TOrderingService(Resource, First + 1), TOrderingService(Plain, First + 2)};
     QTextStream(stdout) << Server.Port() << Qt::endl;
@@ -58,12 +69,12 @@ int main(int Count, char** Words)
         for (int ID = 1; ID < 200; ++ID) // all other goods that the pharmacy orders
             if (const QString Code = CodeOf(Service, ID);
                 std::ranges::count(Service.Goods, Code, &TOrderingService::TGoods::Code) == 0) {
-                TOrderingService::TGoods Goods;
-                Goods.Code = Code;
-                Goods.Name = "Стока " + Goods.Code;
-                Goods.Price = 5;
-                Goods.FundPrice = 4;
-                Service.Goods.push_back(Goods);
+                TOrderingService::TGoods Unknown;
+                Unknown.Code = Code;
+                Unknown.Name = "Стока " + Code;
+                Unknown.Price = 5;
+                Unknown.FundPrice = 4;
+                Service.Goods.push_back(Known.value(Code, Unknown));
             }
         QTextStream(stdout) << Service.Port() << Qt::endl;
         if (Service.Port() == 0)
