@@ -6,21 +6,22 @@
 #include <QGridLayout>
 #include <QGroupBox>
 #include <QLabel>
-#include <QPushButton>
 #include <QTabWidget>
 #include <QToolBar>
-#include <QToolButton>
 
 #include <algorithm>
 
 namespace {
 
-constexpr char ActionProperty[] = "Action";
-
 bool IsButtons(const TLayoutRow& Row)
 {
     return !Row.empty() &&
            std::all_of(Row.begin(), Row.end(), [](const TLayoutCell& Cell) { return Cell.Action(); });
+}
+
+bool HasLabel(const TLayoutRow& Row)
+{
+    return Row.size() > 1 && Row.front().Text();
 }
 
 bool Grows(const QWidget* Widget, Qt::Orientation Direction)
@@ -137,6 +138,18 @@ void AddFields(QGridLayout& Grid, int At, const TLayoutRow& Row, bool AnyFills)
         Grid.addLayout(Side(Row, 2), At, RestColumn);
 }
 
+void AddLabelled(QGridLayout& Grid, int At, const TLayoutRow& Row, bool AnyFills)
+{
+    auto* Caption = new QLabel(*Row.front().Text());
+    Caption->setAlignment(Qt::AlignRight | (GrowsDown(Row) ? Qt::AlignTop : Qt::AlignVCenter));
+    if (Row[1].Widget())
+        Caption->setBuddy(Row[1].Widget());
+    Grid.addWidget(Caption, At, LabelColumn);
+    Grid.setColumnMinimumWidth(LabelColumn,
+                               std::max(Grid.columnMinimumWidth(LabelColumn), Caption->sizeHint().width()));
+    AddFields(Grid, At, Row, AnyFills);
+}
+
 // A part of a window in which nothing can grow downwards takes the height that it needs, and no more.
 template <typename TRange, typename TGrows>
 QWidget* KeepLow(QWidget* Part, const TRange& Content, TGrows Grows)
@@ -156,13 +169,11 @@ QLayout* MakeLayout(const TLayoutRows& Rows)
             if (Cell.Widget())
                 Cell.Widget()->setParent(nullptr);
     auto* Grid = new QGridLayout;
-    const bool AnyLabels = std::any_of(
-        Rows.begin(), Rows.end(), [](const TLayoutRow& Row) { return Row.size() > 1 && Row.front().Text(); });
-    const bool AnyFills =
-        IsSmallDialog(Rows) || std::any_of(Rows.begin(), Rows.end(), [](const TLayoutRow& Row) {
-            return Row.size() == 2 && Row[0].Text() && Row[1].Widget() &&
-                   Grows(Row[1].Widget(), Qt::Horizontal);
-        });
+    const bool AnyLabels = std::ranges::any_of(Rows, HasLabel);
+    const bool AnyFills = IsSmallDialog(Rows) || std::ranges::any_of(Rows, [](const TLayoutRow& Row) {
+                              return HasLabel(Row) && Row.size() == 2 && Row[1].Widget() &&
+                                     Grows(Row[1].Widget(), Qt::Horizontal);
+                          });
     bool AnyGrows = false;
     for (int At = 0; At < static_cast<int>(Rows.size()); ++At) {
         const TLayoutRow& Row = Rows[At];
@@ -174,15 +185,8 @@ QLayout* MakeLayout(const TLayoutRows& Rows)
                 Grid->setRowStretch(At, 1);
             Grid->addLayout(Buttons(Row, Last), At, LabelColumn, 1, AllColumns, Qt::AlignBottom);
             AnyGrows = true;
-        } else if (Row.front().Text() && Row.size() > 1) {
-            auto* Caption = new QLabel(*Row.front().Text());
-            Caption->setAlignment(Qt::AlignRight | (GrowsDown(Row) ? Qt::AlignTop : Qt::AlignVCenter));
-            if (Row[1].Widget())
-                Caption->setBuddy(Row[1].Widget());
-            Grid->addWidget(Caption, At, LabelColumn);
-            Grid->setColumnMinimumWidth(
-                LabelColumn, std::max(Grid->columnMinimumWidth(LabelColumn), Caption->sizeHint().width()));
-            AddFields(*Grid, At, Row, AnyFills);
+        } else if (HasLabel(Row)) {
+            AddLabelled(*Grid, At, Row, AnyFills);
         } else if (TakesWholeRow(Row)) {
             Grid->addWidget(Row.front().Widget(), At, LabelColumn, 1, AllColumns);
         } else if (GrowsDown(Row) || Row.front().Text() || !AnyLabels) {
@@ -240,88 +244,6 @@ QWidget* Pages(const std::vector<TPage>& Pages)
         Result->addTab(Content, Page.Title);
     }
     return Result;
-}
-
-namespace {
-
-// Users learn the F keys from the buttons. An action without a key is reached by Alt and its letter.
-QString ToolCaption(const TAction& Action)
-{
-    const QString Key = Action.shortcut().toString(QKeySequence::NativeText);
-    if (Key.isEmpty())
-        return Action.text();
-    const QString Caption = QString(Action.text()).remove('&');
-    return Key.startsWith('F') ? Caption + ' ' + Key : Caption;
-}
-
-} // namespace
-
-QWidget* Toolbar(const std::vector<TAction*>& Actions)
-{
-    auto* Result = new QToolBar;
-    Result->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
-    ExtendToolbar(*Result, Actions);
-    return Result;
-}
-
-void ExtendToolbar(QToolBar& Toolbar, const std::vector<TAction*>& Actions)
-{
-    for (TAction* Action : Actions)
-        if (Action) {
-            Action->setIconText(ToolCaption(*Action));
-            QObject::connect(Action, &QAction::changed, &Toolbar,
-                             [Action] { Action->setIconText(ToolCaption(*Action)); });
-            Toolbar.addAction(Action);
-        } else {
-            Toolbar.addSeparator();
-        }
-}
-
-QWidget* ActionButton(TAction* Action)
-{
-    auto* Button = new QPushButton;
-    Button->setAutoDefault(false);
-    Button->setProperty(ActionProperty, QVariant::fromValue<QObject*>(Action));
-    const auto Follow = [Button, Action] {
-        Button->setText(Action->text());
-        if (Action->text() == "...")
-            Button->setFixedWidth(Button->sizeHint().height() * 4 / 3);
-        Button->setIcon(Action->icon());
-        Button->setToolTip(Action->shortcut().isEmpty()
-                               ? Action->toolTip()
-                               : Action->toolTip() + " (" +
-                                     Action->shortcut().toString(QKeySequence::NativeText) + ")");
-        Button->setEnabled(Action->isEnabled());
-        // Shown before it has its place, it would flash up as a window of its own.
-        if (!Action->isVisible() || Button->testAttribute(Qt::WA_WState_ExplicitShowHide))
-            Button->setVisible(Action->isVisible());
-    };
-    Follow();
-    QObject::connect(Action, &QAction::changed, Button, Follow);
-    QObject::connect(Button, &QPushButton::clicked, Action, [Action] { Action->Execute(); });
-    return Button;
-}
-
-QWidget* SideButton(TAction* Action)
-{
-    QWidget* Button = ActionButton(Action);
-    Button->setFocusPolicy(Qt::NoFocus);
-    return Button;
-}
-
-TAction* ActionOf(const QWidget& Button)
-{
-    if (const auto* Tool = qobject_cast<const QToolButton*>(&Button))
-        return qobject_cast<TAction*>(Tool->defaultAction());
-    return qobject_cast<TAction*>(Button.property(ActionProperty).value<QObject*>());
-}
-
-QPushButton* ButtonOf(const TAction& Action)
-{
-    for (QPushButton* Button : Action.parent()->findChildren<QPushButton*>())
-        if (ActionOf(*Button) == &Action)
-            return Button;
-    return nullptr;
 }
 
 QLabel* LabelOf(const QWidget& Control)
