@@ -13,7 +13,6 @@
 #include "Src/deliveries/receipt/DeliveryFinishDlg.h"
 #include "Src/deliveries/receipt/DeliveryParamsDlg.h"
 #include "Src/documents/RecoveryCheck.h"
-#include "Src/reports/catalogue/ReportController.h"
 #include "Src/reports/NamedReports.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/shared-ui/choosing/DocumentNo.h"
@@ -103,8 +102,7 @@ void ShowWithoutEditing(TDelivery& Delivery, const QString& ReportName)
 {
     if (Delivery.HasNotForSaleItems() && MayRelease(Delivery.DeliveryKind()))
         return TDeliveryFinishDlgForm(Delivery, EFinishMode::Release).Execute();
-    ReportController->Context = &Delivery;
-    RunNamedReport(ReportName);
+    PrintNamedDocument(ReportName, Delivery);
     TDeliveryFinishDlgForm(Delivery, EFinishMode::ReadOnly).Execute();
 }
 
