@@ -123,6 +123,7 @@ class TPrihodRazhodLekarstvaNZOKReportData : public TAskingReport<TPrilovenie10P
         int Before = 0, Came = 0, Went = 0, After = 0; // in the smallest unit
         std::vector<TDocument> Documents;
     };
+    using TMoves = std::map<int, TMoved>; // by article
 
     void Prepare(const TPrilovenie10ParamDialog& P) override
     {
@@ -152,9 +153,16 @@ class TPrihodRazhodLekarstvaNZOKReportData : public TAskingReport<TPrilovenie10P
 
     void Read(const TPrilovenie10ParamDialog& P, TMemTable& Rows)
     {
-        std::map<int, TMoved> Moved; // by article
+        TMoves Moved;
         for (const int ID : FIDs)
             Moved[ID];
+        ReadStock(Moved);
+        ReadMoves(P, Moved);
+        AddRowsOf(Moved, Rows);
+    }
+
+    void ReadStock(TMoves& Moved)
+    {
         ForEachRow(Transaction(), R"(
             SELECT L.ARTICLEID, SUM(L.QUANTITY_LEFT)
             FROM DELIVERY_ITEM L
@@ -165,7 +173,11 @@ class TPrihodRazhodLekarstvaNZOKReportData : public TAskingReport<TPrilovenie10P
                        if (const auto Of = Moved.find(Row.Value(0).toInt()); Of != Moved.end())
                            Of->second.Before = Of->second.After = Row.Value(1).toInt();
                    });
+    }
 
+    // Goes back from today's stock, so all movements since the first day count.
+    void ReadMoves(const TPrilovenie10ParamDialog& P, TMoves& Moved)
+    {
         const QDateTime Until = P.Until();
         ForEachRow(Transaction(),
                    QString(R"(
@@ -196,7 +208,10 @@ class TPrihodRazhodLekarstvaNZOKReportData : public TAskingReport<TPrilovenie10P
                        if (P.IsOneMedicine())
                            Of.Documents.push_back({Row.Value(1).toDateTime(), Row.Value(3), Units, IsListed});
                    });
+    }
 
+    void AddRowsOf(TMoves& Moved, TMemTable& Rows)
+    {
         QHash<int, std::tuple<QString, QString, double>> Names;
         ForEachRow(Transaction(), R"(
             SELECT A.ID, N.NZOK_CODE, A.CYR_NAME, COALESCE(M.FACTOR, 1)
