@@ -110,15 +110,14 @@ void TAutomaticDeliveryConfirmForm::SetUpActions()
 void TAutomaticDeliveryConfirmForm::Colour(TGridCell& Cell) const
 {
     const auto Money = [&](const char* Field) { return Cell[Field].value<Currency>(); };
-    const int DrugType = Cell["DRUG_TYPE_ID"].toInt();
     if (Cell["ARTICLE_ID"].toInt() < 0 || (FDelivery.IsNZOK() && Cell["NZOK_CODE"].toString().isEmpty()))
         Cell.Background = AlarmingCell;
     else if (AppOptions->MarkAutoDelBuyPriceDiff() &&
              qAbs(Money("LAST_BUY_PRICE") - Money("SUPPLIER_UNIT_DPRICE_WITH_VAT")) >
                  Currency(AppOptions->MinAutoDelBuyPriceDiff()))
         Cell.Background = QColor(170, 213, 255);
-    else if (DrugType == 1 || DrugType == 2)
-        Cell.Background = DrugType == 1 ? QColor(210, 255, 210) : QColor(255, 255, 215);
+    else if (const QColor Form = DrugFormColour(Cell["DRUG_TYPE_ID"].toInt()); Form.isValid())
+        Cell.Background = Form;
 
     if (Cell.Is("ARTICLE_NAME"))
         MarkArticleName(Cell);

@@ -6,6 +6,7 @@
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
+#include "Src/nomenclatures/articles/ArticleKinds.h"
 #include "Src/nomenclatures/articles/ArticlePrices.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/settings/AppGeneralOptions.h"
@@ -273,7 +274,7 @@ bool TArticle::IsArticleBlockedByInventory(int ID, TDeliveryKind Store)
 
 bool TArticle::HasFundMaxPrice() const
 {
-    return PRODUCT_GROUP_ID() == 1 || !GeneralOptions->NZOKLimitPricesOnlyForMedArticles();
+    return PRODUCT_GROUP_ID() == pgMedicines || !GeneralOptions->NZOKLimitPricesOnlyForMedArticles();
 }
 
 bool TArticle::IsCentralLocked() const

@@ -2,6 +2,7 @@
 
 #include "Platform/grid/Grid.h"
 #include "Src/core/workstation/Colors.h"
+#include "Src/nomenclatures/articles/ArticleKinds.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 static std::optional<int> ColourOfArticle(const QString& Name)
@@ -19,4 +20,11 @@ void MarkArticleName(TGridCell& Cell)
         Cell.Colour = ToQColor(*Colour);
         Cell.Font.setBold(true);
     }
+}
+
+QColor DrugFormColour(int DrugTypeID)
+{
+    return DrugTypeID == GreenForm    ? QColor(210, 255, 210)
+           : DrugTypeID == YellowForm ? QColor(255, 255, 215)
+                                      : QColor();
 }

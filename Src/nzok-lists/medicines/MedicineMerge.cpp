@@ -8,6 +8,7 @@
 #include "Src/core/database/DataModule.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/nomenclatures/articles/Article.h"
+#include "Src/nomenclatures/articles/ArticleKinds.h"
 
 namespace {
 
@@ -149,7 +150,6 @@ void TMedicineMerge::Take(TRow& Row)
 
 void TMedicineMerge::Add(const TRow& Row)
 {
-    constexpr int Medicines = 1;
     TMedicine Medicine{0,
                        {},
                        0,
@@ -165,7 +165,7 @@ void TMedicineMerge::Add(const TRow& Row)
             Article.setProperty(Column == "NAME" ? "ANAME" : Column.toLatin1().constData(), Value);
         }
         Article.SetNZOK_CODE(Row["NZOK_CODE"].toString());
-        Article.SetIS_MEDICINE(Article.PRODUCT_GROUP_ID() <= Medicines);
+        Article.SetIS_MEDICINE(Article.PRODUCT_GROUP_ID() <= pgMedicines);
         Article.SetWITH_PRESCRIPTION_ONLY(Article.IS_MEDICINE()); // the fund's lists don't tell
         Article.Save(false);
         Medicine.ID = Article.ID();

@@ -3,6 +3,7 @@
 #include "Platform/values/Format.h"
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/documents/VATGroups.h"
+#include "Src/nomenclatures/articles/ArticleKinds.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/nomenclatures/lookups/DeliveryLookups.h"
 #include "Src/nzok-prescriptions/model/NZOKDistribution.h"
@@ -96,7 +97,7 @@ bool TPrescriptionItem::IsPumpConsumable() const
         return Measure.Name.contains("инфузионен сет", Qt::CaseInsensitive) ||
                Measure.Name.contains("инсулинов резервоар", Qt::CaseInsensitive);
     };
-    return Article.PRODUCT_GROUP_ID() == 2 &&
+    return Article.PRODUCT_GROUP_ID() == pgDevices &&
            (Article.MEDICAL_ARTICLE_TYPE_ID() == 5 || std::ranges::any_of(Article.Measures(), IsOfPump));
 }
 

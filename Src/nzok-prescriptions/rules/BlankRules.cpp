@@ -3,6 +3,7 @@
 
 #include "Src/core/CutoverDates.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/nomenclatures/articles/ArticleKinds.h"
 #include "Src/nzok-prescriptions/rules/Chapters.h"
 
 namespace {
@@ -18,11 +19,10 @@ bool Mixes(const TCase& C, const TCase::TLineTest& Test)
     return Such > 0 && Such < C.Rp.Items().size();
 }
 
-// The groups are medicines, medical devices and dietary foods.
 bool MixesProductGroups(const TCase& C)
 {
     int Groups = 0;
-    for (const int Group : {1, 2, 3})
+    for (const TProductGroup Group : {pgMedicines, pgDevices, pgFoods})
         Groups += C.AnyLine([&](auto& Line) { return Line.Article.PRODUCT_GROUP_ID() == Group; });
     return Groups > 1;
 }

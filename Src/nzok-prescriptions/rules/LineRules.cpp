@@ -4,6 +4,7 @@
 #include "Library/values/Rounding.h"
 #include "Src/core/CutoverDates.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/nomenclatures/articles/ArticleKinds.h"
 #include "Src/nzok-prescriptions/model/PriceLimits.h"
 #include "Src/nzok-prescriptions/rules/Chapters.h"
 
@@ -61,8 +62,8 @@ bool FitsTheBlank(const TCase& C)
     const bool IsForWhite = Wanted == fbWhite || IsForChronic;
 
     if (C.Article.IS_DRUG())
-        return FitsTheProtocol && ((Blank == fbGreen && C.Article.DRUG_TYPE_ID() == 1) ||
-                                   (Blank == fbYellow && C.Article.DRUG_TYPE_ID() == 2));
+        return FitsTheProtocol && ((Blank == fbGreen && C.Article.DRUG_TYPE_ID() == GreenForm) ||
+                                   (Blank == fbYellow && C.Article.DRUG_TYPE_ID() == YellowForm));
     if (!IsFromJune2009(C))
         return (Blank == fbOldProtocolA && (Wanted == Blank || Group == 4)) ||
                (Blank == fbOldProtocolB && (Wanted == Blank || Group == 2 || Group == 3)) ||

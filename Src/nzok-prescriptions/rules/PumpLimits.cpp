@@ -1,6 +1,7 @@
 // Limits for consumables of an insulin pump: the fund pays them up to a sum for each patient in thirty days.
 
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/nomenclatures/articles/ArticleKinds.h"
 #include "Src/nzok-prescriptions/rules/Chapters.h"
 #include "Src/nzok-prescriptions/rules/NZOKReimbursationLimitForm.h"
 
@@ -52,9 +53,9 @@ Currency PumpLimit(EPumpProduct Kind)
 QList<TPrescriptionItem*> PumpLines(EPumpProduct Kind, const TCase& C)
 {
     return C.Lines([&](auto& Line) {
-        return Kind == Sensors
-                   ? Line.Article.PRODUCT_GROUP_ID() == 2 && Line.Article.MEDICAL_ARTICLE_TYPE_ID() == Sensors
-                   : Line.IsPumpConsumable();
+        return Kind == Sensors ? Line.Article.PRODUCT_GROUP_ID() == pgDevices &&
+                                     Line.Article.MEDICAL_ARTICLE_TYPE_ID() == Sensors
+                               : Line.IsPumpConsumable();
     });
 }
 

@@ -412,7 +412,7 @@ bool TFundClaim::TPrescription::IsFree() const
 TFundClaim::TWhich TFundClaim::Of(int SpecPart, EPatients Patients)
 {
     return [=](const TPrescription& P, const TLine& Line) {
-        return (SpecPart == 0 || SpecPart == (Line.Terms.ProductGroup == 2 ? 2 : 1)) &&
+        return (SpecPart == 0 || SpecPart == (Line.Terms.ProductGroup == pgDevices ? 2 : 1)) &&
                (Patients == EPatients::All || (Patients == EPatients::Foreign) == P.IsForeign());
     };
 }

@@ -2,6 +2,7 @@
 
 #include "Platform/values/Currency.h"
 #include "Src/documents/FundBlank.h"
+#include "Src/nomenclatures/articles/ArticleKinds.h"
 #include "Src/verification/packs/SalePackList.h"
 
 #include <QDateTime>
@@ -57,7 +58,7 @@ public:
         Currency Fund, MaxPrice, MaxPatientPrice; // for a pack as the pharmacy counts
         // Units in a pack as the fund counts; -1 when the period's list lacks the code.
         int FundPackUnits = -1;
-        int ProductGroup = 1;                     // 2 stands for medical devices
+        int ProductGroup = pgMedicines;
         bool IsFree = false;                      // the fund pays the supplier
         bool IsFullyPaid = false;
         bool IsListed = true; // false when the code had left the list

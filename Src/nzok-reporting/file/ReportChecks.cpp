@@ -243,7 +243,7 @@ const std::vector<TReportCheck>& HeadChecks()
 bool HasPriceLimits(const TReportCase& C)
 {
     return C.P.SaleDate.date() >= QDate(2012, 11, 16) &&
-           (C.Line.Terms.ProductGroup == 1 || !GeneralOptions->NZOKLimitPricesOnlyForMedArticles());
+           (C.Line.Terms.ProductGroup == pgMedicines || !GeneralOptions->NZOKLimitPricesOnlyForMedArticles());
 }
 
 Currency PatientLimit(const TFundClaim::TLine& Line)

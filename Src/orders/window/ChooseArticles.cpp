@@ -10,11 +10,8 @@
 
 static void ColourDrugs(TGridCell& Cell)
 {
-    const int Form = Cell["DRUG_TYPE_ID"].toInt();
-    if (Form == 1)
-        Cell.Background = QColor(210, 255, 210);
-    else if (Form == 2)
-        Cell.Background = QColor(255, 255, 215);
+    if (const QColor Form = DrugFormColour(Cell["DRUG_TYPE_ID"].toInt()); Form.isValid())
+        Cell.Background = Form;
     if (Cell.Is("CYR_NAME"))
         MarkArticleName(Cell);
 }

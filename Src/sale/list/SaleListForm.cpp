@@ -10,7 +10,9 @@
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/core/workstation/AppOptions.h"
+#include "Src/counter/document/SaleDocument.h"
 #include "Src/counter/saving/SaleRecords.h"
+#include "Src/nomenclatures/articles/ArticleMarks.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 #include <QGridLayout>
@@ -180,7 +182,7 @@ void TSaleListForm::DoAfterShow()
 {
     if (!IsFutureSalesWarningOn())
         return;
-    if (const QStringList Lines = ListFutureDatedSales(FRules.SaleType == 1); !Lines.isEmpty())
+    if (const QStringList Lines = ListFutureDatedSales(FRules.SaleType == stFreeSale); !Lines.isEmpty())
         ShowInfo(Lines.join("\r\n"));
 }
 
@@ -200,7 +202,6 @@ bool TSaleListForm::KeyPreview(QKeyEvent& Key)
 
 QColor SaleKindColour(int DrugTypeID, bool IsVeteranSale)
 {
-    if (DrugTypeID > 0)
-        return DrugTypeID == 1 ? QColor(210, 255, 210) : QColor(255, 255, 215);
-    return IsVeteranSale ? QColor(213, 226, 249) : QColor();
+    const QColor Form = DrugFormColour(DrugTypeID);
+    return !Form.isValid() && IsVeteranSale ? QColor(213, 226, 249) : Form;
 }

@@ -158,7 +158,7 @@ void TSaleListForm::acChangeTicketPrintedExecute()
     ChangeDatabase({lkSales}, [&] {
         LogTicketPrintedChange(GetCurrentUserID(), SaleID(), Row("SALE_DOCUMENT_NO").AsInteger(),
                                Row("SALE_DATE").AsDateTime(), Row("SALE_TOTAL_DISCOUNTED").AsCurrency(), Note,
-                               FRules.SaleType == 1, IsPrinted);
+                               FRules.SaleType == stFreeSale, IsPrinted);
         ExecSQL("UPDATE SALE SET IS_TICKET_PRINTED = :MARK WHERE ID = :ID",
                 {{"MARK", IsPrinted ? "T" : "F"}, {"ID", SaleID()}});
     });

@@ -1,11 +1,10 @@
 #pragma once
 
+#include "Src/nomenclatures/articles/ArticleKinds.h"
+
 #include <QString>
 
 // Finding the medicine that is prescribed on a special form.
-
-// IDs in N_DRUG_TYPE.
-inline constexpr int GreenForm = 1, YellowForm = 2;
 
 inline constexpr char NoStockMessage[] = "Няма налични количества от тази стока!";
 
