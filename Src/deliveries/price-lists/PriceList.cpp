@@ -29,72 +29,115 @@ struct TPriceItem {
     TListedPrices NZOK;
 };
 
-std::vector<TPriceItem> ReadPriceItems(const TPriceListFormat& Format, const TSheetRows& Rows,
-                                       TRowFaults& Faults)
+// Reads the rows of a supplier's file. An article has one row or, where the format says so, a second one with
+// the fund's prices.
+class TPriceReader {
+public:
+    TPriceReader(const TPriceListFormat& Format, const TSheetRows& Rows, TRowFaults& Faults)
+        : FFormat(Format), FRows(Rows), FFaults(Faults)
+    {}
+
+    std::vector<TPriceItem> Read();
+
+private:
+    void CheckColumns() const;
+    void ReadRow();
+    bool IsNZOKRow() const;
+    TPriceItem& ItemOf(const QString& Code);
+
+    int Column(const QString& Title) const { return IndexOfText(FRows[0], Title.trimmed(), false); }
+    QString Text(const QString& Title) const { return FRows[FRowNo].value(Column(Title)); }
+    QString Code() const { return Text(FFormat.CODE()).left(30).trimmed(); }
+    Currency Number(const QString& Title);
+
+    const TPriceListFormat& FFormat;
+    const TSheetRows& FRows;
+    TRowFaults& FFaults;
+    int FRowNo = 0;
+    std::vector<TPriceItem> FItems;
+    QHash<QString, size_t> FItemOfCode;
+    QSet<QString> FWithoutPrice; // codes whose price can't be read
+};
+
+std::vector<TPriceItem> TPriceReader::Read()
 {
-    const auto Column = [&](const QString& Title) { return IndexOfText(Rows[0], Title.trimmed(), false); };
-    QStringList Required = Format.RequiredColumns();
-    if (Format.USE_NZOK_PRICE_LINE())
-        Required += Format.NZOK_PRICE_LINE();
+    CheckColumns();
+    for (FRowNo = 1; FRowNo < FRows.size(); ++FRowNo)
+        if (!Code().isEmpty())
+            ReadRow();
+    if (FItems.empty())
+        throw EError("Във файла няма стока с код.");
+    std::erase_if(
+        FItems, [&](const TPriceItem& Item) { return FWithoutPrice.contains(Item.SupplierCode.toUpper()); });
+    if (FItems.empty())
+        FFaults.Refuse();
+    return std::move(FItems);
+}
+
+void TPriceReader::CheckColumns() const
+{
+    QStringList Required = FFormat.RequiredColumns();
+    if (FFormat.USE_NZOK_PRICE_LINE())
+        Required += FFormat.NZOK_PRICE_LINE();
     for (const QString& Title : Required)
         if (Column(Title) < 0)
             throw EError(Title.isEmpty() ? "Невалиден формат! Посочете първо колоните на файла с „Формат F7“."
                                          : "Невалиден формат! Липсва колона „" + Title + "“.");
+}
 
-    std::vector<TPriceItem> Items;
-    QHash<QString, size_t> ItemOfCode;
-    QSet<QString> Unreadable;
-    for (int RowNo = 1; RowNo < Rows.size(); ++RowNo) {
-        const auto Text = [&](const QString& Title) { return Rows[RowNo].value(Column(Title)); };
-        const QString Code = Text(Format.CODE()).left(30).trimmed();
-        const auto Number = [&](const QString& Title) -> Currency {
-            try {
-                return ParsePriceValue(Text(Title));
-            } catch (const EConvertError& Fault) {
-                Faults.List.push_back({RowNo + 1, Code + ": " + Fault.Message()});
-                if (Title == Format.PRICE()) // goods can be ordered without the other values
-                    Unreadable += Code.toUpper();
-                return 0;
-            }
-        };
-        if (Code.isEmpty())
-            continue;
-        const QStringList Said{Format.NAME(), Format.PRICE(), Format.PRICE_WITH_DISCOUNT(),
-                               Format.NZOK_PRICE(), Format.NZOK_PRICE_WITH_DISCOUNT()};
-        if (std::ranges::all_of(Said, [&](const QString& Title) { return Text(Title).isEmpty(); })) {
-            Faults.List.push_back({RowNo + 1, Code.left(30) + ": няма нито наименование, нито цена."});
-            continue;
-        }
-        const bool HasTwoRows = Format.USE_NZOK_PRICE_LINE();
-        const bool IsNZOKRow =
-            HasTwoRows &&
-            Text(Format.NZOK_PRICE_LINE()).compare(Format.NZOK_PRICE_LINE_VALUE(), Qt::CaseInsensitive) == 0;
-        if (!HasTwoRows || !ItemOfCode.contains(Code.toUpper())) {
-            ItemOfCode[Code.toUpper()] = Items.size();
-            Items.emplace_back();
-        }
-        TPriceItem& Item = Items[ItemOfCode[Code.toUpper()]];
-        if (!IsNZOKRow || Item.SupplierCode.isEmpty()) {
-            Item.SupplierCode = Code;
-            Item.Name = Text(Format.NAME()).left(100);
-            Item.ProducerName = Text(Format.PRODUCER());
-        }
-        if (!IsNZOKRow)
-            Item.Free = {Number(Format.PRICE()), Number(Format.DISCOUNT()),
-                         Number(Format.PRICE_WITH_DISCOUNT())};
-        if (IsNZOKRow || !HasTwoRows) {
-            Item.NZOKCode = Text(Format.NZOK_CODE()).left(10);
-            Item.NZOK = {Number(Format.NZOK_PRICE()), Number(Format.NZOK_DISCOUNT()),
-                         Number(Format.NZOK_PRICE_WITH_DISCOUNT())};
-        }
+void TPriceReader::ReadRow()
+{
+    const QStringList Said{FFormat.NAME(), FFormat.PRICE(), FFormat.PRICE_WITH_DISCOUNT(),
+                           FFormat.NZOK_PRICE(), FFormat.NZOK_PRICE_WITH_DISCOUNT()};
+    if (std::ranges::all_of(Said, [&](const QString& Title) { return Text(Title).isEmpty(); })) {
+        FFaults.List.push_back({FRowNo + 1, Code() + ": няма нито наименование, нито цена."});
+        return;
     }
-    if (Items.empty())
-        throw EError("Във файла няма стока с код.");
-    std::erase_if(Items,
-                  [&](const TPriceItem& Item) { return Unreadable.contains(Item.SupplierCode.toUpper()); });
-    if (Items.empty())
-        Faults.Refuse();
-    return Items;
+    TPriceItem& Item = ItemOf(Code());
+    const bool HasFreePrices = !IsNZOKRow();
+    const bool HasNZOKPrices = IsNZOKRow() || !FFormat.USE_NZOK_PRICE_LINE();
+    if (HasFreePrices || Item.SupplierCode.isEmpty()) {
+        Item.SupplierCode = Code();
+        Item.Name = Text(FFormat.NAME()).left(100);
+        Item.ProducerName = Text(FFormat.PRODUCER());
+    }
+    if (HasFreePrices)
+        Item.Free = {Number(FFormat.PRICE()), Number(FFormat.DISCOUNT()),
+                     Number(FFormat.PRICE_WITH_DISCOUNT())};
+    if (HasNZOKPrices) {
+        Item.NZOKCode = Text(FFormat.NZOK_CODE()).left(10);
+        Item.NZOK = {Number(FFormat.NZOK_PRICE()), Number(FFormat.NZOK_DISCOUNT()),
+                     Number(FFormat.NZOK_PRICE_WITH_DISCOUNT())};
+    }
+}
+
+bool TPriceReader::IsNZOKRow() const
+{
+    return FFormat.USE_NZOK_PRICE_LINE() &&
+           Text(FFormat.NZOK_PRICE_LINE()).compare(FFormat.NZOK_PRICE_LINE_VALUE(), Qt::CaseInsensitive) == 0;
+}
+
+// Both rows of an article tell about one item. Without second rows each row is an item of its own.
+TPriceItem& TPriceReader::ItemOf(const QString& Code)
+{
+    const QString Key = Code.toUpper();
+    if (!FFormat.USE_NZOK_PRICE_LINE() || !FItemOfCode.contains(Key)) {
+        FItemOfCode[Key] = FItems.size();
+        FItems.emplace_back();
+    }
+    return FItems[FItemOfCode[Key]];
+}
+
+Currency TPriceReader::Number(const QString& Title)
+{
+    try {
+        return ParsePriceValue(Text(Title));
+    } catch (const EConvertError& Fault) {
+        FFaults.List.push_back({FRowNo + 1, Code() + ": " + Fault.Message()});
+        if (Title == FFormat.PRICE()) // goods can be ordered without the other values
+            FWithoutPrice += Code().toUpper();
+        return 0;
+    }
 }
 
 void InsertPriceItem(int SupplierID, const TPriceItem& Item)
@@ -146,7 +189,7 @@ TRowFaults ImportPriceList(int SupplierID, const QString& FileName,
     const TPriceListFormat Format(SupplierID);
     const TSheetRows Rows = Format.ReadRows(FileName);
     try {
-        const std::vector<TPriceItem> Items = ReadPriceItems(Format, Rows, Faults);
+        const std::vector<TPriceItem> Items = TPriceReader(Format, Rows, Faults).Read();
         ChangeDatabase({}, [&] {
             // Comes first, so that a second import of the same list waits here.
             ExecSQL(
