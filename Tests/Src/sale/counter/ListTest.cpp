@@ -225,12 +225,59 @@ TEST_F(SalesList, AddsUpWhatACustomerBoughtThatDay)
     Calculator.ShowModal();
 }
 
+TEST_F(SalesList, SalesThatDifferAreNotMerged)
+{
+    N18Mode = false;
+    Change("UPDATE SALE SET CUSTOMER_ID = 1 WHERE CUSTOMER_ID = 3");
+    const int First = StoreSale(2, 3), Other = StoreSale(1, 3);
+    const int Discounted = StoreSale(1, DefaultCustomerID, [](TSale& Sale) { Sale.SetDiscount(5); });
+    // The sales are checked as they are now: another till may have changed them since they were chosen.
+    const auto Refusal = [&](const QString& Set, const QString& SetBack, int SaleID) {
+        const auto Update = [&](const QString& What) {
+            Change("UPDATE SALE SET " + What + " WHERE ID = :ID", {{"ID", SaleID}});
+        };
+        Update(Set);
+        QString Message;
+        try {
+            MergeSales({First, SaleID});
+        } catch (const EError& Error) {
+            Message = Error.Message();
+        }
+        Update(SetBack);
+        return Message;
+    };
+    EXPECT_THAT(Refusal("CUSTOMER_ID = 3", "CUSTOMER_ID = 1", Discounted), Says("обща сума"));
+    EXPECT_THAT(Refusal("CUSTOMER_ID = 1", "CUSTOMER_ID = 3", Other), Says("различни клиенти"));
+    EXPECT_THAT(Refusal("PAYMENT_TYPE_ID = 2", "PAYMENT_TYPE_ID = 1", Other), Says("типове плащания"));
+    Change("INSERT INTO SESPA_SALE (ID, COUNTRY_CODE) VALUES (:ID, 'DE')", {{"ID", First}});
+    EXPECT_THAT(Refusal("CUSTOMER_ID = 3", "CUSTOMER_ID = 3", Other), Says("различни държави"));
+    EXPECT_EQ(NewSales(), 3);
+}
+
+// What reports tell about an article and the cash of a day.
+static std::string BooksOf(int Article, QDate Day, QDate DayAfter)
+{
+    return GetQueryValue(QString(R"(
+        SELECT ((SELECT SUM(QUANTITY_LEFT) FROM DELIVERY_ITEM WHERE ARTICLEID = %1)
+               - (SELECT SUM(QUANTITY) FROM STOCK_MOVE WHERE ARTICLE_ID = %1 AND MOVED_AT >= '%3'))
+               || ' left at ' || (SELECT MAX(SALE_ITEM_SPR_UNIT_TOTAL_PRICE)
+                                  FROM SP_SPR_KARTON_NA_STOKA_MAIN(%1, '%2', '%2')
+                                  WHERE DOCUMENT_TYPE_INFO_ID = 2)
+               || ', taken ' || (SELECT SUM(TOTAL) FROM SP_SPR_STAT_NA_PRODAVBITE('%2', '%3'))
+               || ', in cash ' || (SELECT SUM(AMOUNT) FROM SP_CASH_MOVES('%2', '%2'))
+               || ', to order ' || (SELECT UNITS FROM SP_DEMAND(1, '%2', '%2', %1))
+        FROM RDB$DATABASE)")
+                             .arg(Article)
+                             .arg(Day.toString("yyyy-MM-dd"), DayAfter.toString("yyyy-MM-dd")))
+        .toString()
+        .toStdString();
+}
+
 TEST_F(SalesList, MergedSalesKeepTheirSumsTheirPaymentsAndTheStock)
 {
     N18Mode = false;
     Change("UPDATE SALE SET CUSTOMER_ID = 1 WHERE CUSTOMER_ID = 3");
     const int Older = StoreSale(2, 3), Newer = StoreSale(1, 3);
-    const int Discounted = StoreSale(1, DefaultCustomerID, [](TSale& Sale) { Sale.SetDiscount(5); });
     const QDateTime Yesterday = Morning.addSecs(-3600);
     Change("UPDATE SALE SET SALE_DATE = :THEN WHERE ID = :ID", {{"THEN", Yesterday}, {"ID", Older}});
     Change("INSERT INTO SALE_PAYMENT (ID, SALE_ID, AMOUNT) VALUES (NEXT VALUE FOR SALE_PAYMENT_ID, :ID, 3)",
@@ -240,7 +287,7 @@ TEST_F(SalesList, MergedSalesKeepTheirSumsTheirPaymentsAndTheStock)
         CreditNote = InsertInvCor({1, Morning, -1}).ID;
         ExecSQL(
             R"(INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, DELTA_PRICE)
-                   VALUES (NEXT VALUE FOR INV_COR_ITEM_ID, :NOTE, :LOT, -0.5))",
+               VALUES (NEXT VALUE FOR INV_COR_ITEM_ID, :NOTE, :LOT, -0.5))",
             {{"NOTE", CreditNote}, {"LOT", SyrupLot}});
     });
     const auto Credited = [&] {
@@ -249,45 +296,7 @@ TEST_F(SalesList, MergedSalesKeepTheirSumsTheirPaymentsAndTheStock)
     };
     const double CreditedBefore = Credited();
     EXPECT_LT(CreditedBefore, 0);
-    // The sales are checked as they are now: another till may have changed them since they were chosen.
-    const auto Refusal = [&](const QString& Set, const QString& SetBack, int SaleID) {
-        const auto Update = [&](const QString& What) {
-            Change("UPDATE SALE SET " + What + " WHERE ID = :ID", {{"ID", SaleID}});
-        };
-        Update(Set);
-        QString Message;
-        try {
-            MergeSales({Older, SaleID});
-        } catch (const EError& Error) {
-            Message = Error.Message();
-        }
-        Update(SetBack);
-        return Message;
-    };
-    EXPECT_THAT(Refusal("CUSTOMER_ID = 3", "CUSTOMER_ID = 1", Discounted), Says("обща сума"));
-    EXPECT_THAT(Refusal("CUSTOMER_ID = 1", "CUSTOMER_ID = 3", Newer), Says("различни клиенти"));
-    EXPECT_THAT(Refusal("PAYMENT_TYPE_ID = 2", "PAYMENT_TYPE_ID = 1", Newer), Says("типове плащания"));
-    Change("INSERT INTO SESPA_SALE (ID, COUNTRY_CODE) VALUES (:ID, 'DE')", {{"ID", Older}});
-    EXPECT_THAT(Refusal("CUSTOMER_ID = 3", "CUSTOMER_ID = 3", Newer), Says("различни държави"));
-    Change("DELETE FROM SESPA_SALE");
-    EXPECT_EQ(NewSales(), 3);
-    const auto BooksOfYesterday = [&] {
-        return There(QString(R"(
-            SELECT ((SELECT SUM(QUANTITY_LEFT) FROM DELIVERY_ITEM WHERE ARTICLEID = %1)
-                   - (SELECT SUM(QUANTITY) FROM STOCK_MOVE WHERE ARTICLE_ID = %1 AND MOVED_AT >= '%3'))
-                   || ' left at ' || (SELECT MAX(SALE_ITEM_SPR_UNIT_TOTAL_PRICE)
-                                      FROM SP_SPR_KARTON_NA_STOKA_MAIN(%1, '%2', '%2')
-                                      WHERE DOCUMENT_TYPE_INFO_ID = 2)
-                   || ', taken ' || (SELECT SUM(TOTAL) FROM SP_SPR_STAT_NA_PRODAVBITE('%2', '%3'))
-                   || ', in cash ' || (SELECT SUM(AMOUNT) FROM SP_CASH_MOVES('%2', '%2'))
-                   || ', to order ' || (SELECT UNITS FROM SP_DEMAND(1, '%2', '%2', %1))
-            FROM RDB$DATABASE)")
-                         .arg(Syrup)
-                         .arg(Yesterday.toString("yyyy-MM-dd"), Morning.toString("yyyy-MM-dd")))
-            .toString()
-            .toStdString();
-    };
-    const std::string BooksBefore = BooksOfYesterday();
+    const std::string BooksBefore = BooksOf(Syrup, Yesterday.date(), Morning.date());
     EXPECT_THAT(BooksBefore, testing::HasSubstr(" left at 7.5000"));
 
     int Invoiced = 0;
@@ -304,7 +313,7 @@ TEST_F(SalesList, MergedSalesKeepTheirSumsTheirPaymentsAndTheStock)
     EXPECT_TRUE(TCustomerSalesSelectForm(3, Yesterday, Night).Execute());
     EXPECT_THAT(Answers.Seen().last(), Says("Не са въведени данни за издаване на фактура"));
     EXPECT_EQ(Invoiced, Newer);
-    EXPECT_EQ(NewSales(), 2);
+    EXPECT_EQ(NewSales(), 1);
     EXPECT_EQ(There(QString("SELECT TOTAL FROM SP_SALE_TOTAL(%1)").arg(Newer)).value<Currency>(),
               Currency(22.5));
     EXPECT_EQ(
@@ -312,8 +321,8 @@ TEST_F(SalesList, MergedSalesKeepTheirSumsTheirPaymentsAndTheStock)
             QString("SELECT COUNT(DISTINCT DELIVERY_ITEM_ID) FROM SALE_ITEM WHERE SALE_ID = %1").arg(Newer)),
         2);
     EXPECT_EQ(There(QString("SELECT COUNT(*) FROM SALE_PAYMENT WHERE SALE_ID = %1").arg(Newer)), 1);
-    EXPECT_EQ(Left(SyrupLot), 1);
-    EXPECT_EQ(BooksOfYesterday(), BooksBefore);
+    EXPECT_EQ(Left(SyrupLot), 2);
+    EXPECT_EQ(BooksOf(Syrup, Yesterday.date(), Morning.date()), BooksBefore);
     EXPECT_EQ(Credited(), CreditedBefore);
 }
 
