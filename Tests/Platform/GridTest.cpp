@@ -388,6 +388,18 @@ TEST_F(Grid, TakesTheTextOfACellWhoseRowWasPostedMeanwhile)
     EXPECT_FALSE(Goods.IsEditing());
 }
 
+TEST_F(Grid, WritesNothingIntoTheRowToWhichTheProgramGoesWhileACellIsOpen)
+{
+    Lines.SetCurrentField("QUANTITY");
+    const int Next = Goods.Value(1, "QUANTITY").toInt();
+    Type("99");
+    Goods.Next();
+    QCoreApplication::processEvents();
+    EXPECT_EQ(Goods.Value(1, "QUANTITY").toInt(), Next);
+    EXPECT_TRUE(Lines.hasFocus()) << "no cell is open";
+    EXPECT_EQ(Said, QStringList());
+}
+
 TEST_F(Grid, SumsAndCounts)
 {
     EXPECT_EQ(Lines.FooterCell(1).Text, "4 стоки");
