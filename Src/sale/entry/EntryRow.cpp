@@ -142,8 +142,10 @@ void TEntryRow::Typed(const QString& Text)
         FNotes.CloseArticle();
     else if (FIsTakenBack && Text.size() <= 3 && IsDigitsOnly(Text)) { // a short number is the quantity
         QuantityTyped(Text);
-        if (!ApplyQuantity())
-            throw EAbort(); // it may be corrected before the key that brought it does more
+        if (!ApplyQuantity()) {
+            edQuantity->Enter(); // it may be corrected there, and the next pack agrees to it
+            throw EAbort();      // the key that brought it does no more
+        }
     } else if (const std::optional<TScanned> Scanned = ResolveArticle(Text, FRules.Range(FSale));
                Scanned && !Scanned->IsCard)
         SetArticle(*Scanned);

@@ -227,6 +227,23 @@ TEST_F(SaleEntry, WhoCorrectsAQuantityThatWasCutNamesNoArticle)
     });
 }
 
+TEST_F(SaleEntry, TheNextPackAgreesToAQuantityThatWasCut)
+{
+    for (const bool IsTakenBack : {false, true})
+        Sell([&](TSaleEditDlgForm& Editor) {
+            Type(QString::number(Syrup));
+            Press(Qt::Key_Tab);
+            if (IsTakenBack) {
+                Scan("2");
+                Press(Qt::Key_F6);
+            }
+            EXPECT_THAT(Told([&] { Scan("8"); }), Says("остават 5"));
+            Scan(AspirinCode);
+            EXPECT_EQ(Editor.Sale().Items.Count(), 2);
+            EXPECT_EQ(Editor.Sale().FindItemByArticleID(Syrup)->Quantity(), 5);
+        });
+}
+
 TEST_F(SaleEntry, NoReceiptComesOutForAQuantityThatWasCutBeforeItIsConfirmed)
 {
     EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
