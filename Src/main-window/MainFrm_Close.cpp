@@ -68,12 +68,20 @@ void TMainForm::LeaveWithSystem()
     CallSoon(this, [this] { CloseForSystem(); });
 }
 
+// Whether work has to end first. A menu that was left open only waits for its user, who may have gone.
+static bool IsAtWork(const QWidget* InFront)
+{
+    if (QWidget* Menu = QApplication::activePopupWidget())
+        Menu->close();
+    return qobject_cast<const TBusyForm*>(InFront) || TWork::IsAnyWaiting();
+}
+
 // A receipt comes out first, and a begun sale asks. What stands on the screen as a question gets no answer
 // from here: the system stays on until the user has given one.
 void TMainForm::CloseForSystem()
 {
     auto* InFront = qobject_cast<TForm*>(QApplication::activeModalWidget());
-    if (qobject_cast<TBusyForm*>(InFront) || TWork::IsAnyWaiting())
+    if (IsAtWork(InFront))
         return QTimer::singleShot(200, this, &TMainForm::CloseForSystem);
     const bool IsWindow = InFront && !InFront->IsMessage;
     if (!(IsWindow ? static_cast<QWidget*>(InFront) : this)->close())
@@ -87,7 +95,7 @@ void TMainForm::CloseForUpdate()
 {
     QWidget* Modal = QApplication::activeModalWidget();
     const bool IsToolkits = Modal && !qobject_cast<TForm*>(Modal); // its dialogs only wait for the user
-    if (qobject_cast<TBusyForm*>(Modal) || (!IsToolkits && TWork::IsAnyWaiting())) // work ends first
+    if (!IsToolkits && IsAtWork(Modal))
         return QTimer::singleShot(200, this, &TMainForm::CloseForUpdate);
     FClosingForUpdate = true;
     if ((Modal ? Modal : this)->close() && Modal)

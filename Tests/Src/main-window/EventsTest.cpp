@@ -5,6 +5,7 @@
 #include "Src/shared-ui/messages/PopupMessage.h"
 #include "Tests/Src/main-window/MainWindow.h"
 
+#include <QMenu>
 #include <QTest>
 #include <QTimer>
 #include <QToolButton>
@@ -172,6 +173,19 @@ TEST_F(MainWindowEvents, AnUpdateLeavesAWindowWhoseWorkWaitsForAServer)
     });
     EXPECT_TRUE(QTest::qWaitFor([&] { return !Main->isVisible(); }));
     EXPECT_TRUE(IsThere);
+}
+
+TEST_F(MainWindowEvents, AMenuThatWasLeftOpenHoldsUpNoUpdate)
+{
+    StartAs("Мария Петрова", "maria");
+    QMenu Menu;
+    Menu.addAction("Обнови");
+    QTimer::singleShot(0, &Menu, [&] {
+        QTimer::singleShot(0, Main->findChild<TUpdateRequest*>(), &TUpdateRequest::CloseNow);
+        Menu.exec();
+    });
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !Main->isVisible(); }));
+    Menu.close();
 }
 
 TEST_F(MainWindowEvents, QuickAccessOffersOnlyTheTabInFront)
