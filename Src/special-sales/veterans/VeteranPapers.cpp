@@ -3,12 +3,15 @@
 #include "Library/Controls/DVEdit.h"
 #include "Library/Controls/DVObjectControls.h"
 #include "Library/texts/Texts.h"
+#include "Platform/forms/FocusMoves.h"
+#include "Platform/forms/Guard.h"
 #include "Src/core/codes/CodeChecks.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/sale/editor/FreeSaleCustomer.h"
 #include "Src/sale/model/RetailSale.h"
+#include "Src/special-sales/veterans/Entitlement.h"
 
 namespace {
 
@@ -47,6 +50,12 @@ public:
         Narrow(*edVetCertificateNo, 7);
         Lay({{"No.Rp.книжка:", edPatientBookletNo},
              {"No. удост.документ:", edVetCertificateNo, "Дата удост.:", dtpVetCertificateDate}});
+        OnFocusMoved(*this, [this, &Patient = Sale.Customer](QWidget*, QWidget* To) {
+            if (To == dtpVetCertificateDate) // for some it is the day until which the certificate is valid
+                Guarded([&] {
+                    dtpVetCertificateDate->LooksAhead = TEntitlement(Patient).HasCertificateThatExpires();
+                });
+        });
     }
 };
 

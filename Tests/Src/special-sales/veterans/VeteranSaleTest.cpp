@@ -100,6 +100,20 @@ TEST_F(VeteranSale, AScannedPackIsNoCertificate)
     });
 }
 
+TEST_F(VeteranSale, ADayWithoutAYearUntilWhichACertificateIsValidIsYetToCome)
+{
+    Change("UPDATE CUSTOMER_ADD SET VET_CERTIFICATE_DATE = CURRENT_DATE WHERE ID = 3");
+    const QDate Until = QDate::currentDate().addDays(200);
+    Serve([&](TVetSaleEditDlgForm& Editor) {
+        EnterPrescription(Invalid);
+        Press(Qt::Key_F2);
+        GoTo("dtpVetCertificateDate");
+        Type(Until.toString("dd.MM"));
+        GoTo("edVetCertificateNo");
+        EXPECT_EQ(Editor.Sale().Customer.VetCertificateDate(), Until);
+    });
+}
+
 TEST_F(VeteranSale, EachCategoryGetsItsArticlesItsDiscountAndItsNumbers)
 {
     const struct {
