@@ -141,6 +141,8 @@ void TDeliveryEditDlgForm::FollowVAT(TDeliveryLine& Line)
         return;
     TLinePricing Prices(FDelivery);
     Prices.SetArticle(*FArticle);
+    if (Prices.EffectiveVAT() == Line.VAT)
+        return; // a supplier's file has finer prices than are written here
     Prices.ReadFrom(Line);
     Prices.VAT = Line.VAT;
     Prices.TakeVAT(FArticle->VAT());
