@@ -256,8 +256,7 @@ private:
             ActIn(Editor, "acPointsToDiscountConversion");
         if (const QString Name = NameOf(FCustomer, Visit); Visit == EVisit::Plain && !Name.isEmpty()) {
             Editor.FocusField("Name");
-            EnterText(Find<QWidget>(Editor, "edCustomerName"), Name);
-            QTest::keyClick(Editor.focusWidget(), Qt::Key_Return);
+            TypeIn(Editor, Name);
         }
         // After a message he tries once more, as anybody would.
         // A lot can run short, and that can change the sum.

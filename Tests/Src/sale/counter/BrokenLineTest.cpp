@@ -254,11 +254,14 @@ TEST_F(BrokenLine, WhereverItBreaksWhileASaleIsClosedThereIsOneSaleWithOneReceip
     bool HasBroken = true;
     for (int Step = 0; HasBroken && !HasFailure(); Step += 3) {
         SCOPED_TRACE(Step);
+        const QString Customer = QString("Купувач %1 Огнянов").arg(Step);
         Waited = 0;
         const size_t Receipts = Desk.Receipts().size();
         const int Before = LastSale();
         Sell([&](TSaleEditDlgForm& Editor) {
             Scan(AspirinCode);
+            Editor.FocusField("Name");
+            Scan(Customer);
             const QScopedValueRollback Reading(TForm::BeforeModal, {ReadAndAgree});
             HasBroken = Line->BreakAfter(Step, [&] {
                 for (int Try = 0; Try < 3 && Editor.isVisible(); ++Try) {
@@ -271,7 +274,11 @@ TEST_F(BrokenLine, WhereverItBreaksWhileASaleIsClosedThereIsOneSaleWithOneReceip
         EXPECT_TRUE(CheckN18DeviceBeforeSale()); // settles the receipt that was interrupted
         EXPECT_LE(Waited, 1) << "it is back";
         EXPECT_EQ(Desk.Receipts().size(), Receipts + 1);
-        EXPECT_EQ(GetQueryValue("SELECT LIST(IS_TICKET_PRINTED) FROM SALE WHERE ID > :ID", {{"ID", Before}}),
-                  "T");
+        EXPECT_EQ(GetQueryValue(R"(SELECT LIST(S.IS_TICKET_PRINTED || ' ' || C.NAME)
+                                   FROM SALE S
+                                   JOIN CUSTOMER C ON C.ID = S.CUSTOMER_ID
+                                   WHERE S.ID > :ID)",
+                                {{"ID", Before}}),
+                  "T " + Customer);
     }
 }
