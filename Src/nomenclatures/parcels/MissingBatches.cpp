@@ -5,7 +5,6 @@
 #include "Src/core/Inventorisation.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/parcels/Batches.h"
-#include "Src/shared-ui/lists/DownOnEnter.h"
 
 namespace {
 
@@ -72,10 +71,8 @@ void TMissingBatches::Execute()
     if (FReadOnly)
         ShowWarning("Потребителят няма право за редактиране на складови разписки.\r\n"
                     "Ще можете да използвате данните от проверката само справочно.");
-    else {
+    else
         Rows.BeforePost = [this] { StoreBatch(); };
-        DownOnEnter(Grid());
-    }
     Grid().SetCurrentField("PARCEL_NO");
     ShowModal();
 }
@@ -101,4 +98,5 @@ void TMissingBatches::StoreBatch()
     });
     Rows["PARCEL_ID"] = ParcelID;
     Rows["EXPIRY_DATE"] = Expiry.isValid() ? QVariant(Expiry) : QVariant();
+    Grid().SetCurrentField("PARCEL_NO"); // the next one is typed below it
 }

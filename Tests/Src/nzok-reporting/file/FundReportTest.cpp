@@ -226,7 +226,7 @@ TEST_F(FundReports, MissingBatchesAreFilledInFromTheList)
     Change(
         "INSERT INTO PARCEL (ID, ARTICLE_ID, PARCEL_NO, EXPIRY_DATE) VALUES (-7, :ARTICLE, 'X7', '2031-05-31')",
         {{"ARTICLE", Lot[2]}});
-    Answers.Do([](TForm& Form) {
+    Answers.Do([this](TForm& Form) {
         TDataSet& Rows = GridRows(Form);
         ASSERT_EQ(Rows.RowCount(), 1);
         EXPECT_EQ(Rows["NZOK_CODE"].AsString(), "AF101");
@@ -235,6 +235,18 @@ TEST_F(FundReports, MissingBatchesAreFilledInFromTheList)
         Rows["PARCEL_NO"] = "X7";
         Rows.Post();
         EXPECT_EQ(Rows["EXPIRY_DATE"].AsDate(), QDate(2031, 5, 31)) << "known from another delivery";
+        Form.activateWindow();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&Form));
+        for (const char* Typed : {"X8", "30.06.2032"}) {
+            TAtTheKeyboard::Type(Typed);
+            TAtTheKeyboard::Press(Qt::Key_Return);
+            QCoreApplication::processEvents(); // the cell closes a moment after its key
+        }
+        EXPECT_EQ(There("SELECT PARCEL_NO FROM PARCEL WHERE EXPIRY_DATE = '2032-06-30'"), "X8");
+        Rows.Edit();
+        Rows["PARCEL_NO"] = "X7";
+        Rows["EXPIRY_DATE"] = QDate(2031, 5, 31);
+        Rows.Post();
         Form.CloseWith(mrCancel);
     });
     ShowNZOKLotDataCheck(false, Last, First);
