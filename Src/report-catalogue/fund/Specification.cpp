@@ -72,6 +72,13 @@ TFundInvoiceData PaperInvoice(const TReportChoices& Period, bool OfForeigners)
     return Data;
 }
 
+bool HasFundReport(QDate First, QDate Last)
+{
+    return !GetQueryValue("SELECT FIRST 1 ID FROM FUND_REPORT WHERE FIRST_DAY = :FIRST AND LAST_DAY = :LAST",
+                          {{"FIRST", First}, {"LAST", Last}})
+                .isNull();
+}
+
 void AddInvoiceParameters(const TFundInvoiceData& Data)
 {
     TReportParameters& Shared = SharedReportParameters();
@@ -108,10 +115,14 @@ bool AskNZOKReportParameters(TOt4etPoNZOKDialog::EKind Kind, bool IsCorrection)
         Electronic = ElectronicInvoice(Dialog, OfForeigners, false);
         Data = Electronic.value_or(Data);
     }
-    if (Data.InvoiceNo.isEmpty())
-        ShowWarning(QString("ВНИМАНИЕ! Все още няма генериран отчет за периода %1 - %2. \n"
-                            "Документът няма да съдържа попълнени данни за номер/дата на отчет!")
-                        .arg(Dialog.StartDate.toString("dd.MM.yyyy"), Dialog.EndDate.toString("dd.MM.yyyy")));
+    if (Data.InvoiceNo.isEmpty()) {
+        const bool IsMade = HasFundReport(Dialog.StartDate, Dialog.EndDate); // only its invoice is missing
+        ShowWarning(QString("ВНИМАНИЕ! Все още няма %3 за периода %1 - %2. \n"
+                            "Документът няма да съдържа попълнени данни за номер/дата на %4!")
+                        .arg(Dialog.StartDate.toString("dd.MM.yyyy"), Dialog.EndDate.toString("dd.MM.yyyy"),
+                             IsMade ? "издадена фактура към НЗОК" : "генериран отчет",
+                             IsMade ? "фактура" : "отчет"));
+    }
     if (const QString Unreported =
             IsCorrection ? QString() : UnreportedPrescriptionNos(Dialog.StartDate, Dialog.EndDate);
         !Unreported.isEmpty())

@@ -175,7 +175,9 @@ TEST_F(SpecificationLaunch, NamesWhatCameBackSinceTheReportAndIsInItsInvoice)
     const QVariant No = There(
         "SELECT P.PRESCRIPTION_NO FROM N18_SALE N JOIN PRESCRIPTION P ON P.ID = N.ID WHERE N.IS_STORNED = 'T'");
     Launch(NewForm, false, April, 2);
-    EXPECT_THAT(Told(), HasSubstr("са върнати рецепти № " + No.toString().toStdString() + ". Фактурата"));
+    EXPECT_THAT(Told(),
+                AllOf(HasSubstr("няма издадена фактура към НЗОК за периода 01.04.2016"),
+                      HasSubstr("са върнати рецепти № " + No.toString().toStdString() + ". Фактурата")));
     Launch(NewForm, true, April, 1); // they are what it is about
 }
 
