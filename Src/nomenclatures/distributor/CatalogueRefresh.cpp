@@ -9,7 +9,7 @@
 #include <QFileInfo>
 #include <QScopeGuard>
 
-bool DistributorChannelBusy = false;
+std::atomic<bool> DistributorChannelBusy = false;
 std::function<void()> DownloadDistributorCatalogue;
 
 namespace {

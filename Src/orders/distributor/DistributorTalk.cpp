@@ -5,11 +5,6 @@
 
 #include <QCoreApplication>
 
-#include <atomic>
-
-// The same as DistributorChannelBusy, for other threads.
-static std::atomic<bool> UserTalks = false;
-
 TDistributorTalk::TDistributorTalk(const QString& Message) : Server(ReadDistributorAccess()), FWait(Message)
 {
     if (DistributorChannelBusy)
@@ -17,7 +12,6 @@ TDistributorTalk::TDistributorTalk(const QString& Message) : Server(ReadDistribu
     if (Server.Access().Hosts.first().isEmpty())
         throw EError("Липсва адресът на сървъра за заявки. Въведете го в общите настройки.");
     DistributorChannelBusy = true;
-    UserTalks = true;
     FWait.acCancel->setText("&Прекъсни");
     FWait.SetAllowCancel(true);
     FWait.Show();
@@ -38,7 +32,6 @@ TDistributorTalk::TDistributorTalk(const QString& Message) : Server(ReadDistribu
 TDistributorTalk::~TDistributorTalk()
 {
     DistributorChannelBusy = false;
-    UserTalks = false;
 }
 
 bool TDistributorTalk::Ask(const QString& Question)
@@ -53,7 +46,7 @@ TDistributorServer BackgroundServer()
 {
     TDistributorServer Server(ReadDistributorAccess());
     Server.OnWaiting = [](bool) {
-        if (UserTalks)
+        if (DistributorChannelBusy)
             throw EAbort();
     };
     return Server;
