@@ -6,7 +6,6 @@
 #include "Platform/system/Keyboard.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
-#include "Src/core/N18Mode.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/e-prescriptions/dispensing/Annulment.h"
 #include "Src/e-prescriptions/dispensing/Pharmacist.h"
@@ -29,7 +28,7 @@ bool MaySell(const TNHISPrescription& Prescription)
 {
     const bool HasRights = Prescription.IsOfFund() ? HasRight(raFund) && HasRight(raPrescriptions)
                                                    : HasRight(raSales) && HasRight(raDirectSales);
-    return HasRights && !(N18Mode && IsN18AuditorLoggedIn);
+    return HasRights && !IsN18AuditorLoggedIn;
 }
 
 QString ArticleNameOf(const TNHISMedication& Medication)

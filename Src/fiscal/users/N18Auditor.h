@@ -1,6 +1,7 @@
 #pragma once
 
-// The user at work is the revenue agency's auditor: he sees everything and may begin nothing.
+// The user at work is the revenue agency's auditor: he sees everything and may begin nothing. Never set
+// outside N-18 mode.
 inline bool IsN18AuditorLoggedIn = false;
 void SetN18AuditorFlag(int UserID); // after every login
 

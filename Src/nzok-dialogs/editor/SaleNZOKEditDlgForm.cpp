@@ -50,7 +50,7 @@ void TSaleNZOKEditDlgForm::LoadSale(int ID)
     if (!FSale.IsChecked()) // the fund's report leaves it out until somebody has checked it
         cbIsChecked->show();
     cbxPrescriptionType->SetKeyItems(BlankTypes(FSale.PrescriptionTypeID()));
-    if (!UserHasRight(GetCurrentUserID(), raChangeStoredPrescriptions) || (N18Mode && IsN18AuditorLoggedIn))
+    if (!UserHasRight(GetCurrentUserID(), raChangeStoredPrescriptions) || IsN18AuditorLoggedIn)
         MakeReadOnly();
     if (TellIfInventoried())
         MakeReadOnly();

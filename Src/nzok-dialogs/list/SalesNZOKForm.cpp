@@ -68,7 +68,7 @@ TSalesNZOKForm::TSalesNZOKForm(QWidget* Owner)
 
 void TSalesNZOKForm::SetUpActions()
 {
-    const bool MaySell = !(N18Mode && IsN18AuditorLoggedIn);
+    const bool MaySell = !IsN18AuditorLoggedIn;
     for (TAction* Action : {acAdd, acAddNextPart, acAddFromNHIS, acAddFromHub, acCalculator})
         When(Action, [=] { return MaySell; });
     When(acEdit, [this] { return May(raSeePrescriptions) && HasRow(); });

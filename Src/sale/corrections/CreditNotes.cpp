@@ -43,7 +43,7 @@ void WarnOfPoints(int SaleID)
 
 bool MayBeginCreditNote()
 {
-    if (N18Mode && IsN18AuditorLoggedIn) {
+    if (IsN18AuditorLoggedIn) {
         ShowN18Error("Не се позволява издаване на нови документи през одиторския профил!");
         return false;
     }

@@ -1,6 +1,5 @@
 #include "Src/sale/editor/OpeningSale.h"
 
-#include "Src/core/N18Mode.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/counter/saving/SaleRecords.h"
@@ -22,7 +21,7 @@ bool BeginNewSale(TSale& Sale)
 
 bool MayChangeStoredSale(const TSale& Sale)
 {
-    return UserHasRight(GetCurrentUserID(), raChangeStoredSales) && !(N18Mode && IsN18AuditorLoggedIn) &&
+    return UserHasRight(GetCurrentUserID(), raChangeStoredSales) && !IsN18AuditorLoggedIn &&
            !Sale.HasCorrection && Sale.LoyaltyEventID() == -1 &&
            (Sale.PaymentType() == ptCash || Sale.PaymentType() == ptMixed) && !Sale.HasCard();
 }

@@ -3,7 +3,6 @@
 #include "Library/streams/DVReader.h"
 #include "Library/streams/DVWriter.h"
 #include "Src/core/Messages.h"
-#include "Src/core/N18Mode.h"
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/closing/SaleRestoDialog.h"
 #include "Src/counter/people/InvoicePanel.h"
@@ -37,7 +36,7 @@ bool TSaleEditorForm::CloseQuery(int& Result)
 {
     if (!FEntry->Commit()) // the window may also be closed by its corner
         return false;
-    if (N18Mode && IsN18AuditorLoggedIn) { // an auditor only looks: not even an owed receipt is printed
+    if (IsN18AuditorLoggedIn) { // an auditor only looks: not even an owed receipt is printed
         Result = mrCancel;
         return true;
     }

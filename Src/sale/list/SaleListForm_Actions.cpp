@@ -68,7 +68,7 @@ void TSaleListForm::SetUpActions()
 
 bool TSaleListForm::MayChangeSales() const
 {
-    return May(FRules.ChangeRight) && !(N18Mode && IsN18AuditorLoggedIn);
+    return May(FRules.ChangeRight) && !IsN18AuditorLoggedIn;
 }
 
 bool TSaleListForm::MayTakeBackRow() const

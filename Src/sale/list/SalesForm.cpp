@@ -75,7 +75,7 @@ TSalesForm::TSalesForm(QWidget* Owner)
 
 void TSalesForm::SetUpActions()
 {
-    const bool MaySell = !(N18Mode && IsN18AuditorLoggedIn);
+    const bool MaySell = !IsN18AuditorLoggedIn;
     const auto MaySellDrugs = [=] { return MaySell && May(raDrugSales); };
     When(acAdd, [=] { return MaySell; });
     When(acAddVetSale, [=] { return MaySell && SalesListHooks.NewVeteranSale; });

@@ -36,7 +36,7 @@ TDrugSaleEditDlgForm::TDrugSaleEditDlgForm(int SaleID, QWidget* Owner)
     LayOut();
     if (FSale.IsNew())
         return;
-    if ((HasContract(cpPfizer) && !FSale.PfizerCustomerCard().isEmpty()) || (N18Mode && IsN18AuditorLoggedIn))
+    if ((HasContract(cpPfizer) && !FSale.PfizerCustomerCard().isEmpty()) || IsN18AuditorLoggedIn)
         MakeReadOnly();
     FIsInventoried = TellIfInventoried();
 }
