@@ -1,6 +1,5 @@
 #include "Src/core/SalesTotalInfo.h"
 
-#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/workstation/AppOptions.h"
 

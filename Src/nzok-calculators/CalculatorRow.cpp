@@ -1,7 +1,6 @@
 #include "Src/nzok-calculators/CalculatorRow.h"
 
 #include "Src/core/codes/CodeChecks.h"
-#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/counter/blank/BlankLines.h"

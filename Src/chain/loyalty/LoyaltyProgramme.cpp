@@ -14,7 +14,6 @@
 #include "Src/core/users/Users.h"
 #include "Src/counter/closing/SaleNZOKNoForm.h"
 #include "Src/counter/saving/AutoRecover.h"
-#include "Src/fiscal/documents/Cents.h"
 #include "Src/sale/model/RetailSale.h"
 #include "Src/sale/Sale.h"
 #include "Src/settings/AppGeneralOptions.h"

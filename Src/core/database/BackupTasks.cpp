@@ -2,7 +2,6 @@
 
 #include "Library/system/Computer.h"
 #include "Platform/db/DatabaseError.h"
-#include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/DataModule.h"
 #include "Src/core/ProgramClock.h"

@@ -7,7 +7,6 @@
 #include "Src/counter/blank/BlankEditorForm.h"
 #include "Src/counter/closing/Placard.h"
 #include "Src/counter/people/CustomerPanel.h"
-#include "Src/counter/saving/SaleRecords.h"
 #include "Src/counter/saving/SaleSaving.h"
 #include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/shared-ui/forms/ActionStates.h"

@@ -10,7 +10,6 @@
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/communicator/DevicePayments.h"
 #include "Src/fiscal/documents/PaymentTypes.h"
-#include "Src/nomenclatures/articles/Article.h"
 
 bool IsPaymentTypeAllowedForSale(TPaymentType PaymentType)
 {

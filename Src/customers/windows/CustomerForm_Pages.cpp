@@ -1,6 +1,5 @@
 #include "Src/customers/windows/CustomerForm.h"
 
-#include "Platform/forms/FormPart.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 TLayoutRows TCustomerForm::InvoiceRows() const

@@ -1,6 +1,5 @@
 #include "Src/deliveries/central-data/AutoDelImpDataConfirmForm.h"
 
-#include "Library/DVObjectDataSet/CurrentObject.h"
 #include "Library/messages/WaitForm.h"
 #include "Library/texts/Texts.h"
 #include "Platform/grid/GridCell.h"

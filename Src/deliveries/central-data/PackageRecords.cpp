@@ -1,6 +1,5 @@
 #include "Src/deliveries/central-data/PackageRecords.h"
 
-#include "Platform/values/Errors.h"
 #include "Src/core/database/DatabaseRoutines.h"
 
 #include <QHash>

@@ -3,7 +3,6 @@
 #include "Library/values/Rounding.h"
 #include "Platform/values/Errors.h"
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/deliveries/editor/DeliveryArticles.h"
 #include "Src/deliveries/editor/DeliveryLines.h"
 #include "Src/nomenclatures/articles/FrozenArticles.h"
 

@@ -10,7 +10,6 @@
 #include "Src/core/users/UserRights.h"
 #include "Src/core/windows/Shortcuts.h"
 #include "Src/core/workstation/AppOptions.h"
-#include "Src/deliveries/Deliveries.h"
 #include "Src/deliveries/editor/DeliveryArticles.h"
 #include "Src/deliveries/editor/LineColours.h"
 #include "Src/deliveries/receipt/GoodsReceipt.h"

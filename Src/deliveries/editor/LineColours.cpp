@@ -2,7 +2,6 @@
 
 #include "Platform/grid/GridCell.h"
 #include "Src/core/workstation/AppOptions.h"
-#include "Src/core/workstation/Colors.h"
 #include "Src/deliveries/editor/DeliveryLines.h"
 #include "Src/nomenclatures/articles/ArticleMarks.h"
 #include "Src/shared-ui/forms/Legend.h"

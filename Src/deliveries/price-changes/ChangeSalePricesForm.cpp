@@ -7,7 +7,6 @@
 #include "Platform/forms/Guard.h"
 #include "Platform/grid/GridCell.h"
 #include "Src/core/Messages.h"
-#include "Src/core/users/UserRights.h"
 #include "Src/deliveries/Deliveries.h"
 #include "Src/deliveries/price-changes/ChangeSalePricesEditDlg.h"
 #include "Src/nomenclatures/lookups/ArticleLookups.h"

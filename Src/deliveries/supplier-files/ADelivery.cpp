@@ -11,7 +11,6 @@
 #include "Src/deliveries/supplier-files/FileReaders.h"
 #include "Src/deliveries/suppliers/SupplierCodes.h"
 #include "Src/nomenclatures/lookups/DeliveryLookups.h"
-#include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/nomenclatures/suppliers/Supplier.h"
 #include "Src/settings/AppGeneralOptions.h"
 

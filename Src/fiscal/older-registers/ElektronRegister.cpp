@@ -1,4 +1,3 @@
-#include "Platform/values/Errors.h"
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/older-registers/OlderRegisters.h"
 #include "Src/fiscal/older-registers/RegisterFile.h"

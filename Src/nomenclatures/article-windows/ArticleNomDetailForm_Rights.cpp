@@ -2,7 +2,6 @@
 
 #include "Src/nomenclatures/article-windows/ArticleNomDetailForm.h"
 
-#include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/reports/ReportClasses.h"
 #include "Src/settings/AppGeneralOptions.h"

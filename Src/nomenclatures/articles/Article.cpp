@@ -1,6 +1,5 @@
 #include "Src/nomenclatures/articles/Article.h"
 
-#include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/RecordTable.h"
 #include "Src/core/documents/DocumentQueries.h"

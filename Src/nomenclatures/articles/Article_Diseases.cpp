@@ -2,7 +2,6 @@
 
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/workstation/AppOptions.h"
-#include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/nomenclatures/lookups/ArticleConditions.h"
 #include "Src/nomenclatures/lookups/ArticleSearch.h"

@@ -11,7 +11,6 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/nzok-lists/files/FixFile.h"
 #include "Src/nzok-lists/files/ListWork.h"
-#include "Src/nzok-lists/files/PersonRows.h"
 #include "Src/nzok-lists/files/UpdateFile.h"
 #include "Src/nzok-prescriptions/model/FundNomenclature.h"
 #include "Src/nzok-prescriptions/periods/FundPeriods.h"

@@ -1,6 +1,5 @@
 #include "Src/nzok-lists/medicines/MedicineRows.h"
 
-#include "Library/texts/Texts.h"
 #include "Platform/values/Currency.h"
 #include "Platform/values/Format.h"
 #include "Src/core/documents/DocumentQueries.h"

@@ -3,7 +3,6 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/users/Session.h"
-#include "Src/core/users/UserRights.h"
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/lookups/DeliveryLookups.h"
 #include "Src/nzok-prescriptions/model/Prescription.h"

@@ -1,13 +1,11 @@
 #include "Src/nzok-prescriptions/model/Prescription.h"
 
-#include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/saving/SalePaper.h"
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/fiscal/receipts/PrintReceipt.h"
 #include "Src/nomenclatures/articles/ArticlePrices.h"
-#include "Src/nomenclatures/articles/ArticleStock.h"
 
 // Whether the receipt may show the articles' default
 // prices. Under Ordinance N-18 they state what is paid.

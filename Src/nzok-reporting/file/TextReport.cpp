@@ -1,7 +1,6 @@
 #include "Library/files/Folders.h"
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
-#include "Platform/values/Format.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/files/Companion.h"

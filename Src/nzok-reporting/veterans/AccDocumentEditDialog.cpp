@@ -1,7 +1,6 @@
 #include "Src/nzok-reporting/veterans/AccDocumentEditDialog.h"
 
 #include "Library/DVObjectDataSet/ObjectView.h"
-#include "Platform/values/Format.h"
 #include "Src/core/Messages.h"
 #include "Src/nzok-reporting/veterans/AccDocument.h"
 

@@ -8,7 +8,6 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/core/users/Session.h"
 #include "Src/documents/InvoiceNumbers.h"
-#include "Src/fiscal/documents/Cents.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 namespace {

@@ -3,7 +3,6 @@
 #include "Platform/data/MemTable.h"
 #include "Platform/db/Routines.h"
 #include "Platform/db/Statement.h"
-#include "Src/fiscal/documents/Cents.h"
 #include "Src/settings/AppGeneralOptions.h"
 
 #include <algorithm>

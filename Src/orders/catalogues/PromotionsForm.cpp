@@ -2,7 +2,6 @@
 
 #include "Library/DVObjectDataSet/CurrentObject.h"
 #include "Platform/forms/EnterKey.h"
-#include "Src/core/Messages.h"
 #include "Src/orders/lines/OrderLine.h"
 
 namespace {

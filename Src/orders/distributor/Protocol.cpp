@@ -1,7 +1,5 @@
 #include "Src/orders/distributor/Protocol.h"
 
-#include "Platform/values/Errors.h"
-
 const TComponentProtocol& DistributorProtocol()
 {
     using enum TComponentKind;

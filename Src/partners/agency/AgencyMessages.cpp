@@ -4,7 +4,6 @@
 #include "Library/exchange/XMLValues.h"
 #include "Platform/db/Statement.h"
 #include "Platform/values/LocalDateTime.h"
-#include "Src/core/ProgramClock.h"
 #include "Src/partners/agency/AgencySettings.h"
 #include "Src/WS/gateway/DrugAgencyCalls.h"
 

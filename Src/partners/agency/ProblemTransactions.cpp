@@ -1,6 +1,5 @@
 #include "Platform/db/Statement.h"
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/database/DataModule.h"
 #include "Src/core/Messages.h"
 #include "Src/partners/agency/AgencyReport.h"
 #include "Src/partners/agency/DataChecks.h"

@@ -1,5 +1,4 @@
 #include "Src/core/CutoverDates.h"
-#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/nzok-reporting/veterans/VeteranReport.h"
 #include "Src/report-catalogue/common/CatalogueReport.h"

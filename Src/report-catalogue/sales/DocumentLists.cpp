@@ -1,4 +1,3 @@
-#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/report-catalogue/common/AskingReport.h"

@@ -5,7 +5,6 @@
 #include "Platform/reports/ReportFiles.h"
 #include "Platform/system/RawPrinter.h"
 #include "Platform/values/CodePages.h"
-#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/reports/layouts/CustomRptPreview.h"

@@ -5,7 +5,6 @@
 
 #include "Platform/grid/GridSearch.h"
 #include "Src/core/Messages.h"
-#include "Src/core/N18Mode.h"
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/closing/MenuMirror.h"
 #include "Src/counter/people/CustomerPanel.h"

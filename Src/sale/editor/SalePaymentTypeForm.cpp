@@ -1,7 +1,6 @@
 #include "Src/sale/editor/SalePaymentTypeForm.h"
 
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/Messages.h"
 #include "Src/counter/closing/Placard.h"
 #include "Src/counter/saving/SaleRecords.h"
 #include "Src/sale/model/RetailSale.h"

@@ -2,7 +2,6 @@
 
 #include "Platform/values/ProductCode.h"
 #include "Src/core/codes/CodeChecks.h"
-#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/StockLedger.h"
 #include "Src/core/documents/Denials.h"
 #include "Src/core/Messages.h"

@@ -1,7 +1,6 @@
 #include "Src/special-sales/drugs/DrugSaleItem.h"
 
 #include "Platform/values/Format.h"
-#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Src/sale/entry/ResolveArticle.h"

@@ -1,7 +1,6 @@
 #include "Src/special-sales/drugs/Opiates.h"
 
 #include "Src/core/codes/CodeChecks.h"
-#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"

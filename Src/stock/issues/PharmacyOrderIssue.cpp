@@ -1,7 +1,6 @@
 #include "Src/stock/issues/PharmacyOrderIssue.h"
 
 #include "Platform/values/Format.h"
-#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/users/Users.h"
 #include "Src/nomenclatures/articles/FrozenArticles.h"
 #include "Src/nomenclatures/lookups/MasterData.h"

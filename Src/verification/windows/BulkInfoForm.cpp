@@ -1,6 +1,5 @@
 #include "Src/verification/windows/BulkInfoForm.h"
 
-#include "Src/core/database/DatabaseRoutines.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/lookups/MasterData.h"
 #include "Src/verification/packs/PackRegistry.h"
