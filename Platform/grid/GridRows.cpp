@@ -36,7 +36,7 @@ void TGrid::ShowCurrent()
     const QModelIndex Index = FModel->index(DataSet()->Row(), qMax(Column, 0));
     const auto Rows =
         selectionBehavior() == SelectRows ? QItemSelectionModel::Rows : QItemSelectionModel::NoUpdate;
-    if (state() == EditingState && Index.row() != currentIndex().row()) // the open cell's text isn't for this row
+    if (state() == EditingState && Index.row() != currentIndex().row()) // what is typed isn't for this row
         closeEditor(indexWidget(currentIndex()), QAbstractItemDelegate::RevertModelCache);
     if (Index != currentIndex())
         selectionModel()->setCurrentIndex(Index, QItemSelectionModel::ClearAndSelect | Rows);

@@ -180,12 +180,17 @@ TEST_F(MainWindowEvents, AMenuThatWasLeftOpenHoldsUpNoUpdate)
     StartAs("Мария Петрова", "maria");
     QMenu Menu;
     Menu.addAction("Обнови");
+    bool IsHeldUp = false;
+    QTimer::singleShot(3000, &Menu, [&] {
+        IsHeldUp = true;
+        Menu.close();
+    });
     QTimer::singleShot(0, &Menu, [&] {
         QTimer::singleShot(0, Main->findChild<TUpdateRequest*>(), &TUpdateRequest::CloseNow);
         Menu.exec();
     });
     EXPECT_TRUE(QTest::qWaitFor([&] { return !Main->isVisible(); }));
-    Menu.close();
+    EXPECT_FALSE(IsHeldUp);
 }
 
 TEST_F(MainWindowEvents, QuickAccessOffersOnlyTheTabInFront)
