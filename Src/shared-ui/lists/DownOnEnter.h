@@ -16,8 +16,9 @@ inline void DownOnEnter(TGrid& Grid)
     QObject::connect(Delegate, &QAbstractItemDelegate::closeEditor, &Grid,
                      [&Grid, Typed](QWidget*, QAbstractItemDelegate::EndEditHint Hint) {
                          const QString Field = *Typed;
-                         const bool IsRefused =
-                             Field == Grid.CurrentField() && Grid.indexWidget(Grid.currentIndex());
+                         const bool IsRefused = // the cell's text, or the row behind its last cell
+                             Field == Grid.CurrentField() &&
+                             (Grid.indexWidget(Grid.currentIndex()) || Grid.DataSet()->IsEditing());
                          if (Hint != QAbstractItemDelegate::SubmitModelCache || IsRefused ||
                              !Grid.CommitEntry())
                              return;

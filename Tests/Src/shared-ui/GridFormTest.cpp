@@ -1,6 +1,7 @@
 #include "Platform/grid/GridFilter.h"
 #include "Src/core/windows/FormMessage.h"
 #include "Src/shared-ui/choosing/CheckedList.h"
+#include "Src/shared-ui/lists/DownOnEnter.h"
 #include "Src/shared-ui/lists/GUIGenerator.h"
 #include "Src/shared-ui/lists/ListForm.h"
 #include "Tests/Support/Keys.h"
@@ -193,6 +194,34 @@ TEST_F(ListWindow, AGeneratedOneWorksOnItsRows)
     });
     Lots.ShowModal();
     EXPECT_EQ(Opened, 2);
+}
+
+TEST_F(ListWindow, WhatARowIsRefusedForIsToldOnce)
+{
+    TGUIGenerator Lots("Липсващи партидни номера", "LotDataCheck",
+                       {{"ID", TFieldType::Integer}, {"PARCEL_NO", TFieldType::String, 20}},
+                       {{"ID", "Код", 5, Editable()}, {"PARCEL_NO", "Партида|Номер", 15, Editable()}});
+    Lots.Rows.AppendRow({1, ""});
+    Lots.Rows.AppendRow({2, ""});
+    Lots.Rows.First();
+    bool IsKnown = false;
+    Lots.Rows.BeforePost = [&] {
+        if (!IsKnown)
+            throw EError("Няма такава партида.");
+    };
+    DownOnEnter(Lots.Grid());
+    Answers.Do([&](TForm& Form) {
+        Lots.Grid().setFocus();
+        Lots.Grid().SetCurrentField("PARCEL_NO");
+        TypeText(Form.focusWidget(), "7");
+        QTest::keyClick(Form.focusWidget(), Qt::Key_Return);
+        EXPECT_EQ(Settings.Told, QStringList("Няма такава партида."));
+        EXPECT_EQ(Lots.Rows["ID"].AsInteger(), 1);
+        IsKnown = true;
+        QTest::keyClick(Form.focusWidget(), Qt::Key_Return);
+        EXPECT_FALSE(Lots.Rows.IsEditing());
+    });
+    Lots.ShowModal();
 }
 
 TEST_F(ListWindow, TickedItemsAreTakenOnConfirmation)
