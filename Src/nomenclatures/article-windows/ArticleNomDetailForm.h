@@ -20,6 +20,8 @@ class QTabWidget;
 class TArticleNomDetailForm : public TTVNForm {
     Q_OBJECT
 
+    static constexpr TNumberRange Reserve{0, 999'999}; // no order could be proposed for a scanned barcode
+
     CONTROL(TDVObjectLabel, lblArticleName, "CYR_NAME");
 
     // Основни данни
@@ -43,8 +45,8 @@ class TArticleNomDetailForm : public TTVNForm {
     CONTROL(TDVObjectCheckBox, cbPrintBarcode, "Печат на баркод", "PRINT_BARCODE");
     CONTROL(TDVObjectComboBox, cbxSaleDefaultMeasure, "SALE_DEFAULT_MEASURE_ID");
     CONTROL(TDVObjectComboBox, cbxAutoDeliveryMeasure, "AUTO_DELIVERY_MEASURE_ID");
-    CONTROL(TDVObjectEdit, edMinReserve, "MIN_RESERVE", "0.##", NotNegative);
-    CONTROL(TDVObjectEdit, edMaxReserve, "MAX_RESERVE", "0.##", NotNegative);
+    CONTROL(TDVObjectEdit, edMinReserve, "MIN_RESERVE", "0.##", Reserve);
+    CONTROL(TDVObjectEdit, edMaxReserve, "MAX_RESERVE", "0.##", Reserve);
     CONTROL(TDVObjectComboBox, cbxMinReserveMeasure, "MIN_RESERVE_MEASURE_ID");
     CONTROL(TDVObjectEdit, edMaxOverrate, "MAX_OVERRATE", "0.00", NotNegative);
     CONTROL(TDVObjectEdit, edDefaultDiscount, "DEFAULT_DISCOUNT", "0.00", UpTo100Percent);
@@ -68,8 +70,8 @@ class TArticleNomDetailForm : public TTVNForm {
     CONTROL(TDVObjectEdit, edPrescriptionPeriod, "PRESCRIPTION_PERIOD", "", NotNegative);
     CONTROL(TDVObjectEdit, edDayDoseAllowed, "DAY_DOSE_ALLOWED", "0.##", NotNegative);
     CONTROL(TDVObjectLabel, lblAtomicMeasureName, "AtomicMeasureName");
-    CONTROL(TDVObjectEdit, edMinReserveNZOK, "MIN_RESERVE_NZOK", "0.##", NotNegative);
-    CONTROL(TDVObjectEdit, edMaxReserveNZOK, "MAX_RESERVE_NZOK", "0.##", NotNegative);
+    CONTROL(TDVObjectEdit, edMinReserveNZOK, "MIN_RESERVE_NZOK", "0.##", Reserve);
+    CONTROL(TDVObjectEdit, edMaxReserveNZOK, "MAX_RESERVE_NZOK", "0.##", Reserve);
     CONTROL(TDVObjectComboBox, cbxMinReserveNZOKMeasure, "MIN_RESERVE_NZOK_MEASURE_ID");
     CONTROL(TDVObjectComboBox, cbxNZOKShelf, "NZOK_SHELF_ID");
     CONTROL(TDVObjectCheckBox, cbIsActive, "Активна в списъка на НЗОК", "IS_ACTIVE");
