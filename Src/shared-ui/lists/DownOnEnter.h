@@ -9,20 +9,32 @@
 // one, instead of the next cell that can be edited.
 inline void DownOnEnter(TGrid& Grid)
 {
-    const auto Typed = std::make_shared<QString>();
+    struct TPlace {
+        QString Field;
+        int Row, Count;
+    };
+    const auto Typed = std::make_shared<TPlace>();
     const QAbstractItemDelegate* Delegate = Grid.itemDelegate();
-    QObject::connect(Delegate, &QAbstractItemDelegate::commitData, &Grid,
-                     [&Grid, Typed] { *Typed = Grid.CurrentField(); });
+    QObject::connect(Delegate, &QAbstractItemDelegate::commitData, &Grid, [&Grid, Typed] {
+        *Typed = {Grid.CurrentField(), Grid.DataSet()->Row(), Grid.DataSet()->KnownRows()};
+    });
     QObject::connect(Delegate, &QAbstractItemDelegate::closeEditor, &Grid,
                      [&Grid, Typed](QWidget*, QAbstractItemDelegate::EndEditHint Hint) {
-                         const QString Field = *Typed;
+                         const TPlace Place = *Typed;
+                         TDataSet& Rows = *Grid.DataSet();
                          const bool IsRefused = // the cell's text, or the row behind its last cell
-                             Field == Grid.CurrentField() &&
-                             (Grid.indexWidget(Grid.currentIndex()) || Grid.DataSet()->IsEditing());
+                             Place.Field == Grid.CurrentField() &&
+                             (Grid.indexWidget(Grid.currentIndex()) || Rows.IsEditing());
                          if (Hint != QAbstractItemDelegate::SubmitModelCache || IsRefused ||
                              !Grid.CommitEntry())
                              return;
-                         Grid.SetCurrentField(Field);
-                         Guarded([&] { Grid.DataSet()->Next(); });
+                         Grid.SetCurrentField(Place.Field);
+                         Guarded([&] {
+                             Rows.CheckBrowse();
+                             // A sorted or filtered list may have given the row's place to the next one.
+                             const bool HasLeft = Rows.Row() > Place.Row || Rows.KnownRows() < Place.Count;
+                             if (const int Next = Place.Row + (HasLeft ? 0 : 1); Next < Rows.KnownRows())
+                                 Rows.MoveTo(Next);
+                         });
                      });
 }
