@@ -4,6 +4,7 @@
 #include "Library/messages/WaitForm.h"
 #include "Platform/db/Query.h"
 #include "Src/core/Messages.h"
+#include "Src/shared-ui/lists/DownOnEnter.h"
 
 TClientsPromotionsForm::TClientsPromotionsForm(const TTierPromotion& Promotion, QWidget* Owner)
     : TGridForm(
@@ -22,6 +23,7 @@ TClientsPromotionsForm::TClientsPromotionsForm(const TTierPromotion& Promotion, 
     dgrClients->RemoveColumn(Promotion.IsByTurnover ? "VISITS" : "TURNOVER");
     dgrClients->SetDataSet(&FRows);
     ServeGrid(dgrClients);
+    DownOnEnter(*dgrClients);
     for (TAction* Action : {acEdit, acDelete, acOK})
         Action->OnUpdate = [this, Action] { Action->setEnabled(!FRows.IsEmpty()); };
     Lay({{Toolbar({acEdit, acDelete, nullptr, acExport, acPrint})}, {dgrClients}, {acOK, acClose}});

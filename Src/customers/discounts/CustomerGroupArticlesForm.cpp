@@ -8,6 +8,7 @@
 #include "Src/core/workstation/AppAdvancedOptions.h"
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/lookups/ArticleLookups.h"
+#include "Src/shared-ui/lists/DownOnEnter.h"
 
 #include <QGuiApplication>
 
@@ -54,6 +55,7 @@ TCustomerGroupArticlesForm::TCustomerGroupArticlesForm(int CustomerGroupID, cons
             {{"DISCOUNT", FRows["DISCOUNT"].AsFloat()}, {"ARTICLE", FRows["ARTICLE_ID"].Value()}});
     };
     ServeGrid(dgrArticles);
+    DownOnEnter(*dgrArticles);
     acDelete->OnUpdate = [this] { acDelete->setEnabled(!FRows.IsEmpty()); };
     Lay({{Toolbar({acAdd, acAddGroup, acDelete, nullptr, acFilter, acExport, acPrint})},
          {dgrArticles},

@@ -8,6 +8,7 @@
 #include "Src/documents/DiscountMethod.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/shared-ui/lists/DownOnEnter.h"
 
 #include <QScopedValueRollback>
 
@@ -36,6 +37,7 @@ TPrescriptionPosDiscountsNZOKForm::TPrescriptionPosDiscountsNZOKForm(QWidget* Ow
             Cell.Background = QColor(255, 255, 205);
     };
     ServeGrid(dgrArticles);
+    DownOnEnter(*dgrArticles);
     Lay({{Toolbar({acRefresh, acFilter, nullptr, acExport, acPrint})}, {dgrArticles}, {acClose}});
     dgrArticles->setFocus();
     dgrArticles->SetCurrentField("DEFAULT_DISCOUNT_NZOK");

@@ -3,6 +3,7 @@
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Src/core/Messages.h"
 #include "Src/nzok-reporting/veterans/AccDocument.h"
+#include "Src/shared-ui/lists/DownOnEnter.h"
 
 #include <QLabel>
 
@@ -12,6 +13,7 @@ TAccDocumentEditDialog::TAccDocumentEditDialog(TAccDocument& Note, const TAccDoc
 {
     setObjectName("AccDocumentEditDialog");
     TObjectView& Lines = ShowObjects(*dgrItems, Note.Items);
+    DownOnEnter(*dgrItems);
     Lines.BeforePost = [&Lines] {
         const Currency Invoiced = Lines["ITEM_TOTAL"].AsCurrency();
         if (Lines["ITEM_TOTAL_COR"].AsCurrency() >= -Invoiced)

@@ -4,6 +4,7 @@
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/shared-ui/lists/DownOnEnter.h"
 
 #include <cmath>
 
@@ -43,6 +44,7 @@ TChainOrderQuantitiesForm::TChainOrderQuantitiesForm(const TOrderLine& Line, TDe
     lblQuantityLeft->setText(OwnStock(Line, Store));
     lblQuantityLeft->setToolTip("Наличност в текущия обект");
     ServeGrid(dgrQuantities);
+    DownOnEnter(*dgrQuantities);
     Lay({{dgrQuantities}, {lblQuantityLeft}, {acAutoDistribute, acOk, acCancel}});
     FitToColumns();
     FormStore.RestorePlacement();

@@ -166,6 +166,15 @@ TEST_F(CustomerDiscounts, OfTheFundsArticlesAreSavedAsTheyAreTyped)
     RunAction(Form, "acRefresh");
     EXPECT_EQ(There("SELECT COUNT(DEFAULT_DISCOUNT_NZOK) FROM ARTICLE_NZOK"), 1);
     EXPECT_EQ(Rows["DEFAULT_DISCOUNT_NZOK"].AsFloat(), 5);
+
+    Form.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&Form));
+    Rows.First();
+    for (const char* Percent : {"6", "7"}) {
+        TypeText(Form.focusWidget(), Percent);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return); // leads to the next article
+    }
+    EXPECT_EQ(There("SELECT COUNT(*) FROM ARTICLE_NZOK WHERE DEFAULT_DISCOUNT_NZOK IN (6, 7)"), 2);
 }
 
 TEST_F(CustomerDiscounts, AreSetUpTogetherAndGiveEveryThirdSaleAGift)
