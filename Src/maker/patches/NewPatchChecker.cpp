@@ -76,7 +76,8 @@ void ApplyAllPatches()
     if (Pending.isEmpty())
         return;
     Patcher.ApplyUpdates(Pending);
-    if (!Patcher.GetPendingUpdates(Pending).isEmpty())
+    // Once one has brought the database to the new version, none is pending any more.
+    if (!Patcher.Failures().isEmpty() || !Patcher.GetPendingUpdates(Pending).isEmpty())
         throw EError("Обновяването на базата данни не успя. Обадете се на поддръжката.\r\n" +
                      Patcher.Failures().join("\r\n"));
 }

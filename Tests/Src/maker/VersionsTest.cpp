@@ -100,6 +100,20 @@ TEST_F(NewVersions, ADatabaseThatIsAheadGetsItsProgramWithoutFurtherPatches)
     EXPECT_TRUE(DownloadAndStartUpdate({{99}, {}, {}, Server.Address() + "/files/setup.exe"}));
 }
 
+TEST_F(NewVersions, APatchThatFailsIsToldAlsoWhenAnotherBringsTheNewVersion)
+{
+    PublishPatch("<sql-query><query>UPDATE NOWHERE SET ID = 1</query></sql-query>");
+    Server.Put("/patches/database",
+               PackPatch("<sql-query><query>UPDATE COMPANY_DATA SET VER_MAJOR = 98</query></sql-query>"));
+    Server.Put("/patches/updates.upd",
+               TUpdateServer::Pack(
+                   {{"updates.xml", "<updates><update name=\"new\"/><update name=\"database\"/></updates>"}}));
+    Answers.Click("OK");
+    EXPECT_FALSE(DownloadAndStartUpdate({{99}, {}, {}, Server.Address() + "/files/setup.exe"}));
+    EXPECT_THAT(Answers.Last(), testing::HasSubstr("NOWHERE"));
+    EXPECT_EQ(Ended, 0);
+}
+
 TEST_F(NewVersions, AnInstallerThatWasChangedWhilePatchesRanIsNotStarted)
 {
     ASSERT_TRUE(QDir().mkpath(Folder.Path("other")));
