@@ -74,10 +74,13 @@ TEST_F(SupplierFiles, AreToldByTheirNamesAndHeaders)
     for (const char* Name : {"1.S$$", "2.k_", "3.X$$", ".S$$", "4.SI$", "5.txt", "6.avd"})
         Put(Name, "<document>6</document><delivery_type>X</delivery_type>");
     Put("7.AVD", "<document>A-7</document><delivery_type>NZOK</delivery_type>");
+    const QString Cyrillic = "<document>Ф-%1</document><delivery_type>F</delivery_type>";
+    Put("8.avd", ToWin1251(Cyrillic.arg(8)));
+    Put("9.avd", Cyrillic.arg(9).toUtf8());
     std::vector<std::string> Found;
     for (const TDeliveryFile& File : ScanFolder(Folder.path()))
         Found.push_back(QString("%1 %2").arg(File.InvoiceNo).arg(StoreID(File.Kind)).toStdString());
-    EXPECT_THAT(Found, ElementsAre("1 1", "2 2", "A-7 2"));
+    EXPECT_THAT(Found, ElementsAre("1 1", "2 2", "A-7 2", "Ф-8 1", "Ф-9 1"));
 }
 
 TEST_F(SupplierFiles, TextLinesAreReadAndTheBadOnesNamed)
