@@ -50,7 +50,7 @@ void RestoreByTool(benchmark::State& State)
 void RestoreByProgram(benchmark::State& State)
 {
     const QString File = BackupFile();
-    QCoreApplication::setApplicationVersion("1.0.0");
+    QCoreApplication::setApplicationVersion(TAVORIN_VERSION);
     DM->MainDatabase.Disconnect();
     for (auto _ : State)
         RestoreDatabase({File});

@@ -21,7 +21,7 @@ static void StartToLogin(benchmark::State& State)
     AppOptions->SetDatabaseFolder(QFileInfo(Pharmacy.Path()).path());
     AppOptions->SetUseLocalIfServer(true);
     SplashPauseMs = 100;
-    QCoreApplication::setApplicationVersion("1.0.0");
+    QCoreApplication::setApplicationVersion(TAVORIN_VERSION);
     for (auto _ : State) {
         QElapsedTimer Watch;
         Watch.start();

@@ -35,7 +35,7 @@ try {
     TApplication Application(Count, Words);
     QLocale::setDefault(QLocale(QLocale::Bulgarian));
     QCoreApplication::setApplicationName("Таворин");
-    QCoreApplication::setApplicationVersion("1.0.0");
+    QCoreApplication::setApplicationVersion(TAVORIN_VERSION);
     if (IsWorkstation) {
         qputenv(AtWork, "1");
         return RunWorkstation(TShift::Read(Application.arguments().mid(2)));

@@ -116,7 +116,7 @@ protected:
 TEST_F(Backups, ARestoreThatFailsLeavesTheDatabaseAsItWas)
 {
     const QString Good = Saved("good.gbk");
-    Change("UPDATE COMPANY_DATA SET VER_MAJOR = VER_MAJOR + 1");
+    Change("UPDATE COMPANY_DATA SET VER_MAJOR = VER_MAJOR + 1, VER_RELEASE = 0");
     const QString Newer = Saved("newer.gbk");
     Change("UPDATE SHELF SET NAME = 'днешен' WHERE ID = 1");
     const QByteArray Whole = ReadFile(Good);

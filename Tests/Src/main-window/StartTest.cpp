@@ -123,7 +123,7 @@ TEST_F(MainWindowStart, WithoutAConnectionAsksNobodyToLogIn)
 
 TEST_F(MainWindowStart, StaysWithoutADatabaseWhoseVersionItCannotRead)
 {
-    Execute(Pharmacy.Transaction(), "UPDATE COMPANY_DATA SET VER_MAJOR = 0, VER_MINOR = 9");
+    Execute(Pharmacy.Transaction(), "UPDATE COMPANY_DATA SET VER_MAJOR = 0, VER_MINOR = 9, VER_RELEASE = 0");
     Pharmacy.Transaction().Commit();
     Execute(Pharmacy.Transaction(), "ALTER TABLE COMPANY_DATA DROP IBAN_BANK_CODE");
     Pharmacy.Transaction().Commit();
