@@ -33,8 +33,7 @@ inline void DownOnEnter(TGrid& Grid)
                              Rows.CheckBrowse();
                              // A sorted or filtered list may have given the row's place to the next one.
                              const bool HasLeft = Rows.Row() > Place.Row || Rows.KnownRows() < Place.Count;
-                             if (const int Next = Place.Row + (HasLeft ? 0 : 1); Next < Rows.KnownRows())
-                                 Rows.MoveTo(Next);
+                             Rows.MoveTo(Place.Row + (HasLeft ? 0 : 1)); // a long list is read on
                          });
                      });
 }
