@@ -1,6 +1,5 @@
 #include "Src/deliveries/receipt/DeliveryFinishDlg.h"
 
-#include "Platform/forms/PopupMenu.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/core/workstation/AppOptions.h"
@@ -15,7 +14,6 @@
 #include "Src/shared-ui/forms/MainMenuMirror.h"
 #include "Src/verification/PackScanning.h"
 
-#include <QMenu>
 #include <QStyle>
 
 TDeliveryFinishDlgForm::TDeliveryFinishDlgForm(TDelivery& Delivery, EFinishMode Mode,
@@ -230,9 +228,7 @@ void TDeliveryFinishDlgForm::acPrintBarcodesExecute()
 {
     if (!AppOptions->AllowDIBC())
         return PrintLabels(false);
-    auto* Menu = NewPopupMenu(this);
-    Menu->addActions({acBarcode, acDeliveryItemBarcode});
-    PopUpAtButton(*Menu, *acPrintBarcodes);
+    OfferAtButton(*acPrintBarcodes, {acBarcode, acDeliveryItemBarcode});
 }
 
 void TDeliveryFinishDlgForm::mousePressEvent(QMouseEvent* Event)

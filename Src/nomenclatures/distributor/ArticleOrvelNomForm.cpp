@@ -1,7 +1,6 @@
 #include "Src/nomenclatures/distributor/ArticleOrvelNomForm.h"
 
 #include "Platform/forms/FileDialogs.h"
-#include "Platform/forms/PopupMenu.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
@@ -15,7 +14,6 @@
 #include "Src/shared-ui/forms/MainMenuMirror.h"
 #include "Src/shared-ui/messages/ProgressMessage.h"
 
-#include <QMenu>
 
 TArticleOrvelNomForm::TArticleOrvelNomForm(QWidget* Owner)
     : TGridForm("Номенклатура на стоки (КВАРНЕЛ Фарма)", Owner), FArticles(CreateQuery(R"(
@@ -80,9 +78,7 @@ void TArticleOrvelNomForm::acDeleteExecute()
 
 void TArticleOrvelNomForm::acActualizationExecute()
 {
-    auto* Menu = NewPopupMenu(this);
-    Menu->addActions({acActualizationFromFile, acActualizationFromInternet});
-    PopUpAtButton(*Menu, *acActualization);
+    OfferAtButton(*acActualization, {acActualizationFromFile, acActualizationFromInternet});
 }
 
 void TArticleOrvelNomForm::acActualizationFromFileExecute()

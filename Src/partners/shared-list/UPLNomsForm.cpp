@@ -1,7 +1,6 @@
 #include "Src/partners/shared-list/UPLNomsForm.h"
 
 #include "Platform/forms/Guard.h"
-#include "Platform/forms/PopupMenu.h"
 #include "Platform/grid/GridCell.h"
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
@@ -15,7 +14,6 @@
 #include "Src/shared-ui/forms/ActionStates.h"
 #include "Src/shared-ui/forms/MainMenuMirror.h"
 
-#include <QMenu>
 
 namespace {
 
@@ -210,9 +208,7 @@ void TUPLNomsForm::acNewArticleRequestExecute()
 
 void TUPLNomsForm::acAutoCreateLocalExecute()
 {
-    auto* Menu = NewPopupMenu(this);
-    Menu->addActions({acLocalProducersFromUML, acLocalArticlesFromUPL, acLocalMappings});
-    PopUpAtButton(*Menu, *acAutoCreateLocal);
+    OfferAtButton(*acAutoCreateLocal, {acLocalProducersFromUML, acLocalArticlesFromUPL, acLocalMappings});
 }
 
 void TUPLNomsForm::acLocalProducersFromUMLExecute()
@@ -234,9 +230,7 @@ void TUPLNomsForm::acLocalMappingsExecute()
 
 void TUPLNomsForm::acSendInformationExecute()
 {
-    auto* Menu = NewPopupMenu(this);
-    Menu->addActions({acRegisterPartnerProducts, acRegisterPartnerMappings});
-    PopUpAtButton(*Menu, *acSendInformation);
+    OfferAtButton(*acSendInformation, {acRegisterPartnerProducts, acRegisterPartnerMappings});
 }
 
 void TUPLNomsForm::acRegisterPartnerProductsExecute()

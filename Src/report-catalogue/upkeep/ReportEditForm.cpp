@@ -2,7 +2,6 @@
 
 #include "Platform/files/Files.h"
 #include "Platform/forms/FileDialogs.h"
-#include "Platform/forms/PopupMenu.h"
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/fiscal/users/AdminPassword.h"
@@ -15,7 +14,6 @@
 #include "Src/reports/catalogue/ReportTransfer.h"
 #include "Src/shared-ui/forms/MainMenuMirror.h"
 
-#include <QMenu>
 
 namespace {
 
@@ -138,9 +136,7 @@ void TReportEditForm::acCopyExecute()
 
 void TReportEditForm::acTransferExecute()
 {
-    auto* Menu = NewPopupMenu(this);
-    Menu->addActions({acSaveToFile, acLoadFromFile, acCopy});
-    PopUpAtButton(*Menu, *acTransfer);
+    OfferAtButton(*acTransfer, {acSaveToFile, acLoadFromFile, acCopy});
 }
 
 void TReportEditForm::acGridReportsExecute()

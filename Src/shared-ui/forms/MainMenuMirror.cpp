@@ -2,6 +2,7 @@
 
 #include "Platform/forms/Action.h"
 #include "Platform/forms/Layout.h"
+#include "Platform/forms/PopupMenu.h"
 #include "Src/core/windows/MainWindow.h"
 #include "Src/core/workstation/AppOptions.h"
 
@@ -49,7 +50,7 @@ void AddReportsAndHelp(QMenu& Menu)
     AddMainActions(Menu, {"acShowEMVSSettings"});
 }
 
-QPoint UnderButton(const TAction& Action)
+static QPoint UnderButton(const TAction& Action)
 {
     for (const auto* Button : Action.parent()->findChildren<QAbstractButton*>())
         if (Button->isVisible() && ActionOf(*Button) == &Action)
@@ -60,4 +61,11 @@ QPoint UnderButton(const TAction& Action)
 void PopUpAtButton(QMenu& Menu, const TAction& Action)
 {
     Menu.popup(UnderButton(Action));
+}
+
+void OfferAtButton(const TAction& Action, const QList<QAction*>& Choices)
+{
+    QMenu* Menu = NewPopupMenu(static_cast<QWidget*>(Action.parent()));
+    Menu->addActions(Choices);
+    PopUpAtButton(*Menu, Action);
 }

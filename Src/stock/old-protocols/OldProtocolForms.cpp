@@ -1,6 +1,5 @@
 #include "Src/stock/old-protocols/OldProtocolForms.h"
 
-#include "Platform/forms/PopupMenu.h"
 #include "Platform/settings/Settings.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/documents/DocumentQueries.h"
@@ -13,7 +12,6 @@
 #include "Src/stock/old-protocols/ProtocolInfo.h"
 #include "Src/stock/Stock.h"
 
-#include <QMenu>
 
 namespace {
 
@@ -110,9 +108,7 @@ void TSalePriceCorrectionOldProtocolForm::acBarcodesExecute()
 {
     if (!AppOptions->AllowDIBC())
         return acArticleLabelsExecute();
-    auto* Menu = NewPopupMenu(this);
-    Menu->addActions({acArticleLabels, acLotLabels});
-    PopUpAtButton(*Menu, *acBarcodes);
+    OfferAtButton(*acBarcodes, {acArticleLabels, acLotLabels});
 }
 
 void TSalePriceCorrectionOldProtocolForm::acArticleLabelsExecute()

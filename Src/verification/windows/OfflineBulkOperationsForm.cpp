@@ -1,7 +1,6 @@
 #include "Src/verification/windows/OfflineBulkOperationsForm.h"
 
 #include "Library/messages/WaitForm.h"
-#include "Platform/forms/PopupMenu.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
@@ -10,7 +9,6 @@
 #include "Src/WS/gateway/ServiceCheck.h"
 
 #include <QEventLoop>
-#include <QMenu>
 
 namespace {
 
@@ -100,9 +98,7 @@ void TBgMVOOfflineBulkOperationsForm::acPreviewExecute()
 
 void TBgMVOOfflineBulkOperationsForm::acSendExecute()
 {
-    auto* Menu = NewPopupMenu(this);
-    Menu->addActions({acSendSelected, acSendAll});
-    PopUpAtButton(*Menu, *acSend);
+    OfferAtButton(*acSend, {acSendSelected, acSendAll});
 }
 
 void TBgMVOOfflineBulkOperationsForm::acSendAllExecute()
