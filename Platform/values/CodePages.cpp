@@ -1,5 +1,7 @@
 #include "Platform/values/CodePages.h"
 
+#include "Platform/values/Utf8.h"
+
 #include <QHash>
 
 #include <array>
@@ -113,6 +115,12 @@ QByteArray ToMik(QStringView Text)
 QString FromMik(QByteArrayView Bytes)
 {
     return Mik().Decode(Bytes);
+}
+
+QString FromUtf8OrWin1251(QByteArrayView Bytes)
+{
+    const std::optional<QString> Text = FromUtf8(Bytes);
+    return Text ? *Text : FromWin1251(Bytes);
 }
 
 bool FitsWin1251(QStringView Text)

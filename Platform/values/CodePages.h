@@ -12,5 +12,7 @@ QString FromWin1251(QByteArrayView Bytes);
 QByteArray ToMik(QStringView Text);
 QString FromMik(QByteArrayView Bytes);
 
+QString FromUtf8OrWin1251(QByteArrayView Bytes); // files come in both
+
 // Is every character of the text one that Windows-1251 can hold?
 bool FitsWin1251(QStringView Text);

@@ -2,7 +2,6 @@
 
 #include "Platform/files/Files.h"
 #include "Platform/values/CodePages.h"
-#include "Platform/values/Utf8.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/RecordTable.h"
@@ -19,14 +18,6 @@ const TRecordTable& PriceListFormats()
                                      "NZOK_PRICE_WITH_DISCOUNT", "USE_NZOK_PRICE_LINE", "NZOK_PRICE_LINE",
                                      "NZOK_PRICE_LINE_VALUE", "CSV_DELIMITER", "REMOVE_QUOTING_SYMBOLS"}};
     return Table;
-}
-
-// Reads a text in either encoding: spreadsheet programs use both.
-QString ReadUtf8OrWin1251(const QString& FileName)
-{
-    const QByteArray Bytes = ReadFile(FileName);
-    const std::optional<QString> Text = FromUtf8(Bytes);
-    return Text ? *Text : FromWin1251(Bytes);
 }
 
 } // namespace
@@ -84,7 +75,7 @@ TSheetRows TPriceListFormat::ReadRows(const QString& FileName) const
         if (!IsCsvFile(FileName))
             Rows = FileName.endsWith(".xlsx", Qt::CaseInsensitive) ? ReadXlsx(FileName) : ReadXls(FileName);
         else
-            Rows = SplitCsv(ReadUtf8OrWin1251(FileName).remove('\r'));
+            Rows = SplitCsv(FromUtf8OrWin1251(ReadFile(FileName)).remove('\r'));
         if (Rows.isEmpty())
             throw EError("Файлът не съдържа данни!");
     } catch (const EError& Failure) {

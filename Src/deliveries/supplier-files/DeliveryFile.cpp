@@ -3,7 +3,6 @@
 #include "Platform/values/CodePages.h"
 #include "Platform/values/Errors.h"
 #include "Platform/values/Format.h"
-#include "Platform/values/Utf8.h"
 #include "Src/core/TextRoutines.h"
 #include "Src/settings/AppGeneralOptions.h"
 
@@ -26,8 +25,7 @@ std::optional<TDeliveryFile> DescribeDeliveryFile(const QString& Path)
     QFile File(Path);
     if (!Path.endsWith(".avd", Qt::CaseInsensitive) || !File.open(QIODevice::ReadOnly))
         return {};
-    const QByteArray Bytes = File.readAll();
-    const QString Text = FromUtf8(Bytes).value_or(FromWin1251(Bytes));
+    const QString Text = FromUtf8OrWin1251(File.readAll());
     const QString No = ExtractXMLTagText(Text, "document").trimmed();
     const QString Type = ExtractXMLTagText(Text, "delivery_type").left(1);
     if (No.isEmpty() || (Type != "F" && Type != "N"))

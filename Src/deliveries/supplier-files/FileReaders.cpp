@@ -21,7 +21,7 @@ namespace {
 
 // Decodes Windows-1251, or MIK, which old programs write. Most letters of MIK lie below those of
 // Windows-1251; single signs, such as № or µ, tell nothing.
-QString DecodeText(const QByteArray& Bytes)
+QString DecodeText(QByteArrayView Bytes)
 {
     const auto Count = [&](uchar From, uchar To) {
         return std::ranges::count_if(Bytes, [=](uchar Byte) { return Byte >= From && Byte <= To; });
@@ -30,7 +30,7 @@ QString DecodeText(const QByteArray& Bytes)
 }
 
 // A spreadsheet also saves UTF-8 and UTF-16: on a Windows of another language only these keep Cyrillic names.
-QString ReadText(const QString& Path, QString (*FromEightBits)(const QByteArray&))
+QString ReadText(const QString& Path, QString (*FromEightBits)(QByteArrayView))
 {
     const QByteArray Bytes = ReadFile(Path);
     if (Bytes.startsWith("\xFF\xFE"))
@@ -225,7 +225,7 @@ void ReadTextFile(TADelivery& Delivery)
 
 void ReadXmlFile(TADelivery& Delivery)
 {
-    const QString Text = ReadText(Delivery.File.Path, [](const QByteArray& Bytes) { return FromWin1251(Bytes); });
+    const QString Text = ReadText(Delivery.File.Path, FromWin1251);
     ReadXmlHeader(Delivery, Text);
     const bool IsFree = ExtractXMLTagText(Text, "rebate") == "T";
     const bool HasRebates =

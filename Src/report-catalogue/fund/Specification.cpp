@@ -74,9 +74,8 @@ TFundInvoiceData PaperInvoice(const TReportChoices& Period, bool OfForeigners)
 
 bool HasFundReport(QDate First, QDate Last)
 {
-    return !GetQueryValue("SELECT FIRST 1 ID FROM FUND_REPORT WHERE FIRST_DAY = :FIRST AND LAST_DAY = :LAST",
-                          {{"FIRST", First}, {"LAST", Last}})
-                .isNull();
+    return QueryHasRows("SELECT 1 FROM FUND_REPORT WHERE FIRST_DAY = :FIRST AND LAST_DAY = :LAST",
+                        {{"FIRST", First}, {"LAST", Last}});
 }
 
 void AddInvoiceParameters(const TFundInvoiceData& Data)
