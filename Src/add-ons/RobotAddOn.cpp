@@ -100,11 +100,11 @@ public:
         if (Partial.isEmpty() || Partial == FAgreed)
             return true;
         const QString More = Partial.size() > MostArticlesNamed ? "\r\nи други ..." : "";
-        if (Confirm("За следните стоки съществуват данни за отпуснати позиции от доставки \r\n"
-                    "с количества в нецели опаковки: \r\n" +
-                    Partial.mid(0, MostArticlesNamed).join("\r\n") + More +
-                    "\r\nЗа тях не може да бъде изпратена инструкция за отпускане към автомата.\r\n"
-                    "Желаете ли да останете и да коригирате данните?"))
+        if (ConfirmStaying("За следните стоки съществуват данни за отпуснати позиции от доставки \r\n"
+                           "с количества в нецели опаковки: \r\n" +
+                           Partial.mid(0, MostArticlesNamed).join("\r\n") + More +
+                           "\r\nЗа тях не може да бъде изпратена инструкция за отпускане към автомата.\r\n"
+                           "Желаете ли да останете и да коригирате данните?"))
             return false;
         FAgreed = Partial;
         return true;

@@ -43,6 +43,11 @@ bool ConfirmWithCare(const QString& Message, TMsgDlgType Type)
     return Box->ShowModal() == mrYes;
 }
 
+bool ConfirmStaying(const QString& Message, TMsgDlgType Type)
+{
+    return AppMessageDlg(Message, Type, mbYes | mbNo) != mrNo;
+}
+
 bool ConfirmOkCancel(const QString& Message)
 {
     return AppMessageDlg(Message, mtConfirmation, mbOK | mbCancel) == mrOk;

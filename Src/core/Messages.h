@@ -20,6 +20,8 @@ bool Confirm(const QString& Message, TMsgDlgType Type = mtConfirmation); // only
 // "Не" has the focus: for deleting what is stored, and for all else that an Enter alone mustn't start, such
 // as that of a scan.
 bool ConfirmWithCare(const QString& Message, TMsgDlgType Type = mtWarning);
+// Asks whether to stay and correct something: Esc stays.
+bool ConfirmStaying(const QString& Message, TMsgDlgType Type = mtConfirmation);
 bool ConfirmOkCancel(const QString& Message);
 int ConfirmYesNoCancel(const QString& Message);         // mrYes, mrNo or mrCancel
 int ConfirmYesNoCancelWithCare(const QString& Message); // "Отказ" has the focus

@@ -50,7 +50,7 @@ bool TUnconfirmedPrescription::AcceptShortages() const
             return false;
         }
         return Item->GivenQuantity() == Item->PrescribedQuantity() ||
-               !Confirm(Format(
+               !ConfirmStaying(Format(
                    "Недостатъчна наличност по продукт: \r\n%s\r\nПредписано кол.: %d Отпуснато кол.: %d\r\n"
                    "Желаете ли да останете и да редактирате данните?",
                    {Medicine, Item->PrescribedQuantity(), Item->GivenQuantity()}));

@@ -124,8 +124,9 @@ bool TAppGeneralOptionsDialogForm::CloseQuery(int& Result)
 bool TAppGeneralOptionsDialogForm::CheckVATNumber()
 {
     if (!Pages->Entered("IS_TAX_REGISTERED").toBool() || !Pages->Entered("VAT_ID").toString().isEmpty() ||
-        !Confirm("Аптеката е регистрирана по ДДС, но няма въведен номер по ДДС. Фактурите ѝ ще излизат без "
-                 "него.\r\nЖелаете ли да останете и да го въведете?"))
+        !ConfirmStaying(
+            "Аптеката е регистрирана по ДДС, но няма въведен номер по ДДС. Фактурите ѝ ще излизат без "
+            "него.\r\nЖелаете ли да останете и да го въведете?"))
         return true;
     Pages->ShowPage("ДДС");
     Pages->findChild<QWidget*>("VAT_ID")->setFocus();

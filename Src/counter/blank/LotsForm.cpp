@@ -61,8 +61,9 @@ void TLotsForm::acOKExecute()
     if (TotalTaken(FLots) == 0)
         ShowError("Отпуснатото количество трябва да е по-голямо от 0");
     else if (FGrid->Missing() <= 0 ||
-             !Confirm(Format("Има %s неразпределена(и) %s!\r\n\r\nЖелаете ли да останете в разпределението?",
-                             {FGrid->QuantityText(FGrid->Missing()), PackName()})))
+             !ConfirmStaying(
+                 Format("Има %s неразпределена(и) %s!\r\n\r\nЖелаете ли да останете в разпределението?",
+                        {FGrid->QuantityText(FGrid->Missing()), PackName()})))
         return CloseWith(mrOk);
     FGrid->setFocus();
 }

@@ -31,8 +31,8 @@ bool StaysForPacksSoldElsewhere(const QList<TSaleLine*>& Lines, int SaleID)
                             .arg(Line->Article.CYR_NAME(), LoadEMVSPackProductInfo(Pack.PackID).Serial,
                                  Sale.Name);
     return !Sold.isEmpty() &&
-           Confirm("Има опаковки, които вече са в друга продажба:\r\n\r\n" + Sold.join("\r\n") +
-                   "\r\n\r\nЖелаете ли да останете в продажбата и да ги проверите?");
+           ConfirmStaying("Има опаковки, които вече са в друга продажба:\r\n\r\n" + Sold.join("\r\n") +
+                          "\r\n\r\nЖелаете ли да останете в продажбата и да ги проверите?");
 }
 
 bool StaysForFailedPacks(const QList<TSaleLine*>& Lines)
@@ -41,8 +41,8 @@ bool StaysForFailedPacks(const QList<TSaleLine*>& Lines)
     for (const TSaleLine* Line : Lines)
         Failed += DescribeFailedPacks(Line->Article.CYR_NAME(), Line->EMVSInfo);
     return !Failed.isEmpty() &&
-           Confirm("Съществуват верифицирани позиции с предупреждения:\r\n\r\n" + Failed.join("\r\n") +
-                   "\r\n\r\nЖелаете ли да останете в продажбата и да коригирате данните?");
+           ConfirmStaying("Съществуват верифицирани позиции с предупреждения:\r\n\r\n" + Failed.join("\r\n") +
+                          "\r\n\r\nЖелаете ли да останете в продажбата и да коригирате данните?");
 }
 
 QList<int> SuppliedPacks(const QList<TSaleLine*>& Lines)

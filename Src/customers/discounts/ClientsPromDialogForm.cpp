@@ -127,8 +127,8 @@ void TAppGeneralOptionsClientsPromDialogForm::acOKExecute()
     }
     for (const int Tier : {tiGood, tiRegular, tiVIP})
         if (!Page.Tiers.Thresholds[Tier].IsZero() && Page.Tiers.Discounts[Tier].IsZero() &&
-            Confirm(QString("Не сте въвели ТО за %1 клиенти! Желаете ли да останете и да я въведете?")
-                        .arg(TierWords[Tier].Whom)))
+            ConfirmStaying(QString("Не сте въвели ТО за %1 клиенти! Желаете ли да останете и да я въведете?")
+                               .arg(TierWords[Tier].Whom)))
             return Page.Discounts[Tier]->setFocus();
     if (TClientsPromotionsForm({FIsNZOK, ByTurnover, dtpStartDate->date(), dtpEndDate->date(), Page.Tiers},
                                this)

@@ -128,7 +128,8 @@ QString TCustomer::CheckEGN() const
                 "Въвели сте %1 за ЕГН на пациента!\n"
                 "Трябва да въведете данни за ЗЗОЛ от ЕС на пациента, тъй като това ЕГН се използва само за чужденци!")
                 .arg(ForeignPatientEGN));
-    if (!IsValidEGN(PatientEGN()) && Confirm("Невалидно ЕГН! Желаете ли да коригирате въведеното ЕГН?"))
+    if (!IsValidEGN(PatientEGN()) &&
+        ConfirmStaying("Невалидно ЕГН! Желаете ли да коригирате въведеното ЕГН?"))
         return "PatientEGN";
     return {};
 }

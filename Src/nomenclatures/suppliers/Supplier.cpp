@@ -66,7 +66,7 @@ QString TSupplier::Validate()
     if (Name().isEmpty())
         return Refuse("Name", "Въведете име на доставчика.");
     if (IsTaxRegistered() && VatID().isEmpty() &&
-        Confirm(
+        ConfirmStaying(
             "Доставчикът е регистриран по ДДС, но няма въведен ИН по ДДС.\r\nЖелаете ли да останете и да го "
             "въведете?"))
         return "VatID";

@@ -21,7 +21,7 @@ bool AskRecipient(QString& EGN)
 {
     while (InputQueryDlg("ЕГН на получател", "Въведете ЕГН на получателя на рецептурната бланка", EGN)) {
         if (!IsValidEGN(EGN)) {
-            if (!Confirm(Format(
+            if (!ConfirmStaying(Format(
                     "Въведеното от вас ЕГН:%s е невалидно!\r\nЖелаете ли да коригирате въведеното ЕГН?",
                     {EGN})))
                 return true;

@@ -51,23 +51,24 @@ const TFundChapters& RulesOfDispensing()
 
 namespace {
 
-bool WantsToStay(const TQuestion& Question, const QVariantList& Values)
+// mrYes to stay, mrNo to go on. Esc stays, too, but a rule that would then change the prescription doesn't.
+int AskToStay(const TQuestion& Question, const QVariantList& Values)
 {
     const QString Text = Format(Question.Text, Values);
     switch (Question.Kind) {
     case TQuestion::YesStays:
-        return Confirm(Text);
+        return AppMessageDlg(Text, mtConfirmation, mbYes | mbNo);
     case TQuestion::YesStaysGrave:
-        return Confirm(Text, mtError);
-    case TQuestion::YesGoesOn:
-        return !Confirm(Text);
+        return AppMessageDlg(Text, mtError, mbYes | mbNo);
+    case TQuestion::YesGoesOn: // "Не" has the focus here, so that an Enter stays at every question
+        return ConfirmWithCare(Text, mtConfirmation) ? mrNo : mrYes;
     case TQuestion::YesGoesOnWarned:
-        return ShowWarning(Text, mbYes | mbNo) != mrYes;
+        return ConfirmWithCare(Text) ? mrNo : mrYes;
     case TQuestion::Refusal:
         break;
     }
     ShowError(Text);
-    return true;
+    return mrYes;
 }
 
 bool IsFieldOfLine(const QString& Field)
@@ -121,8 +122,11 @@ private:
         if (!Breach.IsBroken)
             return true;
         const bool IsTooLate = FIsMoneySettled && Rule.LowersFundShare;
-        const bool Stays = IsTooLate ? Confirm(SettledQuestion) : WantsToStay(Rule.Then, Breach.Values);
-        if (const auto& Follows = Stays ? Rule.OnStaying : Rule.OnGoingOn; Follows && !IsTooLate)
+        const int Answer = IsTooLate ? AppMessageDlg(SettledQuestion, mtConfirmation, mbYes | mbNo)
+                                     : AskToStay(Rule.Then, Breach.Values);
+        const bool Stays = Answer != mrNo;
+        if (const auto& Follows = Stays ? Rule.OnStaying : Rule.OnGoingOn;
+            Follows && !IsTooLate && Answer != mrCancel)
             Follows(Case);
         if (Stays) {
             FieldName = Breach.Field ? Breach.Field : Rule.Then.Field;

@@ -30,14 +30,14 @@ bool IsAllowedGeneric(const QString& Name)
 
 bool StaysBecause(const QString& Doubt)
 {
-    return Confirm(Doubt + "\r\nЖелаете ли да останете в рецептата?");
+    return ConfirmStaying(Doubt + "\r\nЖелаете ли да останете в рецептата?");
 }
 
 bool DoubtsBooklet(const TSale& Sale)
 {
     return (Sale.Customer.VeteranBookletNo().isEmpty() || !Sale.Customer.VeteranBookletDate().isValid()) &&
-           Confirm("Не са въведени номер и/или дата на издаване на рецептурна книжка за ветерана!\r\n"
-                   "Желаете ли да останете в рецептата и да коригирате данните?");
+           ConfirmStaying("Не са въведени номер и/или дата на издаване на рецептурна книжка за ветерана!\r\n"
+                          "Желаете ли да останете в рецептата и да коригирате данните?");
 }
 
 bool DoubtsValidity(const TSale& Sale)

@@ -21,8 +21,8 @@ bool AcceptDispenserUIN(int UserID, const QString& Old, const QString& New)
 {
     constexpr int RightToEditUsers = 1;
     if (!New.isEmpty() && !IsValidDispenserUIN(New)) // an invalid number is never stored as the user's
-        return !Confirm(Format("Въведената стойност в поле %s е невалидна! Желаете ли да я коригирате?",
-                               {"УИН на фармацевта"}));
+        return !ConfirmStaying(Format(
+            "Въведената стойност в поле %s е невалидна! Желаете ли да я коригирате?", {"УИН на фармацевта"}));
 
     if (Old.isEmpty() && GetUserUIN(UserID).isEmpty() &&
         OfferAsDefault(Format("В данните на потребителя \"%s\" не са попълнени данните за УИН код!",

@@ -11,7 +11,7 @@ constexpr int DaysBetweenPurchases = 30;
 
 bool StaysFor(const QString& Doubt, TMsgDlgType Type = mtConfirmation)
 {
-    return Confirm(Doubt + "\r\n\r\nЖелаете ли да останете в рецептата?", Type);
+    return ConfirmStaying(Doubt + "\r\n\r\nЖелаете ли да останете в рецептата?", Type);
 }
 
 QString Refused(const char* Property, const QString& Why)
@@ -143,7 +143,7 @@ bool TDrugSale::StaysForRecentPurchases(int Index) const
                     Row["SALE_DATE"].AsDate().toString("dd.MM.yyyy")});
     }
     return Bought > 0 &&
-           Confirm(Format(
+           ConfirmStaying(Format(
                "Този пациент вече има закупени %u табл./амп. от лекарство %u през последните %u дни.\r\n\r\n"
                "Желаете ли да останете в рецептата (и евентуално да изтриете този продукт)?\r\n\r\n%s",
                {Bought, Index + 1, DaysBetweenPurchases, Sales}));

@@ -14,7 +14,7 @@ namespace {
 
 bool StaysToCorrect(const QString& Doubt)
 {
-    return Confirm(Doubt + "\r\nЖелаете ли да останете в рецептата и да коригирате данните?");
+    return ConfirmStaying(Doubt + "\r\nЖелаете ли да останете в рецептата и да коригирате данните?");
 }
 
 bool StaysForLines(const TSale& Sale, const QString& Heading,
@@ -53,13 +53,13 @@ bool DoubtsTherapy(const TSale& Sale)
 bool DoubtsPersonalNumber(const TSale& Sale)
 {
     return !IsValidEGN(Sale.Customer.PatientEGN()) &&
-           Confirm("Невалидно ЕГН! Желаете ли да коригирате въведеното ЕГН?");
+           ConfirmStaying("Невалидно ЕГН! Желаете ли да коригирате въведеното ЕГН?");
 }
 
 bool DoubtsPractice(const TSale& Sale)
 {
     const QString Kind = KindOfPractice(Sale.Doctor);
-    return !IsListedKindOfPractice(Kind) && Confirm(Format(UnlistedPracticeQuestion, {Kind}));
+    return !IsListedKindOfPractice(Kind) && ConfirmStaying(Format(UnlistedPracticeQuestion, {Kind}));
 }
 
 bool DoubtsCountOfLines(const TSale& Sale)
@@ -109,7 +109,7 @@ bool DoubtsSecondDispensing(const TSale& Sale)
         Rows += Format("%d\t%s\r\n", {Row["PRESCRIPTION_NO"].AsInteger(),
                                       FormatDateTime("dd.mm.yyyy", Row["SALE_DATE"].AsDateTime())});
     return !Rows.isEmpty() &&
-           Confirm(
+           ConfirmStaying(
                "Съществуват данни за следните рецепти\r\nс същия номер на рецепта на лекаря и номер на амбулаторен лист \r\n"
                "Рец.номер\tДата на отп.\r\n" +
                Rows +
@@ -134,7 +134,7 @@ bool DoubtsEndOfCertificate(const TSale& Sale)
     const QDate End = Sale.Customer.VetCertificateDate();
     return End.isValid() && End <= Sale.SaleDate().date() &&
            TEntitlement(Sale.Customer).HasCertificateThatExpires() &&
-           Confirm(
+           ConfirmStaying(
                "Валидността на удостоверителния документ на пациента е изтекла. Желаете ли да останете в рецептата?");
 }
 

@@ -166,8 +166,9 @@ void TInventorizationStartForm::acConfirmExecute()
         FillByCriteria();
     if (!FArticles.IsEmpty())
         CloseWith(StartInventory(ListedIDs(FArticles), Store()) ? mrOk : mrIgnore);
-    else if (!Confirm("Няма стоки отговарящи на зададеният критерий.\nИнвентаризацията ще бъде отказана.\n\n"
-                      "Желаете ли да останете и промените условията?"))
+    else if (!ConfirmStaying(
+                 "Няма стоки отговарящи на зададеният критерий.\nИнвентаризацията ще бъде отказана.\n\n"
+                 "Желаете ли да останете и промените условията?"))
         CloseWith(mrCancel);
 }
 

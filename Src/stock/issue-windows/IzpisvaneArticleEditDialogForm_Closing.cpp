@@ -75,8 +75,9 @@ bool TIzpisvaneArticleEditDialogForm::SendEMVSOperations()
     for (const TIzpisvaneArticle& Article : FDocument.Articles)
         Failed += DescribeFailedPacks(Article.ArticleName, Article.EMVSInfo);
     return WasAsked || Failed.isEmpty() ||
-           !Confirm("Съществуват верифицирани позиции с предупреждения:\r\n\r\n" + Failed.join("\r\n") +
-                    "\r\n\r\nЖелаете ли да останете в документа и да коригирате данните?");
+           !ConfirmStaying("Съществуват верифицирани позиции с предупреждения:\r\n\r\n" +
+                           Failed.join("\r\n") +
+                           "\r\n\r\nЖелаете ли да останете в документа и да коригирате данните?");
 }
 
 bool TIzpisvaneArticleEditDialogForm::PrepareInvoice()

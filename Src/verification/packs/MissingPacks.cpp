@@ -6,7 +6,7 @@
 bool TMissingPacks::WantsToScan(const QString& Question) const
 {
     return Lines > 0 &&
-           Confirm(
+           ConfirmStaying(
                Format("Съществуват позиции, подлежащи на верифициране, за които не са сканирани необходимия "
                       "брой опаковки.\r\n\r\nБрой позиции: %d\r\nБрой необходими баркодове: %d\r\n\r\n%s",
                       {Lines, Packs, Question}));

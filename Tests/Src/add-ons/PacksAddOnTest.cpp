@@ -58,7 +58,8 @@ TEST_F(PacksAtTheCounter, AScanSuppliesThePackAndAMissingOneIsAskedFor)
     EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
         Told([&] { Scan(SamplePackCode("aB/1", Product)); });
         Type("2");
-        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrYes), Says("Брой необходими баркодове: 1"));
+        for (const int Staying : {mrYes, mrCancel})
+            EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, Staying), Says("Брой необходими баркодове: 1"));
         EXPECT_EQ(NewSales(), 0);
 
         Answers.Do([&](TForm&) { Scan(SamplePackCode("aB/2", Product)); });

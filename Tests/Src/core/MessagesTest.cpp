@@ -15,6 +15,8 @@ TEST(Messages, OnlyYesConfirms)
     Answers.Do(Close);
     EXPECT_FALSE(Confirm("Изтриване на групата?"));
     Answers.Do(Close);
+    EXPECT_TRUE(ConfirmStaying("Оставане в рецептата?"));
+    Answers.Do(Close);
     EXPECT_EQ(ConfirmYesNoCancel("Запис на промените?"), mrCancel);
     Answers.Click("OK");
     EXPECT_TRUE(ConfirmOkCancel("Продължаване?"));

@@ -317,6 +317,8 @@ TEST_P(SingleChange, RaisesExactlyItsRulesQuestion)
     const TSingleChange& Case = GetParam();
     Case.Change(*this);
 
+    const TVerdict Escaped = Answering("Esc"); // changes nothing, so that the same question follows
+    EXPECT_EQ(Escaped.IsValid, Case.End == IsAccepted);
     const TVerdict Staying = Answering(Case.End == NoStays ? "No" : "Yes");
     if (Case.End == IsAccepted) {
         EXPECT_EQ(Staying.Said.join("\n"), "");

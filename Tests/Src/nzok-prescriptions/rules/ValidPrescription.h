@@ -138,7 +138,7 @@ public:
             Change("UPDATE " + Table + " SET " + Assignments + " WHERE NZOK_CODE = :CODE", {{"CODE", Code}});
     }
 
-    // Runs the rules. Presses this button in every message, and cancels all other windows.
+    // Runs the rules. Presses this button in every message, or Esc, and cancels all other windows.
     TVerdict Answering(const QString& Button)
     {
         TVerdict Verdict;
@@ -148,6 +148,8 @@ public:
             Verdict.Said << QString();
             for (const QLabel* Label : Form.findChildren<QLabel*>())
                 Verdict.Said.last() += Label->text();
+            if (Button == "Esc")
+                return Form.CloseWith(mrCancel), true;
             auto* Wanted = Form.findChild<QAbstractButton*>(Button);
             (Wanted ? Wanted : Find<QAbstractButton>(Form, "OK"))->click();
             return true;
