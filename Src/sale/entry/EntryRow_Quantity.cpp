@@ -170,6 +170,8 @@ void TEntryRow::NextMeasure()
     SetMeasure(cbxMeasure->itemData((cbxMeasure->currentIndex() + 1) % cbxMeasure->count()).toInt());
     if (FQuantityTyped && !edQuantity->hasFocus() && !cbxMeasure->hasFocus())
         ApplyQuantity();
+    if (edArticle->hasFocus() && !FIsTakenBack) // there the number that follows would name another article
+        edQuantity->Enter();
 }
 
 // False when the lots had less than was typed, and the user was told.

@@ -326,6 +326,20 @@ TEST_F(SaleEntry, TabLeadsToTheQuantityAlsoOfWhatIsInTheSale)
     });
 }
 
+TEST_F(SaleEntry, TheNumberBehindF12IsAQuantity)
+{
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(SyrupCode);
+        Type(QString::number(Aspirin));
+        Press(Qt::Key_F12); // tablets
+        Scan("5");
+        const TSaleItem* Line = Editor.Sale().FindItemByArticleID(Aspirin);
+        ASSERT_TRUE(Line);
+        EXPECT_EQ(Line->Quantity(), 5);
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(7.5 + 1));
+    });
+}
+
 TEST_F(SaleEntry, WhatStandsInTheRowIsKeptByF6AndAloneMeantByF8)
 {
     AppOptions->SetDirectSaleType(dstAutomaticLots);
