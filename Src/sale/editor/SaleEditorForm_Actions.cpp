@@ -216,7 +216,8 @@ void TSaleEditorForm::acNextMeasureExecute()
 void TSaleEditorForm::Finish(bool WithTicket, bool AsTexts)
 {
     dtpSaleDate->CommitEntry();
-    if (!FEntry->EndQuantity() || !FEntry->Commit()) // a receipt can't be corrected
+    const bool IsInDoubt = FEntry->TakeDoubt(); // shows on the bill first, and the next F3 sells it
+    if (!FEntry->EndQuantity() || !FEntry->Commit() || IsInDoubt) // a receipt can't be corrected
         return;
     FWantsTexts = AsTexts;
     if (WithTicket && MayTickReceipt())

@@ -138,18 +138,21 @@ void TEntryRow::Changed()
 
 void TEntryRow::Typed(const QString& Text)
 {
+    const bool IsShortNumber = Text.size() <= 3 && IsDigitsOnly(Text);
+    const bool MayMeanOther = IsShortNumber && FSale.Items.Count() > 0;
     if (Text.isEmpty())
         FNotes.CloseArticle();
-    else if (FIsTakenBack && Text.size() <= 3 && IsDigitsOnly(Text)) { // a short number is the quantity
+    else if (FIsTakenBack && IsShortNumber) { // that is the quantity
         QuantityTyped(Text);
         if (!ApplyQuantity()) {
             edQuantity->Enter(); // it may be corrected there, and the next pack agrees to it
             throw EAbort();      // the key that brought it does no more
         }
     } else if (const std::optional<TScanned> Scanned = ResolveArticle(Text, FRules.Range(FSale));
-               Scanned && !Scanned->IsCard)
+               Scanned && !Scanned->IsCard) {
         SetArticle(*Scanned);
-    else {
+        FIsInDoubt = MayMeanOther;
+    } else {
         if (Scanned)
             OnCard(Text);
         throw EAbort(); // without an article the key that brought the text does no more
@@ -319,6 +322,7 @@ void TEntryRow::Restore(const TState& State)
 
 bool TEntryRow::Commit()
 {
+    FIsInDoubt = false;
     if (!HasArticle())
         return true;
     if (!dgrSaleDeliveryItems->CommitEntry())
@@ -389,7 +393,7 @@ bool TEntryRow::Drop()
 
 void TEntryRow::Empty()
 {
-    FQuantityTyped = false;
+    FQuantityTyped = FIsInDoubt = false;
     if (isAncestorOf(window()->focusWidget()))
         Focus();
     ovSaleDeliveryItems->Cancel();

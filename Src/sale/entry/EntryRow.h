@@ -58,6 +58,9 @@ public:
     // A copy of the working line with its money, also when it belongs to a line of the sale that is being
     // changed. Null where there is nothing to sell.
     std::unique_ptr<TSaleItem> AsItWillBeSold() const;
+    // Whether a short number was taken for goods by the key at hand, and not by Enter. In a sale that has
+    // some already, it may have been meant as a quantity or as the customer's money.
+    bool TakeDoubt() { return std::exchange(FIsInDoubt, false) && hasFocus(); }
     int TakeLastArticleID() { return std::exchange(FLastArticleID, -1); } // of a line that has left the row
 
     void Refresh();
@@ -148,6 +151,7 @@ private:
     int FShortArticleID = -1; // the article of which the store had too little just now
     bool FIsTakenBack = false;
     bool FQuantityTyped = false;       // and not yet distributed over the lots
+    bool FIsInDoubt = false;           // see TakeDoubt
     bool FGoesToQuantity = false;      // by Tab, also where one more goes into a line of the sale
     bool FGoesStraightIn = false;      // the scan at hand becomes a line at once: the row needn't show it
     QStringList* FImportLog = nullptr; // set while lines are imported

@@ -330,6 +330,7 @@ void TEntryRow::StartBlink()
 // Goes where Enter leads from the article.
 void TEntryRow::MoveOn()
 {
+    FIsInDoubt = false;
     if (!IsUsable())
         return Focus();
     Insist([this] {

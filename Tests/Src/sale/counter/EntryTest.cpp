@@ -340,6 +340,32 @@ TEST_F(SaleEntry, TheNumberBehindF12IsAQuantity)
     });
 }
 
+TEST_F(SaleEntry, AShortNumberBeforeF3ShowsAsGoodsBeforeItIsSold)
+{
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(AspirinCode);
+        Type(QString::number(Syrup));
+        Press(Qt::Key_F3);
+        ASSERT_TRUE(Editor.isVisible());
+        EXPECT_THAT(Find<QLabel>(Editor, "lblRedText")->text(), Says(MoneyText(Currency(4 + 7.5))));
+        Type(QString::number(Syrup)); // one more
+        Press(Qt::Key_F3);
+        ASSERT_TRUE(Editor.isVisible());
+        Press(Qt::Key_F3);
+    }));
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm&) { // nothing else can be meant
+        Type(QString::number(Syrup));
+        Press(Qt::Key_F3);
+    }));
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(AspirinCode);
+        Type(QString::number(Syrup));
+        Press(Qt::Key_F8); // takes it back
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(4));
+        Press(Qt::Key_F3);
+    }));
+}
+
 TEST_F(SaleEntry, WhatStandsInTheRowIsKeptByF6AndAloneMeantByF8)
 {
     AppOptions->SetDirectSaleType(dstAutomaticLots);
