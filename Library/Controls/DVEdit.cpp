@@ -51,6 +51,8 @@ void TDVCustomEdit::Leaving()
         ValueChanged(OldValue);
     } catch (...) {
         FValue = OldValue;
+        if (text() != Typed) // who refused it has set another value, and the former one may be typed again
+            FEnterText.reset();
         throw;
     }
     setText(ValueToText(FValue, EditDataType, DisplayFormat));

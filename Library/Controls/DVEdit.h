@@ -48,7 +48,7 @@ protected:
 
 private:
     QVariant FValue;
-    QString FEnterText;
+    std::optional<QString> FEnterText; // none where any text has to be taken
 };
 
 class TDVEdit : public TDVCustomEdit {

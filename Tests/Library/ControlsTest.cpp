@@ -123,6 +123,25 @@ TEST_F(BoundControls, WhatIsTypedTakesThePlaceOfAValueThatEscHasBroughtBack)
     EXPECT_EQ(FindControlByDataProperty(Form, "TOTAL"), nullptr) << "nobody types into a label";
 }
 
+TEST_F(BoundControls, TheFormerTextCountsAgainWhereARefusalHasLeftAnother)
+{
+    int Packs = 3;
+    Form.edCount->OnValueChanged = [&](const QVariant&, const QVariant& Typed) {
+        Packs = Typed.toInt();
+        if (Packs < 100)
+            return;
+        Form.edCount->SetValue(Packs = 1);
+        throw EError("Няма толкова.");
+    };
+    EnterText(Form.edCount, "300");
+    EXPECT_FALSE(Form.edCount->CommitEntry());
+    EXPECT_EQ(Form.edCount->text(), "1");
+    QTest::keyClicks(Form.edCount, "3");
+    EXPECT_TRUE(Form.edCount->CommitEntry());
+    EXPECT_EQ(Packs, 3);
+    EXPECT_EQ(Lot.COUNT(), 3);
+}
+
 TEST_F(BoundControls, TwoThatAreWrongDoNotPassTheFocusToEachOther)
 {
     EnterText(Form.edCount, "много");
