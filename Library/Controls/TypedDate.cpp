@@ -16,7 +16,11 @@ int YearOf(int Short, const TDateField& Field)
 // "01.10" begins the last quarter.
 int YearGoneBy(const auto& In, const TDateField& Field)
 {
-    const int Year = Field.Before.year();
+    int Year = Field.Before.year();
+    // A day of the last months stands there from the last time, as in January the period of December.
+    if (Year < Field.Today.year() && Field.Before >= Field.Today.addMonths(-7) &&
+        (Field.PeriodStart.isValid() ? In(Year) < Field.PeriodStart : In(Year + 1) <= Field.Today))
+        ++Year;
     const bool IsUnderWay = Field.PeriodStart > In(Year - 1);
     const QDate Latest = Field.Today.addMonths(IsUnderWay ? 10 : 4);
     return Year == Field.Today.year() && In(Year) > Latest ? Year - 1 : Year;
