@@ -72,6 +72,14 @@ void Press(QWidget& Target, const QKeyEvent& Like, QChar Letter, const QString& 
     QApplication::sendEvent(&Target, &Key);
 }
 
+// Alt alone leads to the menu bar when it is let go, unless the menu bar has seen another key meanwhile.
+void Click(QAbstractButton& Button, const QKeyEvent& Key)
+{
+    QKeyEvent Release(QEvent::KeyRelease, Key.key(), Key.modifiers());
+    QApplication::sendEvent(QApplication::focusWidget(), &Release);
+    Button.click();
+}
+
 } // namespace
 
 bool UseKeyAsInOtherLayout(const QKeyEvent& Key)
@@ -89,11 +97,11 @@ bool UseKeyAsInOtherLayout(const QKeyEvent& Key)
     if (!Focus || !(Key.modifiers() & (Qt::ControlModifier | Qt::AltModifier)))
         return false;
     if (IsForButton(Key))
-        return ButtonBeforeMenu(Key, QChar(Key.key()))->click(), true;
+        return Click(*ButtonBeforeMenu(Key, QChar(Key.key())), Key), true;
     const bool IsControl = Key.modifiers() & Qt::ControlModifier;
     for (const QChar Letter : OtherLettersOf(Key)) {
         if (QAbstractButton* Button = ButtonBeforeMenu(Key, Letter))
-            return Button->click(), true;
+            return Click(*Button, Key), true;
         if (IsControl && Letter.script() != QChar::Script_Latin)
             return false;
         if (qt_sendShortcutOverrideEvent(Focus, Key.timestamp(), Letter.unicode(), Key.modifiers(), {},

@@ -88,6 +88,16 @@ TEST(KeysOfADocument, PressItsButtonsBeforeTheyOpenAMenu)
     Press(Main);
     EXPECT_EQ(Done, QStringList{"button"});
 
+    Done.clear();
+    const auto Send = [&](QTest::KeyAction Action, Qt::Key Key, const QString& Letter = {}) {
+        QTest::sendKeyEvent(Action, Main.windowHandle(), Key, Letter, Qt::AltModifier);
+    };
+    Send(QTest::Press, Qt::Key_Alt);
+    Send(QTest::Press, Qt::Key(u'З'), "з");
+    Send(QTest::Release, Qt::Key_Alt); // before the letter
+    EXPECT_EQ(Done, QStringList{"button"});
+    EXPECT_TRUE(Button->hasFocus()) << "and not the menu bar";
+
     QDialog Dialog(Button);
     QLineEdit Edit(&Dialog);
     Dialog.setModal(true);
