@@ -68,9 +68,10 @@ int TForm::ShowModal()
     setAttribute(Qt::WA_KeyboardFocusChange); // or a list to choose from wouldn't show that it has the focus
     if (!BeforeModal(*this) && isVisible()) {
         exec();
-        // When two windows close one upon the other, the window manager may leave the keys to nobody.
-        if (Before && Before->isVisible())
-            Before->activateWindow();
+        // When two windows close one upon the other, the window manager may leave the keys to nobody. The one
+        // that was active before may have been a question, which is gone.
+        if (QWidget* Next = Before && Before->isVisible() ? Before.data() : QApplication::activeModalWidget())
+            Next->activateWindow();
     }
     hide();
     WindowsShown = Behind;

@@ -19,6 +19,7 @@
 #include <QTemporaryDir>
 #include <QTest>
 #include <QTextDocumentFragment>
+#include <QTimer>
 #include <QToolButton>
 #include <QToolTip>
 #include <QVBoxLayout>
@@ -131,6 +132,24 @@ TEST(Form, RunsModallyAndMayRefuseToClose)
     EXPECT_EQ(Form.ShowModal(), mrCancel);
     Answers.Do([](TForm& Shown) { Shown.close(); });
     EXPECT_EQ(Form.ShowModal(), mrCancel);
+}
+
+TEST(Form, ThatFollowsAQuestionGivesTheKeysBackToTheWindowBehind)
+{
+    TForm Blank("Рецепта");
+    QTimer::singleShot(0, &Blank, [&] {
+        for (const char* Title : {"Непознат клиент!", "Данни за пациента"}) {
+            TForm Next(Title);
+            QTimer::singleShot(0, &Next, [&] {
+                EXPECT_TRUE(QTest::qWaitForWindowActive(&Next));
+                Next.CloseWith(mrOk);
+            });
+            Next.ShowModal();
+        }
+        EXPECT_TRUE(QTest::qWaitForWindowActive(&Blank));
+        Blank.CloseWith(mrOk);
+    });
+    Blank.ShowModal();
 }
 
 TEST(Form, TabAndEnterFollowItsRows)
