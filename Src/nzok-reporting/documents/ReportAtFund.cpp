@@ -84,6 +84,23 @@ int ReportBesides(int ReportID)
         .toInt();
 }
 
+QVariant EInvoiceAtFund(QDate First, QDate Last)
+{
+    return GetQueryValue(R"(SELECT MAX(E_INV_NUMBER)
+                            FROM NHIF_REPORT_MN_DATA
+                            WHERE DATE_FROM >= :SINCE AND DATE_TO < :UNTIL AND MONTHNOTIF_PIS_FILE_ID IS NOT NULL
+                              AND E_INV_PIS_RESULTS_STATUS_CODE IS DISTINCT FROM :REFUSED)",
+                         {{"SINCE", First}, {"UNTIL", Last.addDays(1)}, {"REFUSED", RefusedByFund}});
+}
+
+QString HowMissingOnesArePaid(QDate First, QDate Last)
+{
+    return EInvoiceAtFund(First, Last).isNull()
+               ? "За да бъдат платени, генерирайте и изпратете отчета отново."
+               : "Фактурата за периода вече е изпратена. Попитайте РЗОК как да бъдат платени, и не изпращайте "
+                 "нов отчет без нейно указание.";
+}
+
 void NoteReportRefused(int ReportID)
 {
     const THalfMonth Of(ReportID);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QDate>
+#include <QVariant>
 
 // Which of a half-month's reports the fund has (FUND_REPORT.IS_AT_FUND), however they got there. It goes by the
 // last one that it gets, until its first notice tells what it pays. Prescriptions that came back before that are
@@ -11,6 +12,11 @@ void NoteReportRefused(int ReportID);                  // the fund keeps the one
 
 // The last other report of the half-month that was sent and that the fund hasn't refused; 0 without any.
 int ReportBesides(int ReportID);
+
+// The number of the electronic invoice for the half-month that the fund has; null without one. After another
+// report it would be asked to pay the same prescriptions twice.
+QVariant EInvoiceAtFund(QDate First, QDate Last);
+QString HowMissingOnesArePaid(QDate First, QDate Last); // of prescriptions that the report lacks
 
 // The first notice of the half-month has come: it tells that some report has arrived, known or not.
 void NoteAnsweredReport(QDate First);

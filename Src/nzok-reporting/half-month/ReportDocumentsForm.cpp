@@ -8,6 +8,7 @@
 #include "Src/core/users/Rights.h"
 #include "Src/documents/FundReports.h"
 #include "Src/fiscal/users/AdminPassword.h"
+#include "Src/nzok-reporting/documents/ReportAtFund.h"
 #include "Src/nzok-reporting/FundReporting.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 #include "Src/shared-ui/messages/CustomMessages.h"
@@ -205,9 +206,8 @@ QString TNZOKReportDocumentsForm::TakeReport(TDataSet& Row)
         State += FReport.IsUnderWay ? "изпратен, но без отговор от НЗОК" : "не е изпратен";
     if (const QString Nos = FReport.IsSent() ? UnreportedPrescriptionNos(First(), Last()) : QString();
         !Nos.isEmpty())
-        State += Format("\nВ него липсват рецептите № %s, въведени след това.\n"
-                        "За да бъдат платени, генерирайте и изпратете отчета отново.",
-                        {Nos});
+        State += Format("\nВ него липсват рецептите № %s, въведени след това.\n%s",
+                        {Nos, HowMissingOnesArePaid(First(), Last())});
     return State;
 }
 

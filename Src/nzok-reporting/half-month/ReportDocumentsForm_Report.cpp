@@ -101,13 +101,7 @@ void TNZOKReportDocumentsForm::acSendXMLExecute()
                          "или самият файл.\r\nЗа да влязат промените в него, го генерирайте отново.\r\n\r\n"
                          "Желаете ли да го изпратите, както е?"))
         return GoToDue();
-    if (const QVariant Invoice =
-            GetQueryValue(R"(
-            SELECT MAX(E_INV_NUMBER)
-            FROM NHIF_REPORT_MN_DATA
-            WHERE DATE_FROM >= :SINCE AND DATE_TO < :UNTIL AND MONTHNOTIF_PIS_FILE_ID IS NOT NULL
-              AND E_INV_PIS_RESULTS_STATUS_CODE IS DISTINCT FROM :REFUSED)",
-                          {{"SINCE", First()}, {"UNTIL", Last().addDays(1)}, {"REFUSED", RefusedByFund}});
+    if (const QVariant Invoice = EInvoiceAtFund(First(), Last());
         !Invoice.isNull() &&
         !ConfirmWithCare(
             Format("За периода вече е изпратена електронна фактура № %s. След нов отчет същите рецепти може "

@@ -6,6 +6,7 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/documents/FundReports.h"
 #include "Src/nzok-prescriptions/periods/FundCounters.h"
+#include "Src/nzok-reporting/documents/ReportAtFund.h"
 #include "Src/nzok-reporting/FundReporting.h"
 #include "Src/nzok-reporting/notices/EInvoice.h"
 #include "Src/nzok-reporting/notices/SettingsForms.h"
@@ -125,9 +126,8 @@ bool AskNZOKReportParameters(TOt4etPoNZOKDialog::EKind Kind, bool IsCorrection)
     if (const QString Unreported =
             IsCorrection ? QString() : UnreportedPrescriptionNos(Dialog.StartDate, Dialog.EndDate);
         !Unreported.isEmpty())
-        ShowWarning(Format("След отчета към НЗОК са въведени рецепти № %s. Те не са в спецификацията.\r\n"
-                           "За да бъдат платени, генерирайте и изпратете отчета отново.",
-                           {Unreported}));
+        ShowWarning(Format("След отчета към НЗОК са въведени рецепти № %s. Те не са в спецификацията.\r\n%s",
+                           {Unreported, HowMissingOnesArePaid(Dialog.StartDate, Dialog.EndDate)}));
     if (const QString Returned = IsCorrection || Dialog.UseStornedPrescriptionItems()
                                      ? QString()
                                      : ReturnedAfterReport(Dialog.StartDate, Dialog.EndDate);

@@ -201,6 +201,30 @@ TEST_F(MonthsEnd, WhatIsEnteredAfterTheReportIsInItsPapersOnceItIsMadeAgain)
     EXPECT_EQ(MissingNos(), "");
 }
 
+TEST_F(MonthsEnd, OnceTheInvoiceIsSentNobodyIsToldToReportAgain)
+{
+    const int LateID = NextToReturn();
+    const auto Check = [&](const char* IsChecked) {
+        Change("UPDATE OR INSERT INTO PRESCRIPTION_ADD (ID, IS_CHECKED) VALUES (:ID, :IS)",
+               {{"ID", LateID}, {"IS", IsChecked}});
+    };
+    const auto State = [&] {
+        Window->SetPeriod(First);
+        return Find<QLabel>(*Window, "lblReportState")->text();
+    };
+    Check("F");
+    ReportAndRefresh();
+    Check("T");
+    EXPECT_TRUE(State().contains("изпратете отчета отново"));
+    Check("F");
+    Window->SetPeriod(First);
+    Answers.Do([](TForm&) { Press(Qt::Key_Return, Qt::ControlModifier); });
+    PressDue("acGenerateEInvoice");
+    PressDue("acSendEInvoice");
+    Check("T");
+    EXPECT_TRUE(State().contains("Попитайте РЗОК"));
+}
+
 TEST_F(MonthsEnd, ARefusedReportLeavesTheOneBefore)
 {
     for (int Times = 0; Times < 2; ++Times) {
