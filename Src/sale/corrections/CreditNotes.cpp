@@ -54,8 +54,12 @@ bool StampCreditNote(TSaleCorrection& Note)
 {
     // Without the sale's receipt the device would pay out money that it has never taken in.
     const TSaleDocument& Sale = Note.Sale();
-    if (N18Mode && !Sale.N18Document.N18UNP().isEmpty() && IsFiscalReceiptPaymentType(Sale.PaymentType()) &&
-        SettleReceipt(Sale.ID()) != EReceipt::Printed) {
+    const bool OwesReceipt =
+        N18Mode && !Sale.N18Document.N18UNP().isEmpty() && IsFiscalReceiptPaymentType(Sale.PaymentType());
+    const EReceipt Receipt = OwesReceipt ? SettleReceipt(Sale.ID()) : EReceipt::Printed;
+    if (Receipt == EReceipt::NotPrinted && IsReportedToFund(Sale.ID()))
+        return true; // it can't be annulled any more, and a note without a number needs no receipt
+    if (Receipt != EReceipt::Printed) {
         ShowN18Error("Продажбата няма отпечатан фискален бон и не може да бъде сторнирана.\n"
                      "Отпечатайте бона от списъка с F3 или я анулирайте с Ctrl+Shift+X.");
         return false;

@@ -145,6 +145,22 @@ TEST_F(PrescriptionPaper, AStornoGivesBackWhatThePatientPaidAndFreesTheNumber)
     EXPECT_EQ(LoadPrescription(Rp->ID())->PrescriptionNo(), 0);
 }
 
+TEST_F(PrescriptionPaper, WithoutAReceiptWhatTheFundHasComesBackWithoutOne)
+{
+    Store();
+    Change(
+        "INSERT INTO FUND_REPORT (ID, FIRST_DAY, LAST_DAY, IS_AT_FUND) VALUES (1, CURRENT_DATE, CURRENT_DATE, 'T')");
+    Change("INSERT INTO FUND_REPORT_LINE (SALE_ID, FUND_REPORT_ID, NZOK_CODE) VALUES (:ID, 1, 'CF101')",
+           {{"ID", Rp->ID()}});
+    EXPECT_REFUSAL(VoidN18PrescriptionById(Rp->ID()), "Сторнирайте я");
+    const QScopedValueRollback Hook(CreditNoteHooks.LoadPrescription, {LoadPrescription});
+    Answers.Click("OK");   // says that it can only be taken back as a whole
+    Answers.Click("acOk"); // confirms the lines
+    EXPECT_TRUE(OpenStornoOfSale(Rp->ID()));
+    EXPECT_TRUE(Desk.Receipts().empty());
+    EXPECT_EQ(Left(A) + Left(B), 60);
+}
+
 TEST_F(PrescriptionPaper, TheCustomersSumAndTheTurnoverShowTheSameShares)
 {
     Store();
