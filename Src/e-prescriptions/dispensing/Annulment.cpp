@@ -137,9 +137,10 @@ void OfferToCorrect(const TDispenseRecord& Record, int SaleID, const QList<TDisp
         AnnulNHISDispensation(NRNs, "Какво е отпуснато по тази е-рецепта, вече не се пази тук.\r\n"
                                     "Желаете ли да анулирате отпускането изцяло?");
     } else if (Kept.isEmpty()) {
-        AnnulNHISDispensation(NRNs,
-                              "Отпускането по е-рецептата на тази продажба остава регистрирано в НЗИС.\r\n"
-                              "Желаете ли да го анулирате изцяло?");
+        if (AnnulNHISDispensation(
+                NRNs, "Отпускането по е-рецептата на тази продажба остава регистрирано в НЗИС.\r\n"
+                      "Желаете ли да го анулирате изцяло?"))
+            ForgetUnregistered(Record.ID);
     } else if (Confirm(
                    "Част от лекарствата по е-рецептата са върнати, а в НЗИС са отпуснати всички.\r\n"
                    "Желаете ли там да останат само тези, които пациентът задържа?\r\n\r\nНРН предписване: " +

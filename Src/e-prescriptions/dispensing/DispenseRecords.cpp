@@ -216,6 +216,13 @@ void ForgetDispensation(int RecordID)
     });
 }
 
+void ForgetUnregistered(int RecordID)
+{
+    ChangeDatabase({}, [&] {
+        ExecSQL("DELETE FROM NHIS_SALE WHERE ID = :ID AND IS_DISPENSED = 'F'", {{"ID", RecordID}});
+    });
+}
+
 QList<TDispenseRecord> DispensationsOfSale(int SaleID)
 {
     const auto Rows = OpenQuery(R"(SELECT ID, NRN_PRESCRIPTION, NRN_DISPENSATION, P004_XML, P005_XML

@@ -41,6 +41,7 @@ bool IsOnRecord(int RecordID); // neither refused nor annulled
 // Deletes the record after its annulment. As long as the patient has something of the sale, a note stays that
 // the sale is unregistered.
 void ForgetDispensation(int RecordID);
+void ForgetUnregistered(int RecordID); // also that note: what he keeps of the sale was bought beside it
 
 // Merged sales have several. When a patient's data were erased, the records have only the numbers.
 QList<TDispenseRecord> DispensationsOfSale(int SaleID);

@@ -406,6 +406,21 @@ TEST_F(WhiteEPrescription, WhatWasBoughtBesideItComesBackWithoutAWord)
     EXPECT_THAT(Gateway.Health.Remaining("26001B000001"), ElementsAre(0));
 }
 
+TEST_F(WhiteEPrescription, WhoKeepsOnlyWhatWasBoughtBesideItGetsItAgain)
+{
+    Gateway.Health.Prescribe({"26001B000001", "T1", {{"502", "Сироп", 1}}});
+    Dispense("26001B000001", [&](TForm&) {
+        Told([] { Scan(AspirinCode); });
+        Press(Qt::Key_Return);
+        Confirmed();
+    });
+    PrepareStorno(Syrup, "-1", {"Yes"});
+    AnswerReason();
+    Answers.CloseWith(mrOk);
+    EXPECT_TRUE(OpenStornoOfSale(LastSale()));
+    Dispense("26001B000001", [&](TForm&) { EXPECT_THAT(Confirmed(), Says("Успешна регистрация")); });
+}
+
 TEST_F(WhiteEPrescription, WhatThePatientKeepsIsNotDispensedAgainWhateverGetsLost)
 {
     const auto ExpectWarning = [&](const char* Words) {
