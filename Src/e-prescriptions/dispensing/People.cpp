@@ -43,21 +43,33 @@ int FindOrAdd(const std::function<int()>& Find, TNomenklatureObject& New)
     return ID;
 }
 
-// Notes what the prescription says of a known woman's pregnancy, which may be later than her card.
-int WithMaternity(int ID, const TCustomer& AsPrescribed)
+// Of a subject of the health system or a patient of the hub.
+TPatientMaternityType MaternityOf(const auto& Person)
 {
-    if (ID > 0 && AsPrescribed.MaternityTypeID() != pmtNone)
+    return Person.IsPregnant == true        ? pmtPregnant
+           : Person.IsBreastFeeding == true ? pmtSucklingMother
+                                            : pmtNone;
+}
+
+// Notes what the prescription says of a known woman's pregnancy, which may be later than her card. What it
+// doesn't deny stays as it is.
+int WithMaternity(int ID, const auto& Person)
+{
+    const int Known =
+        GetQueryValue("SELECT MATERNITY_TYPE_ID FROM PATIENT WHERE ID = :ID", {{"ID", ID}}).toInt();
+    const int Told = MaternityOf(Person);
+    const bool IsOver = (Known == pmtPregnant ? Person.IsPregnant : Person.IsBreastFeeding) == false;
+    if (Told != Known && (Told != pmtNone || IsOver))
         ChangeDatabase({lkArticles}, [&] {
-            ExecSQL(
-                "UPDATE PATIENT SET MATERNITY_TYPE_ID = :TYPE WHERE ID = :ID AND MATERNITY_TYPE_ID IS DISTINCT FROM :TYPE",
-                {{"TYPE", AsPrescribed.MaternityTypeID()}, {"ID", ID}});
+            ExecSQL("UPDATE PATIENT SET MATERNITY_TYPE_ID = :TYPE WHERE ID = :ID",
+                    {{"TYPE", Told}, {"ID", ID}});
         });
     return ID;
 }
 
-void Describe(TCustomer& Customer, const QString& Gender, bool IsPregnant, bool IsBreastFeeding, QDate Born)
+void Describe(TCustomer& Customer, const QString& Gender, TPatientMaternityType Maternity, QDate Born)
 {
-    Customer.SetMaternityTypeID(IsPregnant ? pmtPregnant : IsBreastFeeding ? pmtSucklingMother : pmtNone);
+    Customer.SetMaternityTypeID(Maternity);
     Customer.SetSex(Gender.compare("Male", Qt::CaseInsensitive) == 0 ? 0 : 1);
     Customer.SetDateOfBirth(Born);
 }
@@ -135,14 +147,14 @@ int FindOrCreatePatientFromNHIS(const TNHISPrescription& Prescription)
     if (Subject.Identifier.isEmpty() && Subject.Name.isEmpty())
         return -1;
     TCustomer Customer;
-    Describe(Customer, TranslateNHISCode(nnGenders, Subject.Gender, 1), Subject.IsPregnant,
-             Subject.IsBreastFeeding, Subject.BirthDate);
+    Describe(Customer, TranslateNHISCode(nnGenders, Subject.Gender, 1), MaternityOf(Subject),
+             Subject.BirthDate);
     Customer.SetName(TrimTruncate(Subject.Name, 100));
     Customer.SetAddress(TrimTruncate(Subject.Address, 200));
     if (Subject.IdentifierType == 1 || Subject.IdentifierType == 2) {
         Customer.SetPatientEGN(TrimTruncate(Subject.Identifier, 10));
         return WithMaternity(FindOrAdd([&] { return FindPatientByEGN(Subject.Identifier); }, Customer),
-                             Customer);
+                             Subject);
     }
 
     Customer.SetPatientEGN(ForeignPatientEGN);
@@ -159,7 +171,7 @@ int FindOrCreatePatientFromNHIS(const TNHISPrescription& Prescription)
             ExecSQL("UPDATE PATIENT_EU_INFO SET PERSONAL_ID_NO = :NO WHERE ID = :ID",
                     {{"NO", Customer.PersonalIDNo()}, {"ID", ID}});
         });
-    return WithMaternity(ID, Customer);
+    return WithMaternity(ID, Subject);
 }
 
 int FindOrCreatePatientFromHub(const TEPatient& Patient)
@@ -171,7 +183,7 @@ int FindOrCreatePatientFromHub(const TEPatient& Patient)
     if (EGN.isEmpty() && Name.isEmpty())
         return -1;
     TCustomer Customer;
-    Describe(Customer, Patient.Gender, Patient.IsPregnant, Patient.IsBreastFeeding, Patient.BirthDate);
+    Describe(Customer, Patient.Gender, MaternityOf(Patient), Patient.BirthDate);
     Customer.SetPatientEGN(EGN);
     Customer.SetName(TrimTruncate(Name, 100));
     Customer.SetAddress(TrimTruncate(Patient.Address, 200));
@@ -191,5 +203,5 @@ int FindOrCreatePatientFromHub(const TEPatient& Patient)
         return EGN == ForeignPatientEGN ? FindForeignPatientByPersonalIDNo(Patient.PersonalIDNo)
                                         : FindPatientByEGN(EGN);
     };
-    return WithMaternity(FindOrAdd(Find, Customer), Customer);
+    return WithMaternity(FindOrAdd(Find, Customer), Patient);
 }

@@ -48,6 +48,11 @@ QString HubMessageText(const QJsonObject& Message)
     return Text;
 }
 
+std::optional<bool> FlagOf(const QJsonValue& Value)
+{
+    return Value.isBool() ? std::optional(Value.toBool()) : std::nullopt;
+}
+
 TEPatient ReadHubPatient(const QJsonValue& Patient)
 {
     return {.EGN = TextOf(Patient["Egn"]),
@@ -58,8 +63,8 @@ TEPatient ReadHubPatient(const QJsonValue& Patient)
             .Address = TextOf(Patient["Address"]),
             .Gender = TextOf(Patient["Gender"]),
             .BirthDate = DateOf(Patient["BirthDate"]),
-            .IsPregnant = Patient["IsPregnant"].toBool(),
-            .IsBreastFeeding = Patient["IsBreastFeeding"].toBool(),
+            .IsPregnant = FlagOf(Patient["IsPregnant"]),
+            .IsBreastFeeding = FlagOf(Patient["IsBreastFeeding"]),
             .PersonalIDNo = TextOf(Patient["PersonalIdNo"]),
             .CertificateNo = TextOf(Patient["CertificateNo"]),
             .CertificateType = TextOf(Patient["CertificateType"]),

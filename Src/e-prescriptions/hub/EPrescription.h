@@ -24,8 +24,7 @@ struct TEPatient {
     QString Address;
     QString Gender;
     QDate BirthDate;
-    bool IsPregnant = false;
-    bool IsBreastFeeding = false;
+    std::optional<bool> IsPregnant, IsBreastFeeding; // none where the message doesn't say
 
     // Set for somebody insured abroad.
     QString PersonalIDNo, CertificateNo, CertificateType, CountryCode;

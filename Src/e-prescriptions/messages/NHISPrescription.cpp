@@ -47,7 +47,8 @@ TNHISMedication ReadMedication(const TNHISNode& Node, const QString& Group, bool
 TNHISSubject ReadSubject(const TNHISNode& Node)
 {
     const auto Flag = [&](const QString& Name) {
-        return Node.GetFlag(Name) || Node.GetFlag("various." + Name);
+        const QString Path = Node.Child(Name) ? Name : "various." + Name;
+        return Node.Child(Path) ? std::optional(Node.GetFlag(Path)) : std::nullopt;
     };
     return {.IdentifierType = Node.GetValue("identifierType").toInt(),
             .Identifier = Node.GetValue("identifier"),

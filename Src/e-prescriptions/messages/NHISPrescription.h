@@ -41,8 +41,7 @@ struct TNHISSubject {
     QString Address;
     QString Gender;
     QDate BirthDate;
-    bool IsPregnant = false;
-    bool IsBreastFeeding = false;
+    std::optional<bool> IsPregnant, IsBreastFeeding; // none where the message doesn't say
 };
 
 struct TNHISRequester {

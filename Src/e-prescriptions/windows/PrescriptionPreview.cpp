@@ -38,8 +38,8 @@ QString PreviewPage(const TNHISPrescription& Prescription)
                         Patient.Identifier),
              PreviewRow("Дата на раждане", Patient.BirthDate.toString("dd.MM.yyyy")),
              PreviewRow("Адрес", Patient.Address), PreviewRow("Рец. книжка", Prescription.BookletNo),
-             PreviewRow("Бременна", Patient.IsPregnant ? "да" : ""),
-             PreviewRow("Кърмачка", Patient.IsBreastFeeding ? "да" : "")}) +
+             PreviewRow("Бременна", Patient.IsPregnant == true ? "да" : ""),
+             PreviewRow("Кърмачка", Patient.IsBreastFeeding == true ? "да" : "")}) +
         PreviewSection("Лекар: " + Doctor.Name,
                        {PreviewRow("УИН", Doctor.UIN), PreviewRow("Практика", Doctor.PracticeNo),
                         PreviewRow("Специалност", TranslateNHISCode(nnSpecialties, Doctor.Qualification, 2)),

@@ -46,15 +46,15 @@ TEST_F(HealthSystem, PrescriptionsSideBySideKeepTheirOwnPeopleAndOfRepeatedParts
         Read("<prescription><nrnPrescription value='A'/><status value='2'/><authoredOn value='soon'/>" +
              Group("A", "-3") + Group("B", "0.3333") + Group("C", "1") + R"(</prescription>
              <subject><name><given value='Анна'/><middle value=''/><family value='Илиева'/></name>
-                      <various><isPregnant value='true'/></various></subject>
+                      <various><isPregnant value='true'/><isBreastFeeding value='false'/></various></subject>
              <prescription><nrnPrescription value='B'/><status value='1'/>
                  <group><medication><nhifCode value='CF101'/><quantityValue value='45'/><isQuantityByForm value='true'/>
                         </medication></group></prescription>
              <subject><isBreastFeeding value='true'/></subject>)");
     ASSERT_EQ(Found.size(), 2);
     EXPECT_EQ(Found[0].Subject.Name, "Анна Илиева");
-    EXPECT_TRUE(Found[0].Subject.IsPregnant && !Found[1].Subject.IsPregnant &&
-                Found[1].Subject.IsBreastFeeding);
+    EXPECT_TRUE(Found[0].Subject.IsPregnant == true && Found[0].Subject.IsBreastFeeding == false &&
+                Found[1].Subject.IsBreastFeeding == true && !Found[1].Subject.IsPregnant);
     EXPECT_TRUE(Found[0].AuthoredOn.isNull());
 
     const QList<TNHISMedication>& Parts = Found[0].Medications;
@@ -106,6 +106,11 @@ TEST_F(HealthSystem, AForeignerIsFoundByHisNumberThenByHisNamesAndNobodyByNothin
     FromHub.IsBreastFeeding = true;
     ASSERT_TRUE(Him.Load(FindOrCreatePatientFromHub(FromHub)));
     EXPECT_EQ(Him.MaternityType(), pmtSucklingMother) << "what the doctor says now reaches a known card";
+    for (const auto& [Told, Kept] : {std::pair(std::optional<bool>(), pmtSucklingMother), {false, pmtNone}}) {
+        FromHub.IsBreastFeeding = Told;
+        ASSERT_TRUE(Him.Load(FindOrCreatePatientFromHub(FromHub)));
+        EXPECT_EQ(Him.MaternityType(), Kept);
+    }
 }
 
 TEST_F(HealthSystem, ADoctorHasARecordForEachPractice)
