@@ -4,6 +4,7 @@
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Library/values/Variants.h"
 #include "Platform/forms/FocusMoves.h"
+#include "Platform/forms/HeldTimers.h"
 #include "Src/core/Failures.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/Session.h"
@@ -26,8 +27,8 @@ namespace {
 // a cell is refused, and the user learns when his discount was not given in full.
 class TLotPartsView : public TObjectView {
 public:
-    TLotPartsView(TSaleItem& Line, TArticleNotes& Notes, QObject* Owner)
-        : TObjectView(Owner), FLine(Line), FNotes(Notes)
+    TLotPartsView(TSaleItem& Line, TArticleNotes& Notes, std::function<void()> Changed, QObject* Owner)
+        : TObjectView(Owner), FLine(Line), FNotes(Notes), FChanged(std::move(Changed))
     {}
 
 protected:
@@ -46,11 +47,19 @@ protected:
                     IsDiscount && Given < Number - 0.01
                         ? Format("Отстъпката по позицията е ограничена до %.2f", {Given}) + " %."
                         : QString());
+        FChanged();
+    }
+
+    void DoCancel(int Row, bool IsNew, const QVariantList& OldValues) override
+    {
+        TObjectView::DoCancel(Row, IsNew, OldValues);
+        CallSoon(this, FChanged); // the line may just be leaving the row
     }
 
 private:
     TSaleItem& FLine;
     TArticleNotes& FNotes;
+    const std::function<void()> FChanged;
 };
 
 // Takes from the lot what the line's other lots don't give. Their quantities stay as they are.
@@ -94,7 +103,7 @@ void TEntryRow::SetUpQuantity()
     });
 
     TGrid& Lots = *dgrSaleDeliveryItems;
-    ovSaleDeliveryItems = new TLotPartsView(FLine, FNotes, this);
+    ovSaleDeliveryItems = new TLotPartsView(FLine, FNotes, [this] { OnChanged(); }, this);
     Lots.SetDataSet(ovSaleDeliveryItems);
     ovSaleDeliveryItems->Open(FLine.DeliverySales);
     Lots.Change("UNIT_PRICE", Editable(UserHasRight(GetCurrentUserID(), raChangeUnitPrice)));
@@ -160,7 +169,7 @@ void TEntryRow::SetMeasure(int MeasureID)
         return;
     FLine.ChangeMeasure(MeasureID);
     FQuantityTyped = true;
-    Refresh();
+    Changed();
 }
 
 void TEntryRow::NextMeasure()

@@ -332,11 +332,30 @@ TEST_F(SaleEntry, TheNumberBehindF12IsAQuantity)
         Scan(SyrupCode);
         Type(QString::number(Aspirin));
         Press(Qt::Key_F12); // tablets
+        EXPECT_THAT(Find<QLabel>(Editor, "lblRedText")->text(), Says(MoneyText(Currency(7.5 + 0.2))));
         Scan("5");
         const TSaleItem* Line = Editor.Sale().FindItemByArticleID(Aspirin);
         ASSERT_TRUE(Line);
         EXPECT_EQ(Line->Quantity(), 5);
         EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(7.5 + 1));
+    });
+}
+
+TEST_F(SaleEntry, TheSumFollowsWhatIsTypedIntoTheLotsAndTakenBack)
+{
+    Sell([&](TSaleEditDlgForm& Editor) {
+        const auto Sum = [&] {
+            Rest();
+            return Find<QLabel>(Editor, "lblRedText")->text();
+        };
+        Scan(AspirinCode);
+        Press(Qt::Key_F4);
+        Type("10");
+        Press(Qt::Key_Tab);
+        EXPECT_THAT(Sum(), Says(MoneyText(Currency(3.6))));
+        Press(Qt::Key_Escape); // leaves the cell
+        Press(Qt::Key_Escape);
+        EXPECT_THAT(Sum(), Says(MoneyText(4)));
     });
 }
 
