@@ -52,7 +52,7 @@ public:
     }
     bool GiveUpUnknown() // false when there is no such text
     {
-        const bool IsThere = !isModified() && text() != FShown;
+        const bool IsThere = !isModified() && text() != FShown.left(maxLength());
         if (IsThere)
             Revert();
         return IsThere;
