@@ -71,6 +71,8 @@ bool TakeKnownFirm(TCustomer& Customer)
 {
     if (Customer.ID() != DefaultCustomerID || !Customer.IsModified() || !Customer.HasInvoiceData())
         return true;
+    if (HasNobodysNumber(Customer) && Customer.CompanyName().trimmed().isEmpty())
+        return true; // the name is asked for next
     const QList<TFirm> Firms = FirmsWithNumberOf(Customer);
     QList<TFirm> Same;
     for (const TFirm& Firm : Firms)

@@ -330,6 +330,12 @@ TEST_F(SaleClosing, TheInvoiceOfAPrivatePersonIsHisWithAllThatWasTyped)
             .toString();
     };
     EXPECT_EQ(Invoice("Иван Петров", "София", "Иван Петров"), "Иван Петров, Иван Петров");
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(SyrupCode);
+        Find<QCheckBox>(Editor, "cbInvoice")->setChecked(true);
+        Editor.Document().Customer.SetBulstat("999999999");
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }), Says("Въведете и името")) << "he isn't the only one";
+    });
     EXPECT_EQ(Invoice("Мария Колева", "Варна", "Мария Колева"), "Мария Колева, Мария Колева");
     EXPECT_EQ(Invoice("Петър Илиев", "Русе", "Петър Илиев"), "Петър Илиев, Петър Илиев");
     const int Customers = RowsOf("CUSTOMER");
