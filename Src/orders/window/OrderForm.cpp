@@ -277,7 +277,7 @@ void TOrderForm::acLoadFromFileExecute()
     if (File.Store != FParams.Store)
         throw EError("Файлът е за другия склад. Отворете заявка за него и го заредете там.");
     if (FOrder.Lines.Count() > 0 &&
-        !Confirm("Стоките от файла ще заменят тези в заявката. Желаете ли да продължите?"))
+        !ConfirmWithCare("Стоките от файла ще заменят тези в заявката. Желаете ли да продължите?"))
         return;
     TellRefused("Грешки при импортирането на стоките", File.Unreadable + Add(File.Lines, ERepeated::Clear));
 }
