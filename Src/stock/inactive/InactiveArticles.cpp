@@ -69,7 +69,7 @@ QString GenerateZeroingIssueProtocols(const QList<int>& ArticleIDs, bool IsNZOK,
     for (qsizetype At = 0; At < Report.size(); At += ReportWidth)
         Lines += Report.mid(At, ReportWidth) + "\r\n";
     if (!StillSold.isEmpty())
-        Lines += "Остават в склад " + Store + ", защото там се продават:\r\n" +
+        Lines += "Остават в склад " + Store.trimmed() + ", защото там се продават:\r\n" +
                  FirstFew(StillSold).join("\r\n") + "\r\n";
     return Lines;
 }
