@@ -18,7 +18,9 @@ TFundInvoice StoredFor(QDate First, QDate Last)
         SELECT FIRST 1 ID, INVOICE_NO, INVOICE_DATE
         FROM RZOK_INVOICE
         WHERE PERIOD_START = :FIRST_DAY AND PERIOD_END = :LAST_DAY AND IS_INVOICE = :IS_INVOICE
-          AND NOT EXISTS (SELECT 1 FROM NHIF_REPORT_MN_DATA WHERE E_INV_NUMBER = INVOICE_NO AND NOM_BUDGET_PAR_ROW_CODE = 25)
+          AND (IS_INVOICE = 'T'
+               OR NOT EXISTS (SELECT 1 FROM NHIF_REPORT_MN_DATA
+                              WHERE E_INV_NUMBER = INVOICE_NO AND NOM_BUDGET_PAR_ROW_CODE = 25))
         ORDER BY ID DESC)",
                       {{"FIRST_DAY", First}, {"LAST_DAY", Last}, {"IS_INVOICE", ReportsWithInvoices()}})
             .toList();
