@@ -51,7 +51,7 @@ const TFundChapters& RulesOfDispensing()
 
 namespace {
 
-// mrYes to stay, mrNo to go on. Esc stays, too, but a rule that would then change the prescription doesn't.
+// mrYes to stay, mrNo to go on, and mrCancel to stay without the change that some rules then make.
 int AskToStay(const TQuestion& Question, const QVariantList& Values)
 {
     const QString Text = Format(Question.Text, Values);

@@ -33,7 +33,7 @@ void TSaleListForm::SetUpActions()
     const auto OwesReceipt = [this] {
         // Sales of other programs have no row in N18_SALE.
         const auto IsOurs = [this] { return !N18Mode || !Row("N18_SALE_ID").IsNull(); };
-        return HasRow() && !HasReceipt() && IsOurs() &&
+        return HasRow() && !HasReceipt() && IsOurs() && Row("N18_IS_STORNED").AsString() != "T" &&
                (PaymentType() != ptDeferred || FundShare() > 0);
     };
     const auto MayChangeMark = [this] {

@@ -109,6 +109,13 @@ TEST_F(PrescriptionList, OneWithoutAReceiptGetsItOrIsVoided)
     List.acRegisterVoidSale->Renew();
     EXPECT_FALSE(List.acRegisterVoidSale->isEnabled());
 
+    StoreUnprinted("I10", "CF102");
+    Change("UPDATE N18_SALE SET IS_STORNED = 'T' WHERE ID = :ID", {{"ID", LastSale()}});
+    List.LoadSales(true);
+    ASSERT_TRUE(RowsOf(List).Locate("SALE_ID", LastSale()));
+    List.acPrintSaleTicket->Renew();
+    EXPECT_FALSE(List.acPrintSaleTicket->isEnabled()) << "nobody pays for what came back";
+
     StoreUnprinted("I10", "CF101");
     EXPECT_THAT(Told([&] { List.acRegisterVoidSale->Execute(); }), Says("анулирана"));
     EXPECT_EQ(FundStock("CF101"), Stock);
