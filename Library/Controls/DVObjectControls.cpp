@@ -325,9 +325,23 @@ void TDVObjectDateTimePicker::TakeTyped()
         return;
     FFound = FTyped.IsWithoutYear() && !LooksAhead ? Date : QDate();
     FFoundFor = TypedInto.Before;
+    FYearsBack = 0;
     const int Part = std::exchange(FTyped, {}).Part();
     setDate(Date);
     setSelectedSection(sectionAt(Part));
+    if (PeriodStart && FFound.isValid())
+        PeriodStart->BeginBefore(Date);
+}
+
+// In January "01.01" is this year's, until "31.12" ends the period: then both are last year's.
+void TDVObjectDateTimePicker::BeginBefore(QDate End)
+{
+    if (!FFound.isValid() || FFound != Value().date())
+        return;
+    const QDate Found = FFound.addYears(FYearsBack);
+    FYearsBack = std::max(0, Found.year() - End.year());
+    FFound = Found.addYears(-FYearsBack);
+    setDate(FFound);
 }
 
 QDateTime TDVObjectDateTimePicker::Shown() const

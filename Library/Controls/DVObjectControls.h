@@ -117,8 +117,8 @@ class TDVObjectDateTimePicker;
 //     CONTROL(TDVObjectDateTimePicker, dtpStartDate);
 //     CONTROL(TDVObjectDateTimePicker, dtpEndDate, TSince(dtpStartDate));
 struct TSince {
-    explicit TSince(const TDVObjectDateTimePicker* Picker) : Picker(Picker) {}
-    const TDVObjectDateTimePicker* Picker;
+    explicit TSince(TDVObjectDateTimePicker* Picker) : Picker(Picker) {}
+    TDVObjectDateTimePicker* Picker;
 };
 
 // An empty date is shown blank; typing into it, or opening its calendar, begins with today. Tab leaves the
@@ -135,7 +135,7 @@ public:
     // Nobody is born ahead: with 0, "40" is 1940.
     int YearsAhead = 20;
     bool LooksAhead = false; // for a day until which something holds: "31.12" is never the one just gone
-    const TDVObjectDateTimePicker* PeriodStart = nullptr; // of the period that ends here
+    TDVObjectDateTimePicker* PeriodStart = nullptr; // of the period that ends here
 
     QDateTime Value() const; // invalid while it is blank
     void SetValue(const QDateTime& Value);
@@ -156,6 +156,7 @@ private:
     bool Begin(); // false when there is a date already
     void ShowTyped();
     void TakeTyped();
+    void BeginBefore(QDate End);
     QDateTime Shown() const; // today while it is blank
     TDateField Field() const;
 
@@ -164,6 +165,7 @@ private:
     // typed over that one: in January "31.12" is in last year, and "04.01" after it isn't.
     QDate FFound, FFoundFor;
     bool FWasWhole = false; // the date is full: one more digit changes nothing
+    int FYearsBack = 0;     // that the date has gone since it was found, to begin before the period's end
 };
 
 class TDVObjectMemo : public TEntryControl<QPlainTextEdit>, public IObjectControl {

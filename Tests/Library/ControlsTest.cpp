@@ -319,6 +319,18 @@ TEST_F(BoundControls, TakeADayWithoutItsYearForTheOneJustGoneUnlessTheyLookAhead
     End.show();
     End.SetValue(NewYear.startOfDay());
     End.PeriodStart = Form.dtSince;
+    const auto TypeInto = [](TDVObjectDateTimePicker& Picker, QDate Before, const QString& Day) {
+        Picker.setDate(Before);
+        Picker.setFocus(Qt::TabFocusReason);
+        QTest::keyClicks(&Picker, Day);
+        QTest::keyClick(&Picker, Qt::Key_Tab);
+    };
+    TypeInto(*Form.dtSince, NewYear, "01.01");
+    TypeInto(End, NewYear.addDays(-300), "31.12");
+    EXPECT_EQ(Lot.SINCE(), NewYear.addYears(-1)) << "the whole of the last year";
+    TypeInto(End, NewYear, "02.01");
+    EXPECT_EQ(Lot.SINCE(), NewYear) << "the first days of this one";
+
     for (TDVObjectDateTimePicker* Picker : {&End, Form.dtSince}) {
         Picker->setFocus(Qt::TabFocusReason);
         QTest::keyClicks(Picker, Near.toString("dd.MM"));
