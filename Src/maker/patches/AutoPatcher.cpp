@@ -96,8 +96,8 @@ void OfferWayBack(const QString& Patch)
                      QDir::toNativeSeparators(Backup.filePath()));
 }
 
-// Closes all queries, since they hold the views and procedures that they were read from. Those that somebody
-// looks at come back with the next connection.
+// Closes all queries, since they hold the views and procedures that they were read from, and the search in a
+// list has a connection of its own. Those that somebody looks at come back with the next connection.
 void LetGoOfSchema()
 {
     emit DM->MainDatabase.Disconnecting();
@@ -210,8 +210,11 @@ bool TAutoPatcher::ApplyUpdate(const QString& Name)
         const TXMLDocument Script = FetchPatch(Name);
         const TReach Reach = Examine(*Script.Root());
         MustBeAlone = Reach == TReach::Schema || (Reach == TReach::Data && RunsPrograms(*Script.Root()));
-        if (MustBeAlone)
+        if (MustBeAlone) {
+            LetGoOfSchema();
+            FHasClosedAll = true;
             CheckNobodyElseWorks(DM->MainDatabase);
+        }
         MustBeAlone = false;
         RemoveBackupBefore(Name);
         NotePatch(Name, false, Started);

@@ -70,6 +70,19 @@ TEST_F(SchemaPatches, WaitUntilNobodyElseWorks)
     EXPECT_FALSE(HasColumn("PATCHED"));
 }
 
+TEST_F(SchemaPatches, DoNotWaitForTheSearchInAnOpenList)
+{
+    Publish("good", "ALTER TABLE SUPPLIER ADD PATCHED VARCHAR(10);");
+    TQuery List(DM->MainTransaction, "SELECT ID, NAME FROM SUPPLIER");
+    QObject::connect(&List, &TDataSet::Opened, [] {}); // somebody looks at it
+    List.Open();
+    List.SetFilterSoon({{{"NAME"}, EIs::Containing, "а"}});
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !List.IsFiltering(); }));
+    TAutoPatcher().ApplyUpdates({"good"});
+    EXPECT_TRUE(HasColumn("PATCHED"));
+    EXPECT_TRUE(List.IsOpen());
+}
+
 // The program was killed while it applied the patch.
 TEST_F(SchemaPatches, ThatBrokeOffCanBeTakenBackAtTheNextStart)
 {
