@@ -79,8 +79,8 @@ bool ReturnToBackupBefore(const QString& Patch)
 }
 
 // Offers to return to the backup before a patch that broke off. What was sold since then is saved in a backup
-// of its own.
-void OfferWayBack(const QString& Patch)
+// of its own. False when the database stays as it is.
+bool OfferWayBack(const QString& Patch)
 {
     const QFileInfo Backup(BackupBefore(Patch));
     if (!Backup.exists() ||
@@ -89,11 +89,12 @@ void OfferWayBack(const QString& Patch)
                     "не е цяла.\r\nЖелаете ли да бъде възстановена такава, каквато беше на %2? "
                     "Каквото е записано след това, ще липсва.")
                 .arg(Patch, Backup.lastModified().toString("dd.MM.yyyy HH:mm"))))
-        return;
+        return false;
     WriteBackupWithProgress(AppOptions->BackupFolder() + "/after " + Patch + ".gbk");
     if (!ReturnToBackupBefore(Patch))
         throw EError("Базата данни не е възстановена. Архивът е във файла " +
                      QDir::toNativeSeparators(Backup.filePath()));
+    return true;
 }
 
 // Closes all queries, since they hold the views and procedures that they were read from, and the search in a
@@ -128,7 +129,12 @@ QStringList TAutoPatcher::GetPendingUpdates(const QStringList& Published)
     const QString Known = "SELECT PATCH_NAME FROM TVN_AUTO_PATCHER WHERE ";
     for (const QString& Patch : FillStringsFromQuery(Known + "APPLIED = 'F' AND ERROR = :STARTED",
                                                      "PATCH_NAME", {{"STARTED", Started}})) {
-        OfferWayBack(Patch);
+        if (OfferWayBack(Patch)) // to before it was noted, so it can be tried once more
+            continue;
+        const QString Version = VersionOfDatabase(DM->MainTransaction);
+        if (BringsNewVersion(Patch, Version)) // it has already removed the procedures of the old one
+            throw EError("Базата данни е обновена само наполовина. С нея не може да се работи, докато не "
+                         "бъде възстановена от архив.");
         NotePatch(Patch, true, Started);
     }
     if (IsOfNewerVersion(DM->MainTransaction)) // those that are published for this program lead no further
@@ -217,6 +223,10 @@ bool TAutoPatcher::ApplyUpdate(const QString& Name)
         }
         MustBeAlone = false;
         RemoveBackupBefore(Name);
+        if (Reach == TReach::Schema) { // what breaks off until the note has changed nothing
+            QDir().mkpath(AppOptions->BackupFolder());
+            WriteBackupWithProgress(BackupBefore(Name));
+        }
         NotePatch(Name, false, Started);
         Stays = Reach != TReach::Nothing && !MayGoBack(*Script.Root());
         if (Reach == TReach::Data)
@@ -262,8 +272,6 @@ void TAutoPatcher::ChangeData(const QString& Name, const TXMLNode& Script)
 // Runs a patch that changes tables. These are committed at once, so only a backup leads back.
 void TAutoPatcher::ChangeSchema(const QString& Name, const TXMLNode& Script)
 {
-    QDir().mkpath(AppOptions->BackupFolder());
-    WriteBackupWithProgress(BackupBefore(Name));
     LetGoOfSchema();
     FHasClosedAll = true;
     try {

@@ -62,6 +62,11 @@ QStringList FetchPatchList(const QString& ServerFolder, const QString& Version, 
     return ReadPatchList(ReadFile(Folder.filePath("updates.xml")), Version);
 }
 
+bool BringsNewVersion(const QString& Patch, const QString& From)
+{
+    return Patch.startsWith("database-" + (From.isEmpty() ? QString() : From + "-to-"));
+}
+
 QString NoCacheQuery()
 {
     return "?nc=" + N18Now().toString("ddMMyyyyHHmmss");

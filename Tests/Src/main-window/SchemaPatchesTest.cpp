@@ -2,6 +2,7 @@
 #include "Src/main-window/Services.h"
 #include "Src/maker/patches/AutoPatcher.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/shared-ui/messages/VersionCheck.h"
 #include "Tests/Folders.h"
 #include "Tests/Peers/updates/PatchPacking.h"
 #include "Tests/Peers/updates/UpdateServer.h"
@@ -23,6 +24,17 @@ protected:
     {
         Server.Put(QString('/') + Name,
                    PackPatch("<sql-script><file>%UPDATE_TEMP_DIR%script.sql</file></sql-script>", Sql));
+    }
+    // Leaves what a program does that is killed while it applies the patch.
+    static void BreakOff(const QString& Patch)
+    {
+        QDir().mkpath(AppOptions->BackupFolder());
+        WriteBackupWithProgress(AppOptions->BackupFolder() + "/before " + Patch + ".gbk");
+        ChangeDatabase({}, [&] {
+            ExecSQL("INSERT INTO TVN_AUTO_PATCHER VALUES (:NAME, 'F', NULL, 'MARKED_STARTED')",
+                    {{"NAME", Patch}});
+            ExecSQL("UPDATE SUPPLIER SET NAME = 'x'");
+        });
     }
     static QString NamesOfSuppliers() { return GetQueryValue("SELECT LIST(NAME) FROM SUPPLIER").toString(); }
     static QString Outcome(const char* Patch)
@@ -83,23 +95,32 @@ TEST_F(SchemaPatches, DoNotWaitForTheSearchInAnOpenList)
     EXPECT_TRUE(List.IsOpen());
 }
 
-// The program was killed while it applied the patch.
 TEST_F(SchemaPatches, ThatBrokeOffCanBeTakenBackAtTheNextStart)
 {
-    ChangeDatabase(
-        {}, [] { ExecSQL("INSERT INTO TVN_AUTO_PATCHER VALUES ('half', 'F', NULL, 'MARKED_STARTED')"); });
-    QDir().mkpath(AppOptions->BackupFolder());
-    WriteBackupWithProgress(AppOptions->BackupFolder() + "/before half.gbk");
-    ChangeDatabase({}, [] { ExecSQL("UPDATE SUPPLIER SET NAME = 'x'"); });
+    BreakOff("half");
     Answers.Click("Yes");
     Answers.Click("OK");
-    EXPECT_EQ(TAutoPatcher().GetPendingUpdates({"half"}), QStringList());
+    EXPECT_EQ(TAutoPatcher().GetPendingUpdates({"half"}), QStringList("half")) << "it can be tried again";
     EXPECT_EQ(NamesOfSuppliers(), Suppliers);
-    EXPECT_EQ(Outcome("half"), "T MARKED_STARTED");
     EXPECT_TRUE(QFile::exists(AppOptions->BackupFolder() + "/after half.gbk"));
 
-    // When the patch is tried again, the old backup is no longer offered.
+    // Then the old backup is no longer offered.
     Publish("half", "UPDATE SUPPLIER SET NAME = 'y';");
     TAutoPatcher().ApplyUpdates({"half"});
     EXPECT_FALSE(QFile::exists(AppOptions->BackupFolder() + "/before half.gbk"));
+}
+
+// Without the old code the database serves nobody, and the new program must not be installed over it.
+TEST_F(SchemaPatches, ThatBrokeOffOnTheWayToANewVersionAreNeverGivenUp)
+{
+    const QString Name = QString("database-%1-to-99.0.0").arg(VersionOfDatabase(DM->MainTransaction));
+    BreakOff(Name);
+    for (int Start = 0; Start < 2; ++Start) {
+        Answers.Click("No", "Желаете ли да бъде възстановена");
+        EXPECT_THROW(TAutoPatcher().GetPendingUpdates({Name}), EError);
+    }
+    Answers.Click("Yes", "Желаете ли да бъде възстановена");
+    Answers.Click("OK");
+    EXPECT_EQ(TAutoPatcher().GetPendingUpdates({Name}), QStringList(Name));
+    EXPECT_EQ(NamesOfSuppliers(), Suppliers);
 }
