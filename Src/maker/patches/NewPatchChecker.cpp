@@ -19,7 +19,9 @@ void OfferPatches(const QStringList& Published)
     if (!DM->MainDatabase.IsConnected())
         return;
     TAutoPatcher Patcher;
-    const QStringList Pending = Patcher.GetPendingUpdates(Published);
+    QStringList Pending = Patcher.GetPendingUpdates(Published);
+    // Those come only together with their program.
+    Pending.removeIf([](const QString& Patch) { return BringsNewVersion(Patch); });
     if (Pending.isEmpty() ||
         !ConfirmWithCare("Налични са допълнителни актуализации! Желаете ли да ги приложите?"))
         return;

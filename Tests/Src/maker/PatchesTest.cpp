@@ -106,12 +106,13 @@ TEST_F(Patches, AreTakenWhollyOrNotAtAllAndTheFailedOneIsOfferedAgain)
 TEST_F(Patches, WhoAgreesToOneThatFailsIsToldWhy)
 {
     Publish("bad", "<dance/>");
-    Published(R"(<update name="bad"/>)");
+    Published(R"(<update name="bad"/><update name="database-1.0.0-to-2.0.0"/>)");
     Answers.Click("Yes", "Желаете ли да ги приложите?");
     Answers.Click("OK", "bad: Unknown Node: dance");
     QObject Owner;
     CheckForPatches(&Owner);
     EXPECT_TRUE(QTest::qWaitFor([&] { return Answers.Seen().size() == 2; }, 10000));
+    EXPECT_FALSE(Answers.Seen().last().contains("database")) << "that comes only with its program";
 }
 
 TEST_F(Patches, OneChangedByteIsNeverUnpacked)
