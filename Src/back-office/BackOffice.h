@@ -35,6 +35,9 @@ struct TRestore {
 TRestore PrepareRestore();
 // Call it while the program is not connected. When it raises, the database is as it was.
 void RestoreDatabase(const TRestore& Restore);
+// Offers to bring the database to this version, when the program was installed over that of an older one. If
+// the user agrees, the program is not connected afterwards.
+void OfferUpgrade();
 
 // Deletes all documents, and then what else the user chooses.
 void ClearDatabase();

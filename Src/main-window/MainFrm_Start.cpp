@@ -2,6 +2,7 @@
 
 #include "Platform/forms/Guard.h"
 #include "Platform/reports/Letterhead.h"
+#include "Src/back-office/BackOffice.h"
 #include "Src/back-office/backup/BackupTask.h"
 #include "Src/core/CommandLine.h"
 #include "Src/core/database/ChangeDatabase.h"
@@ -114,6 +115,9 @@ bool TMainForm::Start()
     connect(&DM->Events, &TDatabaseEvents::Happened, this, &TMainForm::HandleDatabaseEvent,
             Qt::UniqueConnection);
     connect(&DM->MainDatabase, &TDatabase::Reconnected, this, &TMainForm::CatchUpSoon, Qt::UniqueConnection);
+    Guarded(OfferUpgrade);
+    if (!DM->MainDatabase.IsConnected())
+        return Start();
     InstallFailureHandler(CheckExeVersion(true)); // first: the settings may have other columns
     EnsureCompanyBarcode();
     Guarded([this] { LoginAtStartup(); });

@@ -20,6 +20,7 @@
 
 #include <QFileInfo>
 #include <QLocale>
+#include <QScopeGuard>
 #include <QStorageInfo>
 #include <QTemporaryDir>
 
@@ -145,6 +146,11 @@ QString VersionToLeave(TDatabase& Restored)
 }
 
 // The installer brings a script that leads there from each earlier release.
+QString UpgradeFrom(const QString& Version)
+{
+    return TAppOptions::ProgramFolder() + "/upgrades/" + Version + ".sql";
+}
+
 void BringToThisVersion(const QString& Ending = {})
 {
     TDatabase Restored;
@@ -152,7 +158,7 @@ void BringToThisVersion(const QString& Ending = {})
     const QString Version = VersionToLeave(Restored);
     if (Version.isEmpty())
         return;
-    const QString FileName = TAppOptions::ProgramFolder() + "/upgrades/" + Version + ".sql";
+    const QString FileName = UpgradeFrom(Version);
     if (!QFile::exists(FileName))
         throw EError(
             QString("Архивът е направен с версия %1 на програмата. Инсталирайте нея и го възстановете с нея.")
@@ -281,4 +287,24 @@ void RestoreDatabase(const TRestore& Restore)
     }
     if (!RenameNew())
         ReplaceOnServer(Restore.BackupFile, Given);
+}
+
+// A restored backup is brought to this version before it takes the database's place.
+void OfferUpgrade()
+{
+    if (!IsOfAnotherVersion(DM->MainTransaction) || !AppOptions->IsLocalDatabaseHost())
+        return;
+    const QString Version = VersionOfDatabase(DM->MainTransaction);
+    if (!QFile::exists(UpgradeFrom(Version)) ||
+        !Confirm("Базата данни е от по-стара версия на програмата (" + Version +
+                 ") и трябва да бъде обновена, преди да работите с нея. Първо се прави архив.\r\nЖелаете ли "
+                 "обновяването да започне сега?"))
+        return;
+    const auto AskAgain = qScopeGuard([] { DM->MainDatabase.Disconnect(); }); // the start then begins anew
+    CheckNobodyElseWorks(DM->MainDatabase);
+    const QString Backup = AppOptions->BackupFolder() + "/before upgrade from " + Version + ".gbk";
+    QDir().mkpath(AppOptions->BackupFolder());
+    WriteBackupWithProgress(Backup);
+    DM->MainDatabase.Disconnect();
+    RestoreDatabase({Backup});
 }

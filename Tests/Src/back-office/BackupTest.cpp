@@ -32,7 +32,7 @@ protected:
     {
         if (!Pharmacy.Database().IsConnected())
             Pharmacy.Database().Connect(Pharmacy.Path());
-        Upgrades.removeRecursively();
+        Upgrades.remove("0.9.0.sql"); // others may have theirs beside it
     }
 
     void Put(const QString& Name, const QByteArray& Bytes = "стар")

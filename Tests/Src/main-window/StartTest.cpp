@@ -1,4 +1,5 @@
 #include "Library/Controls/DVEdit.h"
+#include "Platform/files/Files.h"
 #include "Src/core/database/DatabaseBackup.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/Services.h"
@@ -123,16 +124,47 @@ TEST_F(MainWindowStart, WithoutAConnectionAsksNobodyToLogIn)
 
 TEST_F(MainWindowStart, StaysWithoutADatabaseWhoseVersionItCannotRead)
 {
-    Execute(Pharmacy.Transaction(), "UPDATE COMPANY_DATA SET VER_MAJOR = 0, VER_MINOR = 9, VER_RELEASE = 0");
+    Execute(Pharmacy.Transaction(), "UPDATE COMPANY_DATA SET VER_MAJOR = 0, VER_MINOR = 7, VER_RELEASE = 0");
     Pharmacy.Transaction().Commit();
     Execute(Pharmacy.Transaction(), "ALTER TABLE COMPANY_DATA DROP IBAN_BANK_CODE");
     Pharmacy.Transaction().Commit();
     Answers.Click("OK");
     Answers.Click("OK");
     StartAs("Мария Петрова", "maria");
-    EXPECT_TRUE(Answers.Seen()[0].contains("Пуснете програмата от версия 0.9.0"));
+    EXPECT_TRUE(Answers.Seen()[0].contains("на компютъра с базата данни"));
     EXPECT_FALSE(Module->MainDatabase.IsConnected());
     EXPECT_TRUE(Main->Actions().Find("acSOptions")->isEnabled());
+}
+
+// Whoever installs a new version by hand has no old program that would apply the patch.
+TEST_F(MainWindowStart, BringsAnOlderDatabaseAlongBeforeAnybodyLogsIn)
+{
+    const QString Version = "SELECT VER_MAJOR || ', VER_MINOR = ' || VER_MINOR || ', VER_RELEASE = ' || "
+                            "VER_RELEASE FROM COMPANY_DATA";
+    const QString Today = There(Version).toString();
+    QDir Upgrades(TAppOptions::ProgramFolder() + "/upgrades");
+    const auto Remove = qScopeGuard([&] { Upgrades.remove("0.8.0.sql"); });
+    Upgrades.mkpath(".");
+    WriteFile(Upgrades.filePath("0.8.0.sql"), [&](QIODevice& File) {
+        WriteAll(File, "ALTER TABLE COMPANY_DATA ADD IBAN_BANK_CODE VARCHAR(20); "
+                       "UPDATE COMPANY_DATA SET VER_MAJOR = " +
+                           Today.toUtf8() + ';');
+    });
+    Execute(Pharmacy.Transaction(), "UPDATE COMPANY_DATA SET VER_MAJOR = 0, VER_MINOR = 8, VER_RELEASE = 0");
+    Pharmacy.Transaction().Commit();
+    Execute(Pharmacy.Transaction(), "ALTER TABLE COMPANY_DATA DROP IBAN_BANK_CODE");
+    Pharmacy.Transaction().Commit();
+    Answers.Click("Yes", "от по-стара версия на програмата (0.8.0)");
+    Answers.Do([this](TForm& Refusal) { // the other till is closed now
+        Pharmacy.Database().Disconnect();
+        Refusal.close();
+    });
+    Answers.Click("Yes", "от по-стара версия на програмата (0.8.0)");
+    StartAs("Мария Петрова", "maria");
+    EXPECT_THAT(Answers.Seen().value(1).toStdString(), testing::HasSubstr("работят и други програми"));
+    EXPECT_EQ(Answers.Seen().size(), 3);
+    EXPECT_EQ(GetCurrentUserID(), 11);
+    EXPECT_EQ(GetQueryValue(Version), Today);
 }
 
 // Backups are made of the database that the settings name, so the program must work with the same one.
