@@ -1,5 +1,7 @@
+#include "Platform/db/SqlText.h"
 #include "Platform/db/Statement.h"
 #include "Platform/files/Files.h"
+#include "Src/core/database/ScriptCheck.h"
 #include "Src/maker/patches/AutoPatcher.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Tests/Folders.h"
@@ -61,6 +63,52 @@ void ExpectSameSchema(const QString& Upgraded, const QString& Today)
         << "it is:\n"
         << Is.mid(Found - Is.begin(), 5).join('\n').toStdString() << "\nit shall be:\n"
         << ShallBe.mid(Expected - ShallBe.begin(), 5).join('\n').toStdString();
+}
+
+// The rows of all tables, without the moments at which they were made. Where pharmacies add some of their
+// own, it doesn't matter which number a row has.
+QStringList RowsOf(const QString& File)
+{
+    TDatabase Database;
+    Database.Connect(File);
+    TTransaction Reading(Database);
+    QStringList Rows;
+    const auto Add = [&](const QString& Table, bool HasOwnNumbers) {
+        ForEachRow(Reading, "SELECT * FROM " + Table, {}, [&](const TStatement& Row) {
+            QStringList Values{Table};
+            for (int At = 0; const TColumn& Column : Row.Columns()) {
+                const QVariant Value = Row.Value(At++);
+                const bool IsNumber = Column.Field.Name == "ID" || Column.Field.Name == "SEC";
+                if (Value.typeId() != QMetaType::QDateTime && !(HasOwnNumbers && IsNumber))
+                    Values += Value.toString();
+            }
+            Rows += Values.join('|');
+        });
+    };
+    ForEachRow(Reading, R"(SELECT TRIM(RDB$RELATION_NAME),
+                                  EXISTS (SELECT 1 FROM RDB$GENERATORS WHERE RDB$GENERATOR_NAME = TRIM(RDB$RELATION_NAME) || '_ID')
+                           FROM RDB$RELATIONS
+                           WHERE RDB$SYSTEM_FLAG = 0 AND RDB$VIEW_BLR IS NULL)",
+               {}, [&](const TStatement& Table) { Add(Table.Value(0).toString(), Table.Value(1).toBool()); });
+    Rows.sort();
+    return Rows;
+}
+
+std::string Lacking(const QStringList& Rows, const QStringList& Others)
+{
+    QStringList Lacking;
+    std::ranges::set_difference(Others, Rows, std::back_inserter(Lacking));
+    return Lacking.join('\n').toStdString();
+}
+
+// Whoever gives a new row a number of his own choice in changes/ meets one that a pharmacy has added.
+void AddOwnReport(const QString& File)
+{
+    TDatabase Database;
+    Database.Connect(File);
+    TTransaction Writing(Database);
+    Execute(Writing, "INSERT INTO REPORT (ID, REPORT_NAME) VALUES (NEXT VALUE FOR REPORT_ID, 'Своя')");
+    Writing.Commit();
 }
 
 class Releases : public TMainWindowTest {
@@ -125,6 +173,25 @@ TEST_F(Releases, AnOlderPharmacyBecomesTodaysByThePatchThatItsProgramApplies)
     ExpectTodays();
 }
 
+// No program starts on a database that has one, so nobody could take the interrupted upgrade back.
+TEST_F(Releases, AtNoMomentOfAnUpgradeHasARightNoCheckValue)
+{
+    QProcess Printing;
+    Printing.start(SourcePath("Database/upgrade"), {"--print", "1.0.0"});
+    ASSERT_TRUE(Printing.waitForFinished(-1));
+    const QString Script = QString::fromUtf8(Printing.readAllStandardOutput());
+    Pharmacy.Database().Connect(Pharmacy.Path());
+    for (const QStringList& Unit :
+         CommittedAtOnce(SplitScript(Script.first(Script.indexOf("CREATE VIEW"))))) {
+        for (const QString& Statement : Unit)
+            Execute(Pharmacy.Transaction(), Statement);
+        Pharmacy.Transaction().Commit();
+        EXPECT_EQ(There("SELECT COUNT(*) FROM LICENCE L, OBJECT O WHERE L.SEC IS NULL OR O.SEC IS NULL"), 0);
+        Pharmacy.Transaction().Commit();
+    }
+    EXPECT_EQ(There("SELECT COUNT(*) FROM OBJECT WHERE ID = 2653"), 1);
+}
+
 TEST(Release, EachSinceTheFirstBecomesTodays)
 {
     const QDir Released(SourcePath("Database/released"));
@@ -132,12 +199,18 @@ TEST(Release, EachSinceTheFirstBecomesTodays)
         GTEST_SKIP() << "There is no release yet.";
     const QTemporaryDir Folder;
     const QString Today = Folder.filePath("today.fdb"), Old = Folder.filePath("old.fdb");
+    ASSERT_EQ(ResultOf("Database/create", {Today, "--for-anybody"}), 0);
+    AddOwnReport(Today);
+    const QStringList Expected = RowsOf(Today);
     for (const QString& Release : Released.entryList({"*.sql"})) {
         SCOPED_TRACE(Release.toStdString());
         QFile::remove(Old);
-        ASSERT_TRUE(QFile::exists(Today) || ResultOf("Database/create", {Today, "--for-anybody"}) == 0);
         ASSERT_EQ(ResultOf("Database/create", {Old, "--release", Release.chopped(4)}), 0);
+        AddOwnReport(Old);
         ASSERT_EQ(ResultOf("Database/upgrade", {Old}), 0);
         ExpectSameSchema(Old, Today);
+        const QStringList Rows = RowsOf(Old);
+        EXPECT_EQ(Lacking(Rows, Expected), "") << "rows that only a new pharmacy has";
+        EXPECT_EQ(Lacking(Expected, Rows), "") << "rows that only an older one has";
     }
 }
