@@ -181,10 +181,12 @@ void ReadXmlHeader(TADelivery& Delivery, const QString& Text)
     }
     if (!Values.Faults.isEmpty())
         RefuseFile("Данни за фактурата: " + Values.Faults.join("; "));
+    const QDate Received = Delivery.DEL_DATE().date(); // a debt that is due on this day would count as paid
     if (Delivery.PAYMENT_DATE() <= Delivery.INVOICE_DATE()) // the invoice was paid in cash
-        Delivery.SetPAYMENT_DATE(Delivery.DEL_DATE().date());
-    if (Delivery.PAYMENT_DATE() > Delivery.DEL_DATE().date() &&
-        AppOptions->DeliveryPaymentTypeMustBeBankWhenDelayed())
+        Delivery.SetPAYMENT_DATE(Received);
+    else if (Delivery.PAYMENT_DATE() == Received)
+        Delivery.SetPAYMENT_DATE(Received.addDays(1));
+    if (Delivery.PAYMENT_DATE() > Received && AppOptions->DeliveryPaymentTypeMustBeBankWhenDelayed())
         Delivery.SetPAYMENT_TYPE_ID(dpBank);
 }
 

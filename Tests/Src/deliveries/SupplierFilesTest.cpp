@@ -267,6 +267,8 @@ TEST_F(SupplierFiles, XmlLinesAreMatchedAndKeepTheirRebates)
     EXPECT_EQ(Read(Xml("<payment_date>02.03.2026</payment_date>", Article("")), "b.avd")->PAYMENT_DATE(),
               N18Date())
         << "paid in cash";
+    const QString DueToday = N18Date().toString("'<payment_date>'dd.MM.yyyy'</payment_date>'");
+    EXPECT_GT(Read(Xml(DueToday, Article("")), "c.avd")->PAYMENT_DATE(), N18Date()) << "isn't paid yet";
     EXPECT_EQ(RowsOf(R"(DELIVERY WHERE INVOICE_NO = '77' AND IS_REBATE = 'T' AND REBATE_AMOUNT = 1.5
                       AND SPECIAL_FORM_NO = '3456789012' AND INVOICE_DATE = '2026-03-02' AND TOTAL_BUY_PRICE = 72)"),
               1);
