@@ -22,11 +22,11 @@ QString Numbered(const QFileInfo& File, int No)
 
 } // namespace
 
-TKeptWork::TKeptWork(const QString& FileName) : FFirstName(FileName), FFileName(FileName)
+TKeptWork::TKeptWork(const QString& FileName, EFile First) : FFirstName(FileName), FFileName(FileName)
 {
     FTimer.callOnTimeout([this] { SaveOrTellOnce(); });
     QDir().mkpath(QFileInfo(FileName).path());
-    if (!HoldFirst(true))
+    if (First == EFile::New || !HoldFirst(true))
         HoldFirst(false);
 }
 

@@ -10,7 +10,7 @@
 
 // The unfinished work of a window, and the file in which it outlives a crash. As long as this object lives,
 // the file is this window's alone: who begins the same kind of work meanwhile, here or in a second program,
-// gets the next one that waits, or a new one ("Delivery 2.rci").
+// gets the next one that waits, or a new one ("Delivery 2.rci"). EFile::New leaves those that wait to others.
 //
 //     TKeptWork Kept(Folder.filePath("Delivery.rci"));
 //     if (!Kept.Resume(Question, [&](const QString& File) { Delivery.ReadRecoverFile(File); }))
@@ -22,7 +22,8 @@ class TKeptWork {
 public:
     using TTransfer = std::function<void(const QString& FileName)>;
 
-    explicit TKeptWork(const QString& FileName);
+    enum class EFile { Waiting, New };
+    explicit TKeptWork(const QString& FileName, EFile First = EFile::Waiting);
 
     const QString& FileName() const { return FFileName; }
     bool IsWaiting() const;

@@ -2,8 +2,10 @@
 
 #include "Library/messages/WaitForm.h"
 #include "Platform/forms/Guard.h"
+#include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/deliveries/receipt/GoodsReceipt.h"
+#include "Src/deliveries/receipt/RecoverFile.h"
 #include "Src/deliveries/supplier-files/AutomaticDeliveryConfirmForm.h"
 #include "Src/deliveries/supplier-files/AutomaticDeliveryResultsDlg.h"
 #include "Src/documents/RecoveryCheck.h"
@@ -35,10 +37,18 @@ bool ReceiveDelivery(TADelivery& Delivery, const std::function<bool()>& Confirm)
     }
     if (!Confirm())
         return false;
+    std::optional<TKeptWork> Kept; // leads back to the last window after a power cut, as for typed receipts
+    Guarded([&] {
+        Kept.emplace(DeliveryRecoverFile(File.Kind), TKeptWork::EFile::New);
+        Delivery.WriteRecoverFile(Kept->FileName(), Delivery.Items);
+        ChangeDatabase({}, [&] { NoteSavedFile(Kept->FileName(), Delivery.DOCUMENT_NO()); });
+    });
     if (AppOptions->UseRecoveryCheck())
         SaveDocumentCountsSnapshot();
     ShowImportResults(Delivery.Infos);
     ExecuteFinishDialog(Delivery);
+    if (Kept)
+        DropRecoverFile(*Kept);
     if (Delivery.ReturnToEditor)
         ReceiveGoods(File.Kind, Delivery.DOCUMENT_NO(), true);
     return true;

@@ -491,6 +491,24 @@ TEST_F(SupplierFiles, TheSecondFileMatchesByTheCodesLearnedFromTheFirst)
     EXPECT_EQ(Files(), "1 (2).SI$ 1.SI$");
 }
 
+TEST_F(SupplierFiles, APowerCutBehindTheImportLeadsBackToTheLastWindow)
+{
+    struct TPowerCut {};
+    Answers.Click("acImport");
+    Answers.CloseWith(mrCancel);                   // the remarks
+    Answers.Do([](TForm&) { throw TPowerCut(); }); // here the days until the payment are typed
+    EXPECT_THROW(ImportDeliveryFile(Put("1.S$$", Text(SyrupLine)), Multiplying), TPowerCut);
+
+    Answers.Click("OK", "била записана преди прекъсването");
+    Answers.Do([](TForm& Form) {
+        Enter(Form, "edPayAfter", "30");
+        RunAction(Form, "acOK");
+    });
+    Answers.Click("acCancel"); // begins no other delivery
+    ReceiveFreeSaleGoods();
+    EXPECT_EQ(RowsOf("DELIVERY WHERE SUPPLIER_ID = 3 AND PAYMENT_DATE = CURRENT_DATE + 30"), 1);
+}
+
 TEST_F(SupplierFiles, AFailureLeavesDeliveriesCodesAndFileAsTheyWere)
 {
     LinkSupplierCode(Multiplying, Tablets.ID(), "T");
