@@ -245,9 +245,11 @@ void TDeliveryEditDlgForm::acDeleteExecute()
         return;
     if (HasArticle())
         ClearLine();
-    CheckArticleMayMove(Line.ARTICLE_ID, FDelivery.DeliveryKind());
-    if (Line.ID > 0 && !MayDeleteLot(Line.ID))
-        return;
+    if (Line.ID > 0) { // what isn't stored moves nothing, and would keep the other lines from being stored
+        CheckArticleMayMove(Line.ARTICLE_ID, FDelivery.DeliveryKind());
+        if (!MayDeleteLot(Line.ID))
+            return;
+    }
     if (FLines.Count() == 1 && FDelivery.HasPayments())
         throw EError("Към доставката има плащания!\nПоследната позиция не може да бъде изтрита");
     FView.Delete();

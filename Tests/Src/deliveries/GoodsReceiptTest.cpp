@@ -383,6 +383,22 @@ TEST_F(GoodsReceipt, ClearsAHalfTypedLineWithoutTouchingTheOthers)
     EXPECT_EQ(Find<TDVEdit>(Editor, "edArticle")->text(), "");
 }
 
+// Another till begins to count it while the receipt stands open; the other lines needn't wait for the end.
+TEST_F(GoodsReceipt, LetsGoOfALineWhoseArticleIsBeingCounted)
+{
+    TDelivery Delivery;
+    Head(Delivery);
+    Line(Delivery, Syrup, 3, "S1");
+    Line(Delivery, Tablets, 20, "T1");
+    TDeliveryEditDlgForm Editor(Delivery);
+    Change("UPDATE ARTICLE SET IS_INVENTORISED = 'T' WHERE ID = :ID", {{"ID", Syrup.ID()}});
+    GridRows(Editor, "dgrDeliveryItems").MoveTo(0);
+    Answers.Click("Yes");
+    RunAction(Editor, "acDelete");
+    ASSERT_EQ(Editor.Lines().size(), 1);
+    EXPECT_EQ(Editor.Lines()[0].ARTICLE_ID, Tablets.ID());
+}
+
 TEST_F(GoodsReceipt, SaysThatAStickerIsUnknown)
 {
     Answers.Click("acConfirm");
