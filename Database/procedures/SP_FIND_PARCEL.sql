@@ -2,7 +2,7 @@
 -- If the batch is on the shelf with another date, that date is taken over, unless IS_AGREED says that all of
 -- the batch shall get the new one. Without a date the last known one is taken. A parcel that other lots have,
 -- too, keeps its date otherwise: then the batch gets a second parcel. Goods without a real number
--- (FN_NAMED_BATCH) get a parcel for each date.
+-- (FN_NAMED_BATCH) get a parcel for each date, and one that blocked goods have left keeps its own.
 
 SET TERM ^;
 
@@ -22,7 +22,9 @@ BEGIN
                    AND (EXPIRY_DATE IS NOT DISTINCT FROM :SETTLED_EXPIRY
                         OR PARCEL_NO IS NOT NULL
                            AND (:IS_AGREED = 'T' OR EXPIRY_DATE IS NULL AND BATCH = FN_NAMED_BATCH(:PARCEL_NO)
-                                OR NOT EXISTS (SELECT 1 FROM DELIVERY_ITEM WHERE PARCEL_ID = P.ID AND ID IS DISTINCT FROM :LOT_ID)))
+                                OR NOT EXISTS (SELECT 1 FROM DELIVERY_ITEM WHERE PARCEL_ID = P.ID AND ID IS DISTINCT FROM :LOT_ID)
+                                   AND (IS_BLOCKED = 'F' OR BATCH = FN_NAMED_BATCH(:PARCEL_NO)
+                                        OR EXISTS (SELECT 1 FROM DELIVERY_ITEM WHERE PARCEL_ID = P.ID))))
                  ORDER BY IIF(EXPIRY_DATE IS NOT DISTINCT FROM :SETTLED_EXPIRY, 0, 1), ID);
     IF (PARCEL_ID IS NULL) THEN
         INSERT INTO PARCEL (ID, ARTICLE_ID, PARCEL_NO, EXPIRY_DATE)

@@ -251,11 +251,11 @@ void TDeliveryItem::Update()
                    WHERE ID = :ID)",
                 LotColumns(*this, Delta));
     });
-    const bool SameGoods = Stored.PARCEL_NO.isEmpty() || PARCEL_NO == Stored.PARCEL_NO;
-    if (PARCEL_ID != Stored.PARCEL_ID && SameGoods)
-        KeepBlocked(Stored.PARCEL_ID, PARCEL_ID);
-    if (PARCEL_ID != Stored.PARCEL_ID)
+    if (PARCEL_ID != Stored.PARCEL_ID) {
+        if (PARCEL_NO == Stored.PARCEL_NO || !NamesBatch(Stored.PARCEL_NO)) // these are still the same goods
+            KeepBlocked(Stored.PARCEL_ID, PARCEL_ID);
         DeleteUnusedParcel(Stored.PARCEL_ID);
+    }
     if (ARTICLE_ID != Stored.ARTICLE_ID)
         RenewArticleFigures(Stored.ARTICLE_ID);
     RenewArticleFigures(ARTICLE_ID);

@@ -14,6 +14,10 @@ int FindOrCreateParcel(int ArticleID, const QString& No, QDate& Expiry, bool IsA
 // Whether two numbers mean the same batch. Small and capital letters are the same, and so are Cyrillic
 // letters that look like Latin ones. "1" and "-" name no batch.
 bool IsSameBatch(const QString& No, const QString& OtherNo);
+inline bool NamesBatch(const QString& No)
+{
+    return IsSameBatch(No, No);
+}
 struct TKnownBatch {
     QDate Expiry; // the expiry that the batch has on the shelf; invalid when nobody has entered one
     bool IsBlocked = false;

@@ -250,15 +250,25 @@ TEST_F(Deliveries, AreNotMovedBehindTheirFirstSale)
 
 TEST_F(Deliveries, KeepGoodsBlockedThatGetTheirBatchLater)
 {
-    TDelivery Delivery;
-    Head(Delivery);
-    Line(Delivery, Syrup, 10, "");
-    Delivery.Save();
-    Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE ID = :ID", {{"ID", Delivery.Items[0].PARCEL_ID}});
-    Delivery.Items[0].PARCEL_NO = "NAMED";
-    Delivery.Items[0].IsModified = true;
-    Delivery.Save();
-    EXPECT_EQ(RowsOf("PARCEL WHERE PARCEL_NO = 'NAMED' AND IS_BLOCKED = 'T'"), 1);
+    const auto IsBlocked = [this](const TDelivery& Delivery) {
+        return RowsOf(QString("LOT WHERE ID = %1 AND IS_BLOCKED = 'T'").arg(Delivery.Items[0].ID)) > 0;
+    };
+    for (const QString None : {"", "1"}) {
+        TDelivery Delivery, Next;
+        Head(Delivery);
+        Line(Delivery, Syrup, 10, None);
+        Delivery.Save();
+        Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE ID = :ID", {{"ID", Delivery.Items[0].PARCEL_ID}});
+        Delivery.Items[0].PARCEL_NO = "NAMED" + None;
+        Delivery.Items[0].IsModified = true;
+        Delivery.Save();
+        EXPECT_TRUE(IsBlocked(Delivery)) << None.toStdString();
+
+        Head(Next);
+        Line(Next, Syrup, 10, None).EXPIRY_DATE = N18Date().addYears(4);
+        Next.Save();
+        EXPECT_FALSE(IsBlocked(Next)) << None.toStdString();
+    }
 }
 
 TEST_F(Deliveries, LoseRemovedLinesButNotSoldOnesNorThoseOfOthers)

@@ -230,6 +230,22 @@ TEST_F(StoreTransfer, GoodsStayWhatTheSupplierDeliveredAndHasCorrected)
     EXPECT_THROW(Twice.Save(), EError);
 }
 
+TEST_F(StoreTransfer, RecalledGoodsStayBlockedWhenTheExpiryOfTheirDeliveryIsCorrected)
+{
+    MakeTwin();
+    const int First = Receive(Twin, 20, dkFreeSale, ""),
+              Moved = Move(First, 10, dkFreeSale, dkFreeSale, Tablets.ID());
+    Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE ID = :ID", {{"ID", Lot(Moved).PARCEL_ID}});
+    TDelivery Delivery;
+    Delivery.LoadByID(Lot(First).DELIVERY_ID);
+    Delivery.LoadByDocumentNo(Delivery.DOCUMENT_NO());
+    Delivery.Items[0].EXPIRY_DATE = QDate(2031, 5, 31);
+    Delivery.Items[0].IsModified = true;
+    Delivery.Save();
+    EXPECT_EQ(Lot(Moved).EXPIRY_DATE, QDate(2031, 5, 31));
+    EXPECT_TRUE(QueryHasRows("SELECT 1 FROM LOT WHERE ID = :ID AND IS_BLOCKED = 'T'", {{"ID", Moved}}));
+}
+
 // After articles were merged, a batch may have two parcels.
 TEST_F(StoreTransfer, MovedGoodsKeepTheirExpiryAndLeaveThatOfOthers)
 {
