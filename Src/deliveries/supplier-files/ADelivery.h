@@ -98,6 +98,7 @@ private:
     TPriceSourceType PriceLot(TDeliveryItem& Lot, const TADeliveryItem& Line);
     void CheckBatch(TDeliveryItem& Lot);
     void CheckLimits(const TDeliveryItem& Lot, const TArticle& Article);
+    void CheckExpiry(const TDeliveryItem& Lot);
 
     QString FSticker;
     int FDefaultShelfID;

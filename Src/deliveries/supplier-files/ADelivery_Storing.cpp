@@ -137,7 +137,18 @@ void TADelivery::TakeFilesExpiries()
         Items[At].EXPIRY_DATE = InFile;
         Items[At].IsExpiryAgreed = true;
     }
-    std::erase_if(Infos, [](const TInfoItem& Info) { return Info.InfoType == itOtherExpiry; });
+    std::erase_if(Infos, [](const TInfoItem& Info) {
+        return Info.InfoType == itOtherExpiry || Info.InfoType == itShortExpiry;
+    });
+    for (const TDeliveryItem& Lot : Items)
+        CheckExpiry(Lot);
+}
+
+void TADelivery::CheckExpiry(const TDeliveryItem& Lot)
+{
+    const int Days = GeneralOptions->ADParcelDateCheckPeriod();
+    if (Days > 0 && Lot.EXPIRY_DATE.isValid() && DEL_DATE().date().daysTo(Lot.EXPIRY_DATE) < Days)
+        Infos.push_back({itShortExpiry, {}, Lot});
 }
 
 // Notes limits that the lot, which has just been priced, goes beyond.
@@ -147,13 +158,11 @@ void TADelivery::CheckLimits(const TDeliveryItem& Lot, const TArticle& Article)
         if (Is)
             Infos.push_back({Type, {}, Lot});
     };
-    const QDate Day = DEL_DATE().date();
-    const int Days = GeneralOptions->ADParcelDateCheckPeriod();
     NoteIf(!IsNZOK() && Article.IS_MINISTRY_PRICE() && FPricing->SalePriceAboveMax(), itAboveRegulatedPrice);
     NoteIf(!IsNZOK() && Article.IS_MEDICINE() && !Article.WITH_PRESCRIPTION_ONLY() &&
                Article.DIRECT_SALE_MAX_PRICE() > 0 && Lot.SALE_PRICE > Article.DIRECT_SALE_MAX_PRICE(),
            itAboveFreeSalePrice);
-    NoteIf(Days > 0 && Lot.EXPIRY_DATE.isValid() && Day.daysTo(Lot.EXPIRY_DATE) < Days, itShortExpiry);
+    CheckExpiry(Lot);
     NoteIf(IsNZOK() && Article.HasFundMaxPrice() &&
                Lot.SALE_PRICE > RoundCurrencyTo2(rmHalfUp, Article.MAX_PRICE()),
            itAboveNZOKPrice);

@@ -192,6 +192,20 @@ TEST_F(SupplierFiles, ABatchThatWasSoldOutLongAgoSaysNothingOfNewGoods)
               std::pair(Then, InFile));
 }
 
+TEST_F(SupplierFiles, AShortExpiryIsRemarkedAlsoWhenItIsTheFilesThatWasTaken)
+{
+    TDelivery Known;
+    Head(Known);
+    Line(Known, Syrup, 1, "L1");
+    Known.Save();
+    const QString Soon = N18Date().addDays(40).toString("yyyyMMdd");
+    const auto Delivery = Read(Text("1S|" + Syrup.CYR_NAME() + "|2||10|9|" + Soon + "|L1||14"));
+    Delivery->MakeLots();
+    Delivery->TakeFilesExpiries();
+    ASSERT_EQ(Delivery->Infos.size(), 1);
+    EXPECT_EQ(Delivery->Infos[0].InfoType, itShortExpiry);
+}
+
 TEST_F(SupplierFiles, GoodsWithoutANumberOfTheirOwnKeepTheirExpiry)
 {
     for (const QString No : {"1", "-", "--"}) {
