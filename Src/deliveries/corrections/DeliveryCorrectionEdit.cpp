@@ -51,11 +51,12 @@ TDeliveryCorrectionEdit::TDeliveryCorrectionEdit(TDeliveryCorrectionInvoice& Cor
     FView.BeforePost = [this] {
         FHasChanges = true;
         const QString Faults = CurrentObject(FCorrection.Lots, FView)->Settle(FCorrection.Kind());
-        if (!Faults.isEmpty())
+        FIsTaken = Faults.isEmpty();
+        if (!FIsTaken)
             ShowError(Faults);
     };
     ServeGrid(dgrDeliveryItems);
-    DownOnEnter(*dgrDeliveryItems);
+    DownOnEnter(*dgrDeliveryItems, [this] { return std::exchange(FIsTaken, true); });
     FitToColumns();
     resize(qMin(screen()->availableSize().width() - 8, fontMetrics().height() * 80),
            height()); // the names need room
@@ -127,13 +128,10 @@ void TDeliveryCorrectionEdit::acSetToZeroQuantityExecute()
 void TDeliveryCorrectionEdit::acOKExecute()
 {
     // Takes over what was typed last. When that is refused, the user shall see the row before he confirms it.
-    if (FView.IsEditing()) {
-        const TCorrectedLot& Lot = *CurrentObject(FCorrection.Lots, FView);
-        const bool IsTaken = TCorrectedLot(Lot).Settle(FCorrection.Kind()).isEmpty();
-        FView.Post();
-        if (!IsTaken)
-            return;
-    }
+    FIsTaken = true;
+    FView.CheckBrowse();
+    if (!FIsTaken)
+        return;
     if (FCorrection.Lots.CorrectQuantities() && FCorrection.Lots.CorrectPrices())
         throw EError("В един документ не можете да коригирате едновременно количество и цена!\r\n"
                      "Нулирайте едното и го въведете с втори документ.");

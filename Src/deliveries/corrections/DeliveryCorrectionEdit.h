@@ -51,6 +51,7 @@ private:
     TObjectView FView;
     bool FIsStored;
     bool FHasChanges = false;
+    bool FIsTaken = true; // what was typed last; else the row was posted with another value
 };
 
 // Leads through a correction, from its number to its printout.

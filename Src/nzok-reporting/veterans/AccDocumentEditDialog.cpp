@@ -13,10 +13,12 @@ TAccDocumentEditDialog::TAccDocumentEditDialog(TAccDocument& Note, const TAccDoc
 {
     setObjectName("AccDocumentEditDialog");
     TObjectView& Lines = ShowObjects(*dgrItems, Note.Items);
-    DownOnEnter(*dgrItems);
-    Lines.BeforePost = [&Lines] {
+    const auto IsTaken = std::make_shared<bool>(true);
+    DownOnEnter(*dgrItems, [IsTaken] { return std::exchange(*IsTaken, true); });
+    Lines.BeforePost = [&Lines, IsTaken] {
         const Currency Invoiced = Lines["ITEM_TOTAL"].AsCurrency();
-        if (Lines["ITEM_TOTAL_COR"].AsCurrency() >= -Invoiced)
+        *IsTaken = Lines["ITEM_TOTAL_COR"].AsCurrency() >= -Invoiced;
+        if (*IsTaken)
             return;
         ShowError("Стойността не може да превишава стойността в оригиналния документ!");
         Lines["ITEM_TOTAL_COR"] = -Invoiced;

@@ -99,6 +99,33 @@ TEST_F(Owed, ACorrectionMadeChangedAndDeletedLeavesTheLotAsItWas)
     EXPECT_EQ(RowsOf("INV_COR WHERE DOCUMENT_TYPE_ID = 1 AND DOCUMENT_NO > 1") + RowsOf("SESPA_INV_COR"), 0);
 }
 
+TEST_F(Owed, WhatIsTypedAfterARefusalCorrectsTheSameLot)
+{
+    EXPECT_TRUE(Correct(2, [this](TForm& Editor, TDataSet& Rows) {
+        Activate(Editor);
+        Answers.Click("OK", "не може да е отрицателно");
+        for (const char* Packs : {"9", "1"}) {
+            TypeText(Editor.focusWidget(), "-"); // the first key opens the cell
+            Type(Editor, {Packs});
+            EXPECT_TRUE(QTest::qWaitFor([&] { return !Editor.focusWidget()->inherits("QLineEdit"); }));
+        }
+        EXPECT_EQ(Rows.Value(0, "CORRECTED_QUANTITY"), -10);
+        EXPECT_EQ(Rows.Value(1, "CORRECTED_QUANTITY"), 0);
+    }));
+}
+
+// The count may last all day.
+TEST_F(Owed, ALotWhoseArticleIsBeingCountedLetsGoOfTheUser)
+{
+    Change("UPDATE ARTICLE SET IS_INVENTORISED = 'T' WHERE ID = :ID", {{"ID", Tablets.ID()}});
+    EXPECT_TRUE(Correct(2, [this](TForm&, TDataSet& Rows) {
+        Answers.Click("OK", "в режим на инвентаризация");
+        EnterCell(Rows, 0, Quantity, "-1");
+        EnterCell(Rows, 1, Quantity, "-1");
+    }));
+    EXPECT_EQ(std::pair(Left(0), Left(1)), std::pair(20, 2));
+}
+
 TEST_F(Owed, AQuantityThatIsStillInItsCellIsNotGivenUpWithoutAQuestionEither)
 {
     Correct(2, [this](TForm& Editor, TDataSet&) {
