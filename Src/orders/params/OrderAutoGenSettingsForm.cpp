@@ -32,7 +32,7 @@ TOrderAutoGenSettingsForm::TOrderAutoGenSettingsForm(QWidget* Owner)
 
 void TOrderAutoGenSettingsForm::acOkExecute()
 {
-    ChangeDatabase({lkOrders}, [&] {
+    ChangeDatabase({lkSettings, lkOrders}, [&] {
         for (int Row = 0; Row < clbInvProtocolTypes->count(); ++Row) {
             const QListWidgetItem& Type = *clbInvProtocolTypes->item(Row);
             if (Type.checkState() == Type.data(WasChecked).toInt()) // the user hasn't changed it

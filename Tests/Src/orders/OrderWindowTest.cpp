@@ -4,6 +4,7 @@
 #include "Src/core/windows/MainWindow.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/orders/files/TransferList.h"
+#include "Src/orders/params/OrderAutoGenSettingsForm.h"
 #include "Src/orders/window/OrderForm.h"
 #include "Src/orders/window/OrderRecovery.h"
 #include "Tests/Src/orders/NewOrder.h"
@@ -140,6 +141,16 @@ TEST_F(SupplierOrders, ConfirmedAtOnceAreTwo)
     EXPECT_EQ(StoreSupplierOrder(Lines, 0, dkFreeSale), First + 1);
     Elsewhere.waitForFinished();
     EXPECT_EQ(Stored(7), Lines[0].Article.UnitsInPack);
+}
+
+TEST_F(SupplierOrders, WhatCountsAsDemandIsStored)
+{
+    TOrderAutoGenSettingsForm Form;
+    Find<QListWidget>(Form, "clbInvProtocolTypes")->item(0)->setCheckState(Qt::Checked);
+    Find<QCheckBox>(Form, "cbxUseAutoTransferQuantitiesInOrders")->setChecked(true);
+    RunAction(Form, "acOk");
+    EXPECT_TRUE(GeneralOptions->UseAutoTransferQuantitiesInOrders());
+    EXPECT_EQ(RowsOf("DELIVERY_ORDER_INV_SETTINGS WHERE ID = 1 AND IS_ACTIVE = 'T'"), 1);
 }
 
 TEST_F(SupplierOrders, AnUntouchedLineKeepsItsUnits)
