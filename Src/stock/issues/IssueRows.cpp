@@ -39,6 +39,7 @@ static QString ParcelsOf(const TIzpisvaneArticle& Article)
     for (const TIzpisvaneArticleItem& Lot : Article.Items)
         if (Lot.GivenQuantity != 0)
             Parcels += (Lot.ParcelNo + ' ' + Lot.ExpiryDate.toString("MM.yyyy")).trimmed();
+    Parcels.removeAll(QString()); // lots without batch and expiry
     Parcels.removeDuplicates();
     return Parcels.join(", ");
 }
