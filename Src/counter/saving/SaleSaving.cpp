@@ -217,6 +217,17 @@ bool TakeID(TSaleDocument& Sale)
     return false;
 }
 
+// Lists and reports work out the sum again from the stored rows (SP_SALE_TOTAL, SP_PRESCRIPTION_TOTAL). Tests
+// refuse a change that only one side knows.
+void CheckReportsAgree(const TSaleDocument& Sale)
+{
+    static const bool IsTest = qEnvironmentVariableIsSet("TAVORIN_TEST");
+    Check(!IsTest ||
+              GetQueryValue("SELECT TOTAL - REIMBURSED FROM SP_PURCHASE_VALUE(:ID)", {{"ID", Sale.ID()}})
+                      .value<Currency>() == Sale.GetTotalPrice(),
+          "SP_PURCHASE_VALUE gives another sum than the sale");
+}
+
 void TryToSave(TSaleDocument& Sale, const std::function<void()>& AlsoStore)
 {
     // Locks that parts of the work ask for later are taken here, or they would come out of their order.
@@ -237,6 +248,7 @@ void TryToSave(TSaleDocument& Sale, const std::function<void()>& AlsoStore)
             if (AlsoStore)
                 AlsoStore();
             Sale.KnowStoredRows();
+            CheckReportsAgree(Sale);
         });
     } catch (...) {
         Before.Restore();

@@ -5,7 +5,8 @@
 
 #include <cmath>
 
-// The sums and roundings of a retail sale.
+// The sums and roundings of a retail sale. SP_SALE_TOTAL and the functions that it calls repeat them for
+// lists and reports: what changes here changes there, too.
 
 inline constexpr Currency Cent = Currency::FromUnits(100);
 

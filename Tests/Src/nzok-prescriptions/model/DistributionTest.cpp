@@ -144,6 +144,7 @@ TEST_F(FundDistribution, GoodsOfOtherStoresMoveIntoTheFundsOnlyWhenAsked)
     EXPECT_EQ(std::tuple(Left(Free), Left(Consigned), Line.GivenQuantity(), Line.HasNonNZOKDeliveries()),
               std::tuple(0, 5, 20, false));
     Line.SetDefaultUnitSalePrice();
+    Rp->Recalculate();
     Rp->Save();
     EXPECT_EQ(GetArticleQuantityLeft(Line.Article.ID(), dkNZOK), 0);
 }
