@@ -6,7 +6,8 @@
 #include "Src/core/database/RecordTable.h"
 
 // A customer as the recovery files of documents hold him. The values came in three generations, and a stream
-// may end after any of them. The later two hold booleans as the texts T and F.
+// may end after any of them. The later two hold booleans as the texts T and F. Nothing new is added: the
+// record of a sale goes on behind its customer, and a stored one is loaded again anyway.
 
 namespace {
 

@@ -105,6 +105,17 @@ TEST_F(Customers, ComeBackWholeFromTheDatabaseAndFromAStream)
     EXPECT_EQ(Recovered.VeteranDiscount(), 0);
 }
 
+// Behind the customer a sale's recovery file goes on: a longer one couldn't read what the release before has
+// left.
+TEST_F(Customers, TakeTheSameRoomInRecoveryFilesAsEver)
+{
+    QBuffer Stream;
+    Stream.open(QIODevice::ReadWrite);
+    TDVBinWriter Writer(&Stream);
+    Customer.WriteToStream(Writer);
+    EXPECT_EQ(Stream.size(), 217);
+}
+
 TEST_F(Customers, HaveARowForEachRoleThatTheyHaveDataOf)
 {
     Customer.SetName("Ханс");

@@ -7,6 +7,8 @@
 #include "Tests/Peers/http/HttpServer.h"
 #include "Tests/Src/customers/Using.h"
 
+#include <QMetaProperty>
+
 #include <QTcpSocket>
 
 class PersonalData : public TOpenPharmacyTest {
@@ -158,6 +160,31 @@ TEST_F(PersonalData, ThatNeedAConsentAreErasedByTheWizardAndNothingElse)
               "6201309841нещонещоСофия, бул. Речен 24");
     EXPECT_REFUSAL(CleanupGDPRData(999), "Опреснете списъка и повторете");
     EXPECT_EQ(There("SELECT COUNT(*) FROM GDPR_EVENT"), 3);
+}
+
+// Whoever gives customers a new value decides here whether it goes with the others.
+TEST_F(PersonalData, EveryTextIsErasedOrHasAReasonToStay)
+{
+    TCustomer Customer;
+    Customer.Load(Georgi);
+    const QMetaObject& Class = TCustomer::staticMetaObject;
+    for (int At = Class.propertyOffset(); At < Class.propertyCount(); ++At)
+        if (Class.property(At).typeId() == QMetaType::QString && Class.property(At).isWritable())
+            Class.property(At).write(&Customer, QString("7%1").arg(At));
+    Customer.SetIsVeteran(true);
+    Customer.Update();
+    CleanupGDPRData(Georgi);
+    Customer.Load(Georgi);
+    QStringList Staying;
+    for (int At = Class.propertyOffset(); At < Class.propertyCount(); ++At)
+        if (Class.property(At).typeId() == QMetaType::QString && Class.property(At).isWritable() &&
+            Class.property(At).read(&Customer) == QString("7%1").arg(At))
+            Staying += Class.property(At).name();
+    EXPECT_EQ(
+        Staying.join(' '),
+        "Name Address Barcode Description PatientEGN BarcodeBook BookLetNo CompanyName CompanyAddress TaxNo Bulstat "
+        "RecipientPassportNo VatID MOL CountryCode CountryIDNo CertificateType CertificateNumber PersonalIDNo FirstName "
+        "MiddleName LastName VeteranBookletNo TelkResolutionNo VetCertificateNo CustomerRemark SespaPostCode");
 }
 
 TEST_F(PersonalData, OfTwoCustomersAreMergedWhollyOrNotAtAll)
