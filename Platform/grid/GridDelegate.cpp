@@ -140,6 +140,7 @@ void TGridDelegate::paint(QPainter* Painter, const QStyleOptionViewItem& Option,
         Box.rect = CheckBoxRect(Option);
         Box.state &= ~QStyle::State_HasFocus;
         Box.state |= Model.IsChecked(Index.row(), Index.column()) ? QStyle::State_On : QStyle::State_Off;
+        Box.styleObject = nullptr; // else Windows' style fades from the box above into this one
         FGrid->style()->drawPrimitive(QStyle::PE_IndicatorItemViewItemCheck, &Box, Painter, FGrid);
     }
     if (FGrid->Search().IsActive() && Index == FGrid->currentIndex())
