@@ -57,6 +57,9 @@ public:
         Colours.setColor(QPalette::Disabled, QPalette::Text, Faded(QPalette::Text, 0.62f));
         for (const QPalette::ColorRole Caption : {QPalette::WindowText, QPalette::ButtonText})
             Colours.setColor(QPalette::Disabled, Caption, Faded(Caption, 0.42f));
+        // F6 and F8 work on the chosen row while the focus is in a field. Windows would show it almost white.
+        for (const QPalette::ColorRole Chosen : {QPalette::Highlight, QPalette::HighlightedText})
+            Colours.setColor(QPalette::Inactive, Chosen, Colours.color(QPalette::Active, Chosen));
     }
 };
 
