@@ -276,7 +276,7 @@ void TDVObjectDateTimePicker::keyPressEvent(QKeyEvent* Event)
     const int Section = Value().isValid() ? currentSectionIndex() : 0;
     const bool IsErased = Section > 0 && text().size() < displayFormat().size(); // the toolkit goes on there
     if (FTyped.IsEmpty() ? IsDate && Section < 3 && !IsErased && Typed.isDigit()
-                         : Typed.isDigit() || IsBetween || IsErasing) {
+                         : Typed.isDigit() || (IsBetween && !FTyped.HasYear()) || IsErasing) {
         if (FTyped.IsEmpty())
             FTyped = TTypedDate(Section);
         IsErasing ? FTyped.Erase() : FTyped.Type(Typed);
@@ -319,6 +319,7 @@ void TDVObjectDateTimePicker::ShowTyped()
 // Makes a date of what was typed. A date that doesn't exist stays as it was typed until the user leaves.
 void TDVObjectDateTimePicker::TakeTyped()
 {
+    FTyped.End();
     const TDateField TypedInto = Field();
     const QDate Date = FTyped.Over(TypedInto);
     if (FTyped.IsEmpty() || !Date.isValid())

@@ -48,9 +48,16 @@ int YearToCome(const auto& In, const TDateField& Field)
 
 void TTypedDate::Type(QChar Char)
 {
+    if (!FIsFromDay) {
+        FKeys += Char;
+        if (Char.isDigit() ? HasYear() : !FParts[2].isEmpty()) { // nothing follows a year: it was the day
+            *this = FromDay();
+            return;
+        }
+    }
     QString& Part = FParts[FPart];
     if (Char.isDigit()) {
-        if (IsWhole())
+        if (HasYear())
             return;
         Part += Char;
         if (Part.size() < Sizes[FPart] && Part.toInt() * 10 <= Largest[FPart])
@@ -61,8 +68,27 @@ void TTypedDate::Type(QChar Char)
     FPart = std::min(FPart + 1, 2);
 }
 
+void TTypedDate::End()
+{
+    const QString &Month = FParts[1], &Year = FParts[2];
+    // Behind a click into the month "05.12" is a day and its month, no month of 2012.
+    if (!FIsFromDay && !Month.isEmpty() && !Year.isEmpty() && Year.size() < 3 && Year.toInt() <= 12)
+        *this = FromDay();
+}
+
+TTypedDate TTypedDate::FromDay() const
+{
+    TTypedDate Whole;
+    for (const QChar Key : FKeys)
+        Whole.Type(Key);
+    return Whole;
+}
+
 void TTypedDate::Erase()
 {
+    while (!FKeys.isEmpty() && !FKeys.back().isDigit()) // the dot behind it goes with it
+        FKeys.chop(1);
+    FKeys.chop(1);
     if (FParts[FPart].isEmpty() && FPart > 0)
         --FPart;
     FParts[FPart].chop(1);
@@ -74,11 +100,11 @@ QDate TTypedDate::Over(const TDateField& Field) const
         return FParts[Part].isEmpty() ? Kept : FParts[Part].toInt();
     };
     const QString& Year = FParts[2];
-    const int Y = IsWhole()          ? Year.toInt()
+    const int Y = HasYear()          ? Year.toInt()
                   : Year.size() == 2 ? YearOf(Year.toInt(), Field)
                                      : Field.Before.year();
     const int M = Number(1, Field.Before.month()), D = Number(0, Field.Before.day());
-    if (D > Largest[0] || Y < FirstYear || Y > Field.Today.year() + 100)
+    if (Year.size() % 2 || D > Largest[0] || Y < FirstYear || Y > Field.Today.year() + 100)
         return {};
     const auto In = [&](int Y) { return QDate(Y, M, std::min(D, QDate(Y, M, 1).daysInMonth())); };
     return In(!IsWithoutYear() ? Y : Field.LooksAhead ? YearToCome(In, Field) : YearGoneBy(In, Field));

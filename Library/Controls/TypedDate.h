@@ -20,13 +20,15 @@ struct TDateField {
 class TTypedDate {
 public:
     TTypedDate() = default;
-    explicit TTypedDate(int Part) : FPart(Part) {}
+    explicit TTypedDate(int Part) : FPart(Part), FIsFromDay(Part == 0) {}
 
     void Type(QChar Char); // a digit, or what stands between two parts
     void Erase();          // the last digit
+    void End();            // only now it may show that the day was typed, too
 
     bool IsEmpty() const { return FParts == decltype(FParts)(); }
-    bool IsWhole() const { return FParts.back().size() == 4; }
+    bool HasYear() const { return FParts.back().size() == 4; }
+    bool IsWhole() const { return HasYear() && FIsFromDay; } // behind a click "2011" may go on as "20112025"
     int Part() const { return FPart; } // where the next digit goes: 0 the day, 1 the month, 2 the year
     bool IsWithoutYear() const { return !FParts[0].isEmpty() && !FParts[1].isEmpty() && FParts[2].isEmpty(); }
     bool IsWithin() const { return !FParts[FPart].isEmpty(); }
@@ -38,6 +40,10 @@ public:
     QStringList Texts(QDate Before) const;
 
 private:
+    TTypedDate FromDay() const; // what FKeys are when they began with the day
+
     std::array<QString, 3> FParts;
     int FPart = 0;
+    bool FIsFromDay = true;
+    QString FKeys; // since a click led into the month or the year
 };

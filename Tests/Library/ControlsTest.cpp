@@ -246,10 +246,11 @@ TEST_F(BoundControls, ShowNoDateAsBlankAndBeginWithToday)
     RefreshBoundControls(Form);
     EXPECT_EQ(Form.dtSince->text(), "31.03.1991");
     EXPECT_EQ(Form.laSince->text(), "31.03.1991");
-    for (const int Place : {3, 70}) {
+    for (const int Place : {3, 25, 50, 70}) {
         QTest::mouseClick(Form.dtSince->findChild<QLineEdit*>(), Qt::LeftButton, {}, {Place, 8});
-        QTest::keyClicks(Form.dtSince, "07042001");
-        EXPECT_EQ(Lot.SINCE(), QDate(2001, 4, 7)) << "typed after a click into the day, or behind the year";
+        QTest::keyClicks(Form.dtSince, "20042001");
+        EXPECT_EQ(Lot.SINCE(), QDate(2001, 4, 20))
+            << "typed after a click into the day, the month or the year, or behind it";
         Lot.SetSINCE(QDate(1991, 3, 31));
         RefreshBoundControls(Form);
         Form.edName->setFocus();
@@ -321,7 +322,8 @@ TEST_F(BoundControls, TakeADayWithoutItsYearForTheOneJustGoneUnlessTheyLookAhead
     End.PeriodStart = Form.dtSince;
     const auto TypeInto = [](TDVObjectDateTimePicker& Picker, QDate Before, const QString& Day) {
         Picker.setDate(Before);
-        Picker.setFocus(Qt::TabFocusReason);
+        Picker.setFocus(Qt::MouseFocusReason);
+        Picker.findChild<QLineEdit*>()->setCursorPosition(4); // a click into the month
         QTest::keyClicks(&Picker, Day);
         QTest::keyClick(&Picker, Qt::Key_Tab);
     };

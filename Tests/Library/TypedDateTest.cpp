@@ -88,3 +88,37 @@ TEST(TypedDate, IsOfTheYearInWhichADayToComeIsMeant)
                     {"28.12.2026", "01.10.2026", "15.01", "15.01.2027", "", "01.10.2026"},
                 });
 }
+
+TEST(TypedDate, IsWholeAlsoBehindAClickIntoItsMonthOrYear)
+{
+    struct {
+        int ClickedPart;
+        const char* Typed;
+        const char* Meant;
+    } const Cases[] = {
+        {1, "11", "29.11.2026"},
+        {1, "11.25", "29.11.2025"},
+        {1, "20.11", "20.11.2026"},
+        {1, "20.11.2025", "20.11.2025"},
+        {2, "2025", "29.12.2025"},
+        {2, "20.11", "20.11.2026"},
+        {2, "20.11.2025", "20.11.2025"},
+        {1, "22122025", "22.12.2025"},
+        {1, "281225", "28.12.2025"},
+        {2, "20112025", "20.11.2025"},
+        {2, "2206", ""},
+        {2, "202", ""},
+        {1, "11.202", ""},
+        {1, "11.<2.12", "12.12.2026"}, // < erases
+    };
+    for (const auto& Case : Cases) {
+        TTypedDate Typed(Case.ClickedPart);
+        for (const QChar Char : QString(Case.Typed))
+            Char == '<' ? Typed.Erase() : Typed.Type(Char);
+        TDateField Field;
+        Field.Today = Field.Before = Day("29.12.2026");
+        Typed.End();
+        EXPECT_EQ(Typed.Over(Field), Day(Case.Meant))
+            << Case.Typed << " behind a click into part " << Case.ClickedPart;
+    }
+}
