@@ -178,6 +178,15 @@ class TOpisNaFakturiKumNZOKReportData : public TAskingReport<TFundPapersDialog> 
                    IIF(N.MONTHNOTIF_FILE_TYPE_ID = 2 AND N.MN_TOTAL > 0, N.MONTHNOTIF_FILE_STORE_ID, NULL)
             FROM NHIF_REPORT_MN_DATA N
             WHERE CAST(N.E_INV_DATE AS DATE) BETWEEN :START_DATE AND :END_DATE AND N.E_INV_NUMBER > 0
+            UNION ALL
+            SELECT CASE WHEN D.TOTAL_PRICE < 0 THEN 'Кредитно известие'
+                        WHEN D.COR_DOC_ID > 0 THEN 'Дебитно известие'
+                        ELSE IIF(D.DOC_TYPE_ID = 1, 'Фактура - ветерани', 'Фактура - военноинвалиди') END,
+                   D.INVOICE_NO, D.INVOICE_DATE, R.START_DATE, R.END_DATE, C.INVOICE_NO, D.TOTAL_PRICE, NULL
+            FROM ACC_DOCUMENT D
+            JOIN VETERAN_REPORT R ON R.ACC_DOCUMENT_ID = D.ID
+            LEFT JOIN ACC_DOCUMENT C ON C.ID = D.COR_DOC_ID
+            WHERE D.INVOICE_DATE BETWEEN :START_DATE AND :END_DATE
             ORDER BY 2)";
         TQuery Found(Transaction(), Documents);
         for (const auto& [Name, Value] : P.Days())

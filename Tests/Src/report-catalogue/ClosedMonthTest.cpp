@@ -391,8 +391,18 @@ protected:
         const TParams Days{{"FIRST_DAY", First}, {"LAST_DAY", Last}};
         if (!*Place.Columns)
             return GetQueryValue(Place.Report, Days).toDouble();
+        double Total = 0;
+        ForEachRow(Place, [&](TDataSet& Rows) {
+            for (const QString& Column : QString(Place.Columns).split(' '))
+                Total += Column.startsWith('-') ? -Rows[Column.mid(1)].AsFloat() : Rows[Column].AsFloat();
+        });
+        return Total;
+    }
+
+    void ForEachRow(const TPlace& Place, const std::function<void(TDataSet& Rows)>& Do)
+    {
         QVariantMap Choices = Place.Choices;
-        if (!Choices.contains("ToDate"))
+        if (!Choices.contains("ToDate") && !Choices.contains("dpEndDate"))
             Choices.insert({{"dpStartDate", First}, {"dpEndDate", Last}});
         Choose(Answers, Choices);
         if (Choices.contains("ToDate"))
@@ -403,11 +413,8 @@ protected:
                 .toString(),
             Place.Report);
         TDataSet& Rows = *Data->Report.MainDataSet();
-        double Total = 0;
         for (Rows.Open(); !Rows.IsEof(); Rows.Next())
-            for (const QString& Column : QString(Place.Columns).split(' '))
-                Total += Column.startsWith('-') ? -Rows[Column.mid(1)].AsFloat() : Rows[Column].AsFloat();
-        return Total;
+            Do(Rows);
     }
 
     void ExpectSame(const std::vector<TPlace>& Places)
@@ -456,6 +463,17 @@ TEST_F(SumsOfTheMonth, AreTheSameWhereverTheyStand)
         SCOPED_TRACE(Sum);
         ExpectSame(Places);
     }
+}
+
+TEST_F(SumsOfTheMonth, EachInvoiceStandsInOneOfTheTwoLists)
+{
+    const auto Numbers = OpenQuery("SELECT DISTINCT INVOICE_NO FROM ISSUED_INVOICE WHERE INVOICE_NO > 0");
+    QMap<qint64, int> Listed;
+    for (const char* List : {"Опис на фактури към продажби", "Опис на фактури към НЗОК"})
+        ForEachRow({List, "", {{"dpStartDate", First.addYears(-5)}, {"dpEndDate", N18Date()}}},
+                   [&](TDataSet& Rows) { ++Listed[Rows["INVOICE_NO"].AsInt64()]; });
+    for (; !Numbers->IsEof(); Numbers->Next())
+        EXPECT_EQ(Listed.value(Numbers->Field(0).AsInt64()), 1) << Numbers->Field(0).AsInt64();
 }
 
 TEST_F(SumsOfTheMonth, TheAccountantsLedgerHasWhatSuppliersAreOwed)

@@ -9,6 +9,7 @@
 #include "Src/report-catalogue/ReportCatalogue.h"
 #include "Src/reports/catalogue/ReportController.h"
 #include "Src/reports/Reports.h"
+#include "Tests/Src/report-catalogue/Printed.h"
 #include "Tests/Support/OpenPharmacy.h"
 
 #include <QTemporaryDir>
@@ -139,8 +140,7 @@ TEST_F(VeteranReport, InvoicesAddUpToTheReceiptsAndAPeriodIsBilledOnce)
     QStringList Lines;
     for (const TAccDocumentItem& Item : Others.AccDoc.Items)
         Lines << Item.ITEM_NAME().section(" - ", 1) + ' ' + QString::number(Item.ITEM_TYPE());
-    EXPECT_EQ(Lines.join('|'),
-              "ВОЕННОИНВАЛИДИ  ДО 50% 1|ВОЕННОИНВАЛИДИ  НАД 50% 2|ВОЕННОПОСТРАДАЛИ 0");
+    EXPECT_EQ(Lines.join('|'), "ВОЕННОИНВАЛИДИ  ДО 50% 1|ВОЕННОИНВАЛИДИ  НАД 50% 2|ВОЕННОПОСТРАДАЛИ 0");
 
     ExpectRefused([&] { TVeteranReportDocument().IssueInvoice(vtVeterans, Last, Last.addDays(9), Last); },
                   "вече във фактура");
@@ -222,7 +222,12 @@ TEST_F(VeteranReport, ANoteCorrectsOneWayAndHoldsItsInvoice)
     Change("UPDATE ACC_DOCUMENT SET TOTAL_PRICE = TOTAL_PRICE + 1"); // another workstation has built it anew
     ExpectRefused([&] { Note.IssueNote(Invoice); }, "друго работно място");
     Change("UPDATE ACC_DOCUMENT SET TOTAL_PRICE = TOTAL_PRICE - 1");
+    Note.AccDoc.SetInvoiceDate(Last);
     Note.IssueNote(Invoice);
+    Choose(Answers, {{"dpStartDate", First}, {"dpEndDate", Last}});
+    EXPECT_THAT(
+        Printed("Опис на фактури към НЗОК"),
+        HasSubstr(QString("%1 01.03.2020 31.03.2020 -3,60").arg(Invoice.AccDoc.InvoiceNo()).toStdString()));
 
     ExpectRefused([&] { Invoice.RebuildInvoice(); }, "известие");
     ExpectRefused([&] { Invoice.Delete(); }, "Първо изтрийте него");
