@@ -494,11 +494,19 @@ TEST_F(StockReports, AnOperationKeepsTheNumberThatTheDrugRegisterHasShown)
     };
     for (const int Days : {2, 4})
         Backdate(Receive(Tablets, 10), NewYear.addDays(Days));
+    const auto NumbersInAllRegisters = [&] {
+        return Joined(
+            QString(R"(SELECT OPERATION_NO TEXT FROM SP_SPR_SPECIALEN_REGISTYR(1, 9999999, '%1', '%2', 1, 1)
+                       WHERE ARTICLE_ID = %3)")
+                .arg(NewYear.toString(Qt::ISODate), NewYear.addDays(9).toString(Qt::ISODate))
+                .arg(Tablets.ID()));
+    };
     EXPECT_EQ(Numbers(), "0 1 2");
     Report("Специален регистър 2", {{"dpStartDate", NewYear}, {"dpEndDate", NewYear.addDays(9)}});
     for (const int Days : {1, 3})
         Backdate(Receive(Tablets, 10), NewYear.addDays(Days));
     EXPECT_EQ(Numbers(), "0 3 1 4 2");
+    EXPECT_EQ(NumbersInAllRegisters(), "0 3 1 4 2");
 
     const auto Turnover = [&] {
         return Joined(
@@ -511,13 +519,7 @@ TEST_F(StockReports, AnOperationKeepsTheNumberThatTheDrugRegisterHasShown)
     EXPECT_NE(Bought, "");
     Change("UPDATE ARTICLE SET DRUG_TYPE_ID = 0 WHERE ID = :ID",
            {{"ID", Tablets.ID()}}); // it is no longer a controlled drug
-    EXPECT_EQ(
-        Joined(
-            QString(R"(SELECT OPERATION_NO TEXT FROM SP_SPR_SPECIALEN_REGISTYR(1, 9999999, '%1', '%2', 1, 1)
-                       WHERE ARTICLE_ID = %3)")
-                .arg(NewYear.toString(Qt::ISODate), NewYear.addDays(9).toString(Qt::ISODate))
-                .arg(Tablets.ID())),
-        "0 1 2");
+    EXPECT_EQ(NumbersInAllRegisters(), "0 1 2");
     EXPECT_EQ(Turnover(), Bought);
 }
 

@@ -54,6 +54,24 @@ TEST_F(FundClaims, HoldsWhatIsConfirmedCheckedAndNotBroughtBack)
     EXPECT_EQ((QList{Count(Claim(), 1), Count(Claim(), 2)}), (QList{0, 2}));
 }
 
+TEST_F(FundClaims, OneOfTwoLinesOfAMedicineCanBeTakenBack)
+{
+    const int SaleID = Sold(25), Other = Sold(25); // of the same medicine
+    Mark("UPDATE SALE_ITEM SET IS_STORNED = 'T' WHERE SALE_ID = :ID", Other);
+    Change("UPDATE SALE_ITEM SET SALE_ID = :ID WHERE SALE_ID = :OTHER", {{"ID", SaleID}, {"OTHER", Other}});
+    Mark("DELETE FROM SALE WHERE ID = :ID", Other);
+    const auto Given = [](TFundClaim::EStorno Which) {
+        const TFundClaim Found = Claim(Which);
+        int Units = 0;
+        for (const TFundClaim::TPrescription& P : Found.Prescriptions())
+            for (const TFundClaim::TLine& Line : P.Lines)
+                Units += Line.Given;
+        return Units;
+    };
+    EXPECT_GT(Given(TFundClaim::OnlyStorned), 0);
+    EXPECT_EQ(Given(TFundClaim::OnlyStorned), Given(TFundClaim::Claimed));
+}
+
 TEST_F(FundClaims, StaysWhenArticlesAreMergedAndPatientsErased)
 {
     constexpr int Foreigner = 30;
