@@ -89,6 +89,14 @@ CREATE TABLE CONSIGN_REPORT (
 CREATE SEQUENCE CONSIGN_REPORT_ID;
 CREATE INDEX CONSIGN_REPORT_SUPPLIER ON CONSIGN_REPORT (SUPPLIER_ID);
 
+-- The buy prices in a consignment report. Those of the deliveries may be corrected afterwards.
+CREATE TABLE CONSIGN_REPORT_PRICE (
+    CONSIGN_REPORT_ID INTEGER NOT NULL REFERENCES CONSIGN_REPORT,
+    DELIVERY_ITEM_ID  INTEGER NOT NULL,
+    BUY_PRICE         NUMERIC(18,4),
+    PRIMARY KEY (CONSIGN_REPORT_ID, DELIVERY_ITEM_ID)
+);
+
 -- Changes of a sale's line after a consignment report has
 -- settled it. The report still states the line as it was.
 CREATE TABLE CONSIGN_CHANGE (

@@ -69,8 +69,8 @@ QString TextOf(const QString& Sql, const TParams& Params)
 {
     QString Text;
     for (const auto Rows = OpenQuery(Sql, Params); !Rows->IsEof(); Rows->Next()) {
-        for (const auto& Field : Rows->FieldDefs())
-            Text += Rows->Field(Field.Name).AsString() + '|';
+        for (int Column = 0; Column < int(Rows->FieldDefs().size()); ++Column) // their names may be the same
+            Text += Rows->Field(Column).AsString() + '|';
         Text += '\n';
     }
     return Text;

@@ -1,4 +1,5 @@
 #include "Src/core/documents/InvCor.h"
+#include "Src/deliveries/corrections/DeliveryCorrectionInvoice.h"
 #include "Src/stock/consignment/ConsignReport.h"
 #include "Src/stock/consignment/ConsignReversion.h"
 #include "Src/stock/consignment/ConsignReversionForms.h"
@@ -7,6 +8,14 @@
 
 class Consignment : public TCountingTest {
 protected:
+    static Currency Worth(const TConsignReport& Report)
+    {
+        return GetQueryValue(
+                   "SELECT SUM(TOTAL_BUY_PRICE) FROM SP_SPR_CONSIGN_REPORT(NULL, NULL, :SUPPLIER, :ID)",
+                   {{"SUPPLIER", Multiplying}, {"ID", Report.ID}})
+            .value<Currency>();
+    }
+
     const int Lent = Receive(Tablets, 30, dkConsignment);
     const int DeliveryID = GetMaxValue("ID", "DELIVERY");
     const int ReturnNo = NextInvCorNo(TConsignReversion::DocumentTypeID);
@@ -196,12 +205,6 @@ TEST_F(Consignment, ASaleThatIsChangedOrGivenUpAfterItsReportComesOffTheNext)
     TConsignReport First(Multiplying), Next(Multiplying);
     First.EndDate = Next.EndDate = N18Date();
     First.BeginDate = Next.BeginDate = N18Date().addYears(-1);
-    const auto Worth = [](const TConsignReport& Report) {
-        return GetQueryValue(
-                   "SELECT SUM(TOTAL_BUY_PRICE) FROM SP_SPR_CONSIGN_REPORT(NULL, NULL, :SUPPLIER, :ID)",
-                   {{"SUPPLIER", Multiplying}, {"ID", Report.ID}})
-            .value<Currency>();
-    };
     Sell(Lent, 10);
     Sell(Lent, 20);
     ASSERT_TRUE(First.Save());
@@ -217,4 +220,25 @@ TEST_F(Consignment, ASaleThatIsChangedOrGivenUpAfterItsReportComesOffTheNext)
     ASSERT_TRUE(Next.Save());
     EXPECT_EQ(Worth(Next), Currency(12));
     EXPECT_FALSE(Next.Save());
+}
+
+TEST_F(Consignment, APriceThatTheConsignorCorrectsCountsFromTheNextReportOn)
+{
+    Change("UPDATE SALE_ITEM SET CONSIGN_REPORT_ID = 0");
+    TConsignReport First(Multiplying), Next(Multiplying);
+    for (TConsignReport* Report : {&First, &Next}) {
+        TDeliveryCorrectionInvoice Credit(dkFreeSale);
+        Credit.SetDOCUMENT_NO(NextInvCorNo(Credit.DOCUMENT_TYPE_ID()));
+        Credit.SetDELIVERY_ID(DeliveryID);
+        Credit.LoadLots();
+        Credit.Lots[0].DELTA_PRICE = -2;
+        Credit.Save();
+        Sell(Lent, 10);
+        Report->EndDate = N18Date();
+        Report->BeginDate = Report->EndDate.addYears(-1);
+        ASSERT_TRUE(Report->Save());
+    }
+    Change("UPDATE DELIVERY_ITEM SET BUY_PRICE = BUY_PRICE - 1"); // it was mistyped in the delivery
+    EXPECT_EQ(Worth(First), Currency(10)) << "as the supplier has got it";
+    EXPECT_EQ(Worth(Next), Currency(8));
 }
