@@ -94,6 +94,18 @@ TEST_F(Owed, ACorrectionMadeChangedAndDeletedLeavesTheLotAsItWas)
     EXPECT_TRUE(CorrectCell(2, 0, Quantity, "1"));
     EXPECT_EQ(Left(0), 30);
     EXPECT_EQ(Unpaid(), 60 + 12);
+
+    AddPayment(GetMaxValue("ID", "INV_COR"), sdCorrection, dpCash, N18Date(), 12);
+    Correct(2, [this](TForm& Editor, TDataSet& Rows) {
+        EnterCell(Rows, 0, Quantity, "0");
+        Answers.Click("OK", "Към документа има плащания");
+        RunAction(Editor, "acOK");
+        Answers.Click("Yes", "Да се затвори ли корекцията без тях?");
+        RunAction(Editor, "acCancel");
+    });
+    EXPECT_EQ(Left(0), 30);
+    DeletePayment(GetMaxValue("ID", "DELIVERY_PAYMENT"));
+
     EXPECT_FALSE(CorrectCell(2, 0, Quantity, "0"));
     EXPECT_EQ(Left(0), 20);
     EXPECT_EQ(RowsOf("INV_COR WHERE DOCUMENT_TYPE_ID = 1 AND DOCUMENT_NO > 1") + RowsOf("SESPA_INV_COR"), 0);

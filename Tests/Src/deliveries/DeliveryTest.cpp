@@ -198,6 +198,7 @@ TEST_F(Deliveries, KnowABatchHoweverItIsTyped)
         Head(*Each);
     const QDate Expired = N18Date().addDays(-5);
     Line(OnShelf, Syrup, 10, "RE100").EXPIRY_DATE = Expired;
+    const QDate OfOthers = Line(OnShelf, Tablets, 10, "re100").EXPIRY_DATE;
     OnShelf.Save();
     Line(New, Syrup, 10, "rе100"); // the second letter is a Cyrillic one
     New.Save();
@@ -209,6 +210,7 @@ TEST_F(Deliveries, KnowABatchHoweverItIsTyped)
     Item.IsExpiryAgreed = Item.IsModified = true;
     New.Save();
     EXPECT_EQ(Lot(OnShelf.Items[0].ID).EXPIRY_DATE, QDate(2040, 1, 31));
+    EXPECT_EQ(Lot(OnShelf.Items[1].ID).EXPIRY_DATE, OfOthers) << "another article with the same number";
 
     Change("UPDATE PARCEL SET IS_BLOCKED = 'T' WHERE PARCEL_NO = 'RE100'");
     TDeliveryItem& Again = Line(New, Syrup, 1, "Re100");
