@@ -115,8 +115,11 @@ bool TMainForm::Start()
     connect(&DM->Events, &TDatabaseEvents::Happened, this, &TMainForm::HandleDatabaseEvent,
             Qt::UniqueConnection);
     connect(&DM->MainDatabase, &TDatabase::Reconnected, this, &TMainForm::CatchUpSoon, Qt::UniqueConnection);
-    Guarded(OfferUpgrade);
-    if (!DM->MainDatabase.IsConnected())
+    if (!Guarded(SettleBrokenPatches, [] { DM->MainDatabase.Disconnect(); }))
+        return true; // goes on as without a connection
+    if (DM->MainDatabase.IsConnected())
+        Guarded(OfferUpgrade);
+    if (!DM->MainDatabase.IsConnected()) // another one has taken its place
         return Start();
     InstallFailureHandler(CheckExeVersion(true)); // first: the settings may have other columns
     EnsureCompanyBarcode();

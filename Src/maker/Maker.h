@@ -16,6 +16,11 @@ void CheckForPatches(QObject* Owner); // only on the computer with the database
 
 void CheckNewVersion(); // when the user asks for it
 
+// Call it before anybody logs in. A patch that broke off is given up; where it was changing tables, the user
+// may have the database back as it was before, and then the program isn't connected any more. Raises while
+// nobody can work with the database, since it is half of a new version.
+void SettleBrokenPatches();
+
 void ShowUserManual();
 void ShowWhatsNew();                    // on the web, or else from the file that came with the program
 void ShowNews(const QDateTime& Newest); // once they are shown, all news up to that moment are old

@@ -3,6 +3,7 @@
 #include "Library/files/Folders.h"
 #include "Platform/files/Files.h"
 #include "Platform/forms/Guard.h"
+#include "Src/back-office/BackOffice.h"
 #include "Src/core/DailyLog.h"
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseBackup.h"
@@ -67,34 +68,21 @@ QString BackupBefore(const QString& Patch)
     return AppOptions->BackupFolder() + "/before " + Patch + ".gbk";
 }
 
-// Frees the lock of the patches afterwards: it was held while the backup was made, so the backup has it, too.
 bool ReturnToBackupBefore(const QString& Patch)
 {
-    if (!ReturnToBackup || !ReturnToBackup(BackupBefore(Patch)) || !DM->MainDatabase.IsConnected())
-        return false;
-    ChangeDatabase({}, [] {
-        ExecSQL("UPDATE LOCKS SET IS_LOCKED = 'F', CONNECTION_ID = NULL WHERE ID = :ID", {{"ID", lkPatches}});
-    });
-    return true;
+    return ReturnToBackup && ReturnToBackup(BackupBefore(Patch)) && DM->MainDatabase.IsConnected();
 }
 
-// Offers to return to the backup before a patch that broke off. What was sold since then is saved in a backup
-// of its own. False when the database stays as it is.
-bool OfferWayBack(const QString& Patch)
+// What was sold since then is saved in a backup of its own.
+bool MayTakeBack(const QString& Patch)
 {
     const QFileInfo Backup(BackupBefore(Patch));
-    if (!Backup.exists() ||
-        !ConfirmWithCare(
-            QString("Обновяването „%1“ е прекъснато, докато е променяло базата данни, и тя може да "
-                    "не е цяла.\r\nЖелаете ли да бъде възстановена такава, каквато беше на %2? "
-                    "Каквото е записано след това, ще липсва.")
-                .arg(Patch, Backup.lastModified().toString("dd.MM.yyyy HH:mm"))))
-        return false;
-    WriteBackupWithProgress(AppOptions->BackupFolder() + "/after " + Patch + ".gbk");
-    if (!ReturnToBackupBefore(Patch))
-        throw EError("Базата данни не е възстановена. Архивът е във файла " +
-                     QDir::toNativeSeparators(Backup.filePath()));
-    return true;
+    return Backup.exists() &&
+           ConfirmWithCare(
+               QString("Обновяването „%1“ е прекъснато, докато е променяло базата данни, и тя може да "
+                       "не е цяла.\r\nЖелаете ли да бъде възстановена такава, каквато беше на %2? "
+                       "Каквото е записано след това, ще липсва.")
+                   .arg(Patch, Backup.lastModified().toString("dd.MM.yyyy HH:mm")));
 }
 
 // Closes all queries, since they hold the views and procedures that they were read from, and the search in a
@@ -122,24 +110,47 @@ TAutoPatcher::TAutoPatcher() : FWorkFolder(GetTempFolder() + "tvn2autopatcher-XX
     FPatch.Variables.Set("CURRENT_VERSION", VersionText(RunningVersion()));
 }
 
+void SettleBrokenPatches()
+{
+    const QString Version = VersionOfDatabase(DM->MainTransaction);
+    for (const QString& Patch : FillStringsFromQuery(
+             "SELECT PATCH_NAME FROM TVN_AUTO_PATCHER WHERE APPLIED = 'F' AND ERROR = :STARTED", "PATCH_NAME",
+             {{"STARTED", Started}})) {
+        const bool IsHalfMade = BringsNewVersion(Patch, Version); // it has removed the procedures of this one
+        const QString Holder = LockHolder(lkPatches);
+        if (!IsHalfMade && (!Holder.isEmpty() || !AppOptions->IsLocalDatabaseHost()))
+            continue; // the computer with the database will settle it
+        if (!Holder.isEmpty())
+            throw EError("В момента базата данни се обновява (" + Holder +
+                         "). Опитайте отново, когато свърши.");
+        if (!AppOptions->IsLocalDatabaseHost())
+            throw EError(
+                "Обновяването на базата данни е прекъснато. Пуснете програмата на компютъра с базата "
+                "данни и се съгласете тя да бъде възстановена.");
+        const bool IsWhole = !IsHalfMade && BringsNewVersion(Patch); // only the note of its end is missing
+        if (!IsWhole && MayTakeBack(Patch)) {
+            WriteBackupWithProgress(AppOptions->BackupFolder() + "/after " + Patch + ".gbk");
+            DM->MainDatabase.Disconnect();
+            return RestoreDatabase({BackupBefore(Patch)});
+        }
+        const QString Refusal = "Базата данни е обновена само наполовина. С нея не може да се работи, докато "
+                                "не бъде възстановена от архив: ";
+        if (!IsHalfMade)
+            NotePatch(Patch, true, Started);
+        else if (QFile::exists(BackupBefore(Patch)))
+            throw EError(Refusal + "Изход > Смяна на потребителя.");
+        else
+            ShowError(Refusal + "Настройки > Локални настройки."); // by whoever has that right
+    }
+}
+
 QStringList TAutoPatcher::GetPendingUpdates(const QStringList& Published)
 {
-    if (!LockHolder(lkPatches).isEmpty())
-        return {}; // somebody is just applying them
-    const QString Known = "SELECT PATCH_NAME FROM TVN_AUTO_PATCHER WHERE ";
-    for (const QString& Patch : FillStringsFromQuery(Known + "APPLIED = 'F' AND ERROR = :STARTED",
-                                                     "PATCH_NAME", {{"STARTED", Started}})) {
-        if (OfferWayBack(Patch)) // to before it was noted, so it can be tried once more
-            continue;
-        const QString Version = VersionOfDatabase(DM->MainTransaction);
-        if (BringsNewVersion(Patch, Version)) // it has already removed the procedures of the old one
-            throw EError("Базата данни е обновена само наполовина. С нея не може да се работи, докато не "
-                         "бъде възстановена от архив.");
-        NotePatch(Patch, true, Started);
-    }
-    if (IsOfNewerVersion(DM->MainTransaction)) // those that are published for this program lead no further
+    if (!LockHolder(lkPatches).isEmpty() ||    // somebody is just applying them
+        IsOfNewerVersion(DM->MainTransaction)) // those that are published for this program lead no further
         return {};
-    const QStringList Applied = FillStringsFromQuery(Known + "APPLIED = 'T'", "PATCH_NAME");
+    const QStringList Applied =
+        FillStringsFromQuery("SELECT PATCH_NAME FROM TVN_AUTO_PATCHER WHERE APPLIED = 'T'", "PATCH_NAME");
     QStringList Pending = Published;
     Pending.removeIf([&](const QString& Patch) { return Applied.contains(Patch); });
     return Pending;

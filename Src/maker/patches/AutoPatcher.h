@@ -16,8 +16,7 @@ class TAutoPatcher {
 public:
     TAutoPatcher();
 
-    // The published patches that this database lacks. A patch that broke off earlier is given up; where it
-    // was changing tables, the user may have the database back as it was before.
+    // The published patches that this database lacks.
     QStringList GetPendingUpdates(const QStringList& Published);
 
     // Applies patches in this order. When one has changed something, all workstations hear of it. Raises only

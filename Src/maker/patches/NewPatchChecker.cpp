@@ -72,7 +72,7 @@ void ApplyAllPatches()
             Answer.Message());
     }
     if (const QString Holder = LockHolder(lkPatches); !Holder.isEmpty())
-        throw EError("В момента " + Holder + " обновява базата данни. Опитайте отново, когато свърши.");
+        throw EError("В момента базата данни се обновява (" + Holder + "). Опитайте отново, когато свърши.");
     TAutoPatcher Patcher;
     const QStringList Pending = Patcher.GetPendingUpdates(Published);
     if (Pending.isEmpty())
@@ -84,7 +84,6 @@ void ApplyAllPatches()
                      Patcher.Failures().join("\r\n"));
 }
 
-// Asks the user also when the server doesn't answer: a patch that broke off may still have to be settled.
 void CheckForPatches(QObject* Owner)
 {
     if (!GeneralOptions || !AppOptions->CheckAutomaticallyForANewPatch() ||
@@ -94,11 +93,9 @@ void CheckForPatches(QObject* Owner)
                       Version = VersionText(RunningVersion()),
                       NoCache = NoCacheQuery()] { return FetchPatchList(Folder, Version, NoCache); };
     InBackground(Owner, Ask, [Owner](auto Answer) {
-        QStringList Published;
         try {
-            Published = Answer.Take();
-        } catch (const EError&) {
+            AskWhenIdle(Owner, [Published = Answer.Take()] { OfferPatches(Published); });
+        } catch (const EError&) { // the next start asks again
         }
-        AskWhenIdle(Owner, [Published] { OfferPatches(Published); });
     });
 }

@@ -1,3 +1,4 @@
+#include "Platform/db/SqlText.h"
 #include "Src/core/database/DatabaseBackup.h"
 #include "Src/main-window/Services.h"
 #include "Src/maker/patches/AutoPatcher.h"
@@ -35,6 +36,12 @@ protected:
                     {{"NAME", Patch}});
             ExecSQL("UPDATE SUPPLIER SET NAME = 'x'");
         });
+    }
+    void StartAgain()
+    {
+        Main.reset();
+        Module.reset();
+        StartAs("Мария Петрова", "maria");
     }
     static QString NamesOfSuppliers() { return GetQueryValue("SELECT LIST(NAME) FROM SUPPLIER").toString(); }
     static QString Outcome(const char* Patch)
@@ -98,10 +105,10 @@ TEST_F(SchemaPatches, DoNotWaitForTheSearchInAnOpenList)
 TEST_F(SchemaPatches, ThatBrokeOffCanBeTakenBackAtTheNextStart)
 {
     BreakOff("half");
-    Answers.Click("Yes");
-    Answers.Click("OK");
-    EXPECT_EQ(TAutoPatcher().GetPendingUpdates({"half"}), QStringList("half")) << "it can be tried again";
+    Answers.Click("Yes", "Желаете ли да бъде възстановена");
+    StartAgain();
     EXPECT_EQ(NamesOfSuppliers(), Suppliers);
+    EXPECT_EQ(TAutoPatcher().GetPendingUpdates({"half"}), QStringList("half")) << "it can be tried again";
     EXPECT_TRUE(QFile::exists(AppOptions->BackupFolder() + "/after half.gbk"));
 
     // Then the old backup is no longer offered.
@@ -110,17 +117,31 @@ TEST_F(SchemaPatches, ThatBrokeOffCanBeTakenBackAtTheNextStart)
     EXPECT_FALSE(QFile::exists(AppOptions->BackupFolder() + "/before half.gbk"));
 }
 
-// Without the old code the database serves nobody, and the new program must not be installed over it.
-TEST_F(SchemaPatches, ThatBrokeOffOnTheWayToANewVersionAreNeverGivenUp)
+// Without the procedures of its version the database serves nobody, and without its triggers it loses goods.
+TEST_F(SchemaPatches, ThatBrokeOffOnTheWayToANewVersionLetNobodyLogInUntilTheyAreTakenBack)
 {
     const QString Name = QString("database-%1-to-99.0.0").arg(VersionOfDatabase(DM->MainTransaction));
-    BreakOff(Name);
-    for (int Start = 0; Start < 2; ++Start) {
-        Answers.Click("No", "Желаете ли да бъде възстановена");
-        EXPECT_THROW(TAutoPatcher().GetPendingUpdates({Name}), EError);
+    {
+        const TLastingLock Held(lkPatches); // as the program does that is killed
+        BreakOff(Name);
     }
+    Main.reset();
+    Module.reset();
+    Pharmacy.Database().Connect(Pharmacy.Path());
+    for (const QString& Statement : SplitScript(ReadFile(SourcePath("Database/remove-code.sql"))))
+        Execute(Pharmacy.Transaction(), Statement);
+    Pharmacy.Transaction().Commit();
+    Pharmacy.Database().Disconnect();
+
+    Answers.Click("No", "Желаете ли да бъде възстановена");
+    Answers.Click("OK", "Изход > Смяна на потребителя");
+    StartAgain();
+    EXPECT_FALSE(DM->MainDatabase.IsConnected());
+
     Answers.Click("Yes", "Желаете ли да бъде възстановена");
-    Answers.Click("OK");
-    EXPECT_EQ(TAutoPatcher().GetPendingUpdates({Name}), QStringList(Name));
+    Main->Actions().Find("acLogin")->Execute();
+    EXPECT_EQ(GetCurrentUserID(), 11);
     EXPECT_EQ(NamesOfSuppliers(), Suppliers);
+    EXPECT_FALSE(QueryHasRows("SELECT 1 FROM LOCKS WHERE IS_LOCKED = 'T'")) << "as it was during the backup";
+    EXPECT_EQ(TAutoPatcher().GetPendingUpdates({Name}), QStringList(Name));
 }

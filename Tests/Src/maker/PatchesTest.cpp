@@ -215,9 +215,11 @@ TEST_F(Patches, ThatBrokeOffAreGivenUpUnlessSomebodyIsAtThem)
     Change("INSERT INTO TVN_AUTO_PATCHER VALUES ('broken', 'F', NULL, 'MARKED_STARTED')");
     {
         const TLastingLock Busy(lkPatches);
+        SettleBrokenPatches();
         EXPECT_EQ(TAutoPatcher().GetPendingUpdates({"good"}), QStringList());
         EXPECT_EQ(Outcome("broken"), "F MARKED_STARTED");
     }
+    SettleBrokenPatches();
     EXPECT_EQ(TAutoPatcher().GetPendingUpdates({"good", "broken"}), QStringList("good"));
     EXPECT_EQ(Outcome("broken"), "T MARKED_STARTED");
 }
