@@ -273,6 +273,7 @@ void TMainForm::ShowPharmacy()
 
 void TMainForm::StartServices()
 {
+    Run(Services.CheckForUpdates); // first: a new version may mend what keeps others from starting
     ResyncClientTimestampDelta();
     Run(Services.InitVerification);
 
@@ -289,7 +290,6 @@ void TMainForm::StartServices()
     if (AppOptions->AdvancedOptions()->DoLocalBackupCopy() && GeneralOptions->EnableScheduledBackups())
         FBackupTask = StartBackupTask();
     Run(Services.CheckPersonalData);
-    Run(Services.CheckForUpdates);
     Run(Services.CheckFundUpdates);
     Run(Services.UpdateCardProducts);
 }
