@@ -80,6 +80,7 @@ private:
     bool BeginTheDay(); // once, for the first user who logs in; false when the program has to end
     void NoticeNewVersion();
     void StartServices();
+    bool CloseWithConnections();
     void ConnectAnew(const std::function<void()>& Meanwhile = {}); // the day begins anew, with another login
 
     void FollowAddress(const QVariantList& Before);

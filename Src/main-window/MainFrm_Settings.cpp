@@ -74,9 +74,18 @@ void TMainForm::EditExtendedSetting()
     ShowPharmacy();
 }
 
+// For work beside which there may be no other connection. Closed lists would otherwise keep those of their
+// searches until the program comes to rest.
+bool TMainForm::CloseWithConnections()
+{
+    const bool AreClosed = CloseChildren();
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    return AreClosed;
+}
+
 void TMainForm::ClearDatabase()
 {
-    if (!CloseChildren())
+    if (!CloseWithConnections())
         return;
     ::ClearDatabase();
     ShowPharmacy();
@@ -107,7 +116,7 @@ bool TMainForm::RestoreFrom(const TRestore& Restore)
 
 void TMainForm::ImportData()
 {
-    if (CloseChildren() && ImportFromOtherProgram())
+    if (CloseWithConnections() && ImportFromOtherProgram())
         ConnectAnew();
 }
 

@@ -3,13 +3,25 @@
 
 #include <QFileInfo>
 
-using DatabaseReset = TMainWindowTest;
+class DatabaseReset : public TMainWindowTest {
+protected:
+    // Its search has a connection of its own.
+    void FilterAList()
+    {
+        Main->Actions().Find("acNomArticleGroups")->Execute();
+        auto* List = dynamic_cast<TQuery*>(Main->Children().first()->findChild<TGrid*>()->DataSet());
+        ASSERT_TRUE(List);
+        List->SetFilterSoon({{{"NAME"}, EIs::Containing, "а"}});
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !List->IsFiltering(); }));
+    }
+};
 
 TEST_F(DatabaseReset, NeverHappensWithoutABackupOrConsent)
 {
     StartAs("Мария Петрова", "maria");
     const auto Clear = [this] {
         Pharmacy.Database().Disconnect();
+        FilterAList();
         Main->Actions().Find("acSDBClear")->Execute();
         Pharmacy.Database().Connect(Pharmacy.Path());
     };
