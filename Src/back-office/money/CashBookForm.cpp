@@ -10,6 +10,8 @@
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
 
+#include <QShortcut>
+
 TCashBookForm::TCashBookForm()
     : TTVNForm("Касова книга"),
       mtbPrihodRazhod({{"DATE", TFieldType::Date},
@@ -43,6 +45,11 @@ TCashBookForm::TCashBookForm()
     dbgPrihodRazhod->SetDataSet(&mtbPrihodRazhod);
     FormStore.Keep({dbgPrihodRazhod});
     dtpStartDate->setDate(N18Date());
+    auto* Enter = new QShortcut(dtpStartDate);
+    Enter->setKeys({Qt::Key_Return, Qt::Key_Enter});
+    Enter->setContext(Qt::WidgetShortcut);
+    Enter->setAutoRepeat(false);
+    connect(Enter, &QShortcut::activated, acRefresh, &TAction::Execute);
     Lay({{"За дата :", dtpStartDate, acRefresh}, {dbgPrihodRazhod}, {acPrint, acExport, acClose}});
 }
 
@@ -90,7 +97,9 @@ bool TCashBookForm::ReadDay()
 
 void TCashBookForm::acRefreshExecute()
 {
-    if (!ReadDay()) {
+    const bool HasMoves = ReadDay();
+    dtpStartDate->setFocus(Qt::TabFocusReason); // the next day can be typed at once
+    if (!HasMoves) {
         ShowInfo("Няма данни за дата: " + StartDate.toString("dd.MM.yyyy") + " !");
         return;
     }

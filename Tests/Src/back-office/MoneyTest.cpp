@@ -5,6 +5,7 @@
 #include "Src/sale/corrections/SaleCorrection.h"
 #include "Tests/Src/sale/model/OwnGoods.h"
 #include "Tests/Support/Keys.h"
+#include "Tests/Support/Windows.h"
 
 namespace {
 
@@ -64,6 +65,21 @@ TEST_F(BackOfficeMoney, TheCashBookCountsCashOnlyAndCarriesItOn)
     EXPECT_TRUE(Answers.Seen().last().contains("Няма данни за дата"));
     SellOn(First.addDays(3), "3", 1);
     EXPECT_EQ(Page(First.addDays(3)), QList<double>({87, 3, 0, 90}));
+}
+
+TEST_F(BackOfficeMoney, EnterBehindADateTurnsToItsPageAndTheNextDateCanBeTyped)
+{
+    TCashBookForm Book;
+    Book.show();
+    TAtTheKeyboard::Return(Book);
+    auto* Day = Find<TDVObjectDateTimePicker>(Book, "dtpStartDate");
+    for (const QDate Typed : {First, First.addDays(1)}) {
+        SellOn(Typed, "5", 1);
+        TypeText(Day, Typed.toString("ddMMyyyy"));
+        QTest::keyClick(Day, Qt::Key_Return);
+        EXPECT_EQ(Book.StartDate, Typed);
+        EXPECT_TRUE(Day->hasFocus());
+    }
 }
 
 TEST_F(BackOfficeMoney, AChangeOnAnEarlierDayReachesTheLastPageAtOnce)
