@@ -129,6 +129,14 @@ void TNZOKReportDocumentsForm::SetUpActions()
     acUpdateEInvoiceFile->setToolTip("Актуализирай данните за файла на е-документа в базата данни");
 }
 
+void TNZOKReportDocumentsForm::acCloseExecute()
+{
+    if (FLog->isVisible())
+        FLog->hide();
+    else
+        CloseWith(mrCancel);
+}
+
 void TNZOKReportDocumentsForm::SetPeriod(QDate Day)
 {
     QDate First, Last;

@@ -140,7 +140,7 @@ private:
     void acNextPeriodExecute() { SetPeriod(Last().addDays(1)); }
     void acEnablePeriodControlsExecute();
     void EnableAdvancedActions();
-    void acCloseExecute() { CloseWith(mrCancel); }
+    void acCloseExecute(); // first the log
 
     std::unique_ptr<TQuery> FNotices;
     std::unique_ptr<TNZOKUpdateProcessForm> FLog;

@@ -42,6 +42,20 @@ TEST_F(MonthsEnd, TheEnterThatClosesTheRemarksSendsNothing)
     EXPECT_EQ(RowsOf("NHIF_REPORT_XML_DATA WHERE PIS_FILE_ID IS NOT NULL"), 1);
 }
 
+TEST_F(MonthsEnd, EscClosesTheRemarksBeforeTheWindow)
+{
+    const QTextEdit* Remarks = Find<QTextEdit>(*Window, "reLog");
+    Answers.Click("OK");
+    PressDue("acLocalXMLGenerationLog");
+    ASSERT_TRUE(Remarks->isVisible());
+    for (const bool IsOpen : {true, false}) {
+        Return(*Window);
+        QTest::keyClick(Window->focusWidget(), Qt::Key_Escape);
+        EXPECT_FALSE(Remarks->isVisible());
+        EXPECT_EQ(Window->isVisible(), IsOpen);
+    }
+}
+
 TEST_F(MonthsEnd, EnterLeadsFromTheCheckToThePapers)
 {
     ReportAndRefresh();
