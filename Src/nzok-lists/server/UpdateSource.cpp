@@ -39,9 +39,18 @@ void TFundListSource::Read(const QString& Folder)
 
     const QFileInfoList Archives = QDir(Folder).entryInfoList({"*.zip"}, QDir::Files, QDir::Name);
     FUnpacked = std::make_unique<QTemporaryDir>();
-    for (const QFileInfo& Archive : Archives)
-        if (!ExtractFundLists(Archive.filePath(), FUnpacked->path()))
+    for (const QFileInfo& Archive : Archives) {
+        const QTemporaryDir Lists; // deletes what came out of a refused one
+        if (!ExtractFundLists(Archive.filePath(), Lists.path())) {
             FFaults += Archive.fileName() + ": архивът е повреден или непълен.";
+            continue;
+        }
+        for (const QFileInfo& List : QDir(Lists.path()).entryInfoList(QDir::Files)) {
+            const QString Place = FUnpacked->filePath(List.fileName());
+            QFile::remove(Place);
+            QFile::rename(List.filePath(), Place);
+        }
+    }
     for (QDirIterator At(FUnpacked->path(), ListMasks, QDir::Files, QDirIterator::Subdirectories);
          At.hasNext();)
         Add(At.next(), true);

@@ -74,7 +74,10 @@ TEST_F(FundUpdates, AreListedInTheirOrderAndAppliedInOneGo)
     Written("lists/1.ddu", "x");
     ASSERT_TRUE(PackArchive(Written("Stickers-01-03-2031.ddu", "1|Търговец|SA\r\nEOF"),
                             Folder.filePath("lists/more.zip")));
-    Written("lists/cut.zip", "PK");
+    const QString Damaged = Folder.filePath("lists/cut.zip");
+    ASSERT_TRUE(PackArchive(Written("Drug-MKB-16-03-2031.idl", "CF101|I10\r\nEOF"), Damaged));
+    const QByteArray Bytes = ReadFile(Damaged).replace("I10", "I11");
+    WriteFile(Damaged, [&](QIODevice& File) { WriteAll(File, Bytes); });
 
     Answers.Click("OK"); // names the files that can't be read
     TNZOKFilesUpdaterForm Form;
