@@ -66,7 +66,7 @@ void TDeliveryFinishDlgForm::LayOut()
          {acReturnToEditDialog, acOK}});
     for (TDVEdit* Box : {edTotalBuyPrice, edTotalBuyPriceVat, edRebateAmount, edPayAfter, edInvoiceNo})
         Box->setFixedWidth(fontMetrics().horizontalAdvance('0') * 16);
-    edPayAfter->setMaxLength(3);
+    edPayAfter->Range.Max = 999;
     edInvoiceNo->setMaxLength(20);
     edComment->setMaxLength(qMax(200, int(FDelivery.REMARK().size())));
     FormStore.StoredProps = sfpLeft | sfpTop;

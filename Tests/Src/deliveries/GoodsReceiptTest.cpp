@@ -529,8 +529,10 @@ TEST_F(GoodsReceipt, ThatIsConfirmedInTheMiddleOfADayOfPaymentIsPaidThen)
     TDelivery Delivery;
     Store(Delivery);
     const QDate Day = N18Date().addDays(20);
+    Delivery.SetPAYMENT_DATE(Day.addDays(-291));
     Answers.Do([&](TForm& Form) {
         Activate(Form);
+        EXPECT_EQ(Find<QLineEdit>(Form, "edPayAfter")->text(), "-271");
         auto* Field = Find<QWidget>(Form, "dtpPayDate");
         Field->setFocus(Qt::TabFocusReason);
         QTest::keyClicks(Field, Day.toString("dd.MM"));
