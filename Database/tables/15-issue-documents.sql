@@ -15,7 +15,9 @@ CREATE TABLE N_INV_COR_PAYMENT_TYPE (
     NAME VARCHAR(100)
 );
 
--- All documents that move stock and are neither deliveries nor sales.
+-- All documents that move stock and are neither deliveries nor sales. DOCUMENT_TYPE_ID tells the kind, the second number
+-- of a pair that it is of the fund's goods: 1, 6 correction of a delivery; 3, 7 write-off; 4, 8 sample; 10, 11 protocol;
+-- 17, 18 shortage; 12, 13 quick inventory (14 of all stores); 2 inventory; 5 return to a consignor; 9 turned into a sale.
 CREATE TABLE INV_COR (
     ID               INTEGER NOT NULL PRIMARY KEY,
     DOCUMENT_TYPE_ID INTEGER NOT NULL,

@@ -6,6 +6,7 @@
 #include "Src/core/ProgramClock.h"
 #include "Src/documents/InvoiceNumbers.h"
 #include "Src/nzok-reporting/documents/FundInvoiceContext.h"
+#include "Src/nzok-reporting/notices/Notices.h"
 #include "Src/reports/Reports.h"
 #include "Src/settings/AppGeneralOptions.h"
 
@@ -13,17 +14,19 @@ namespace {
 
 TFundInvoice StoredFor(QDate First, QDate Last)
 {
-    const QVariantList Row =
-        GetQueryValue(R"(
+    const QVariantList Row = GetQueryValue(R"(
         SELECT FIRST 1 ID, INVOICE_NO, INVOICE_DATE
         FROM RZOK_INVOICE
         WHERE PERIOD_START = :FIRST_DAY AND PERIOD_END = :LAST_DAY AND IS_INVOICE = :IS_INVOICE
           AND (IS_INVOICE = 'T'
                OR NOT EXISTS (SELECT 1 FROM NHIF_REPORT_MN_DATA
-                              WHERE E_INV_NUMBER = INVOICE_NO AND NOM_BUDGET_PAR_ROW_CODE = 25))
+                              WHERE E_INV_NUMBER = INVOICE_NO AND NOM_BUDGET_PAR_ROW_CODE = :OF_FOREIGNERS))
         ORDER BY ID DESC)",
-                      {{"FIRST_DAY", First}, {"LAST_DAY", Last}, {"IS_INVOICE", ReportsWithInvoices()}})
-            .toList();
+                                           {{"FIRST_DAY", First},
+                                            {"LAST_DAY", Last},
+                                            {"IS_INVOICE", ReportsWithInvoices()},
+                                            {"OF_FOREIGNERS", BudgetRowOfForeigners}})
+                                 .toList();
     return Row.value(0).isNull() ? TFundInvoice()
                                  : TFundInvoice{Row[0].toInt(), Row[1].toLongLong(), Row[2].toDate()};
 }
@@ -31,8 +34,9 @@ TFundInvoice StoredFor(QDate First, QDate Last)
 void Insert(TFundInvoice& Invoice, QDate First, QDate Last)
 {
     if (Invoice.NoticeID == 0 && GeneralOptions->FundContractNo().trimmed().isEmpty())
-        throw EError("Няма данни за договора на аптеката с РЗОК, а без тях фактурата или отчетът е невалиден.\r\n"
-                     "Въведете ги в „Общи настройки“, при данните за НЗОК.");
+        throw EError(
+            "Няма данни за договора на аптеката с РЗОК, а без тях фактурата или отчетът е невалиден.\r\n"
+            "Въведете ги в „Общи настройки“, при данните за НЗОК.");
     SetUntilRollback(Invoice.ID, NextID("RZOK_INVOICE_ID"));
     ExecSQL(
         R"(INSERT INTO RZOK_INVOICE (ID, INVOICE_NO, INVOICE_DATE, CONTRACT_NO, CONTRACT_DATE, PERIOD_START,
@@ -62,9 +66,12 @@ TFundInvoice ElectronicFor(QDate First, QDate Last)
         SELECT FIRST 1 E_INV_NUMBER, E_INV_DATE, ID
         FROM NHIF_REPORT_MN_DATA
         WHERE CAST(DATE_FROM AS DATE) = :FIRST_DAY AND CAST(DATE_TO AS DATE) = :LAST_DAY AND E_INV_NUMBER > 0
-          AND NOM_BUDGET_PAR_ROW_CODE = 24 AND MONTHNOTIF_FILE_TYPE_ID = 5
+          AND NOM_BUDGET_PAR_ROW_CODE = :BUDGET_ROW AND MONTHNOTIF_FILE_TYPE_ID = :TYPE
         ORDER BY ID DESC)",
-                                           {{"FIRST_DAY", First}, {"LAST_DAY", Last}})
+                                           {{"FIRST_DAY", First},
+                                            {"LAST_DAY", Last},
+                                            {"BUDGET_ROW", BudgetRowOfInsured},
+                                            {"TYPE", ReportNotice}})
                                  .toList();
     return Row.value(0).isNull() ? TFundInvoice()
                                  : TFundInvoice{-1, Row[0].toLongLong(), Row[1].toDate(), Row[2].toInt()};
@@ -132,7 +139,9 @@ EPatients PatientsOf(qint64 ReportNo)
         GetQueryValue("SELECT NOM_BUDGET_PAR_ROW_CODE FROM NHIF_REPORT_MN_DATA WHERE E_INV_NUMBER = :NO",
                       {{"NO", ReportNo}})
             .toInt();
-    return BudgetRow == 24 ? EPatients::WithEGN : BudgetRow == 25 ? EPatients::Foreign : EPatients::All;
+    return BudgetRow == BudgetRowOfInsured      ? EPatients::WithEGN
+           : BudgetRow == BudgetRowOfForeigners ? EPatients::Foreign
+                                                : EPatients::All;
 }
 
 void TakeOverElectronicInvoices()
@@ -147,8 +156,9 @@ void TakeOverElectronicInvoices()
     const auto OfForeigners = OpenQuery(R"(
         SELECT N.E_INV_NUMBER, N.E_INV_DATE, N.ID, CAST(N.DATE_FROM AS DATE), CAST(N.DATE_TO AS DATE)
         FROM NHIF_REPORT_MN_DATA N
-        WHERE N.E_INV_NUMBER > 0 AND N.NOM_BUDGET_PAR_ROW_CODE = 25 AND N.MONTHNOTIF_FILE_TYPE_ID = 5
-          AND NOT EXISTS (SELECT 1 FROM RZOK_INVOICE WHERE INVOICE_NO = N.E_INV_NUMBER AND IS_INVOICE = 'F'))");
+        WHERE N.E_INV_NUMBER > 0 AND N.NOM_BUDGET_PAR_ROW_CODE = :BUDGET_ROW AND N.MONTHNOTIF_FILE_TYPE_ID = :TYPE
+          AND NOT EXISTS (SELECT 1 FROM RZOK_INVOICE WHERE INVOICE_NO = N.E_INV_NUMBER AND IS_INVOICE = 'F'))",
+                                        {{"BUDGET_ROW", BudgetRowOfForeigners}, {"TYPE", ReportNotice}});
     for (; !OfForeigners->IsEof(); OfForeigners->Next()) {
         TFundInvoice Invoice{-1, OfForeigners->Field(0).AsInt64(), OfForeigners->Field(1).AsDate(),
                              OfForeigners->Field(2).AsInteger()};

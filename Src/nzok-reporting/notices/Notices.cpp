@@ -19,8 +19,6 @@
 
 namespace {
 
-constexpr int ReportNotice = 5, CorrectionNotice = 2; // IDs in N_MONTHNOTIF_FILE_TYPE
-
 // What is stored of a notice's file.
 struct TReadNotice {
     QString No;
@@ -236,11 +234,11 @@ qint64 OwnFundDocumentNo(int NoticeID)
         FROM NHIF_REPORT_MN_DATA N
         LEFT JOIN RZOK_INVOICE I
             ON I.PERIOD_START = CAST(N.DATE_FROM AS DATE) AND I.PERIOD_END = CAST(N.DATE_TO AS DATE) AND I.IS_INVOICE = 'F'
-               AND N.NOM_BUDGET_PAR_ROW_CODE = 24 AND N.MONTHNOTIF_FILE_TYPE_ID = 5
+               AND N.NOM_BUDGET_PAR_ROW_CODE = :BUDGET_ROW AND N.MONTHNOTIF_FILE_TYPE_ID = :TYPE
                AND NOT EXISTS (SELECT 1 FROM NHIF_REPORT_MN_DATA WHERE E_INV_NUMBER = I.INVOICE_NO)
         WHERE N.ID = :ID
         GROUP BY N.E_INV_NUMBER)",
-                         {{"ID", NoticeID}})
+                         {{"ID", NoticeID}, {"BUDGET_ROW", BudgetRowOfInsured}, {"TYPE", ReportNotice}})
         .toLongLong();
 }
 

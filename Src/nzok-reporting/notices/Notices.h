@@ -9,6 +9,9 @@
 // The fund's monthly notices and the electronic invoices that answer them: NHIF_REPORT_MN_DATA. A notice that
 // can't be read is refused before anything is stored.
 
+constexpr int BudgetRowOfInsured = 24, BudgetRowOfForeigners = 25; // NOM_BUDGET_PAR_ROW_CODE
+constexpr int ReportNotice = 5, CorrectionNotice = 2;              // MONTHNOTIF_FILE_TYPE_ID
+
 // Asks the fund for the notices of a period, and for the files
 // that the pharmacy lacks. OnFile is called for each file.
 void RefreshNotices(QDate First, QDate Last, const std::function<void(int At, int Count)>& OnFile);

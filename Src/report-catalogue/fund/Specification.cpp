@@ -9,6 +9,7 @@
 #include "Src/nzok-reporting/documents/ReportAtFund.h"
 #include "Src/nzok-reporting/FundReporting.h"
 #include "Src/nzok-reporting/notices/EInvoice.h"
+#include "Src/nzok-reporting/notices/Notices.h"
 #include "Src/nzok-reporting/notices/SettingsForms.h"
 #include "Src/report-catalogue/common/CatalogueReport.h"
 #include "Src/reports/NamedReports.h"
@@ -20,18 +21,24 @@
 
 namespace {
 
+int BudgetRow(bool OfForeigners)
+{
+    return OfForeigners ? BudgetRowOfForeigners : BudgetRowOfInsured;
+}
+
 // The electronic invoice of the fund's newest notice for the period that has one.
 std::optional<TFundInvoiceData> ElectronicInvoice(const TReportChoices& Period, bool OfForeigners,
                                                   bool IsCorrection)
 {
-    const QVariant File = GetQueryValue(R"(
+    const QVariant File = GetQueryValue(
+        R"(
         SELECT FIRST 1 E_INV_FILE_STORE_ID
         FROM NHIF_REPORT_MN_DATA
         WHERE DATE_FROM >= :SINCE AND DATE_TO < :UNTIL AND E_INV_FILE_STORE_ID IS NOT NULL
           AND NOM_BUDGET_PAR_ROW_CODE = :BUDGET_ROW AND MONTHNOTIF_FILE_TYPE_ID = :FILE_TYPE
         ORDER BY ID DESC)",
-                                        Period.Moments() + TParams{{"BUDGET_ROW", OfForeigners ? 25 : 24},
-                                                                   {"FILE_TYPE", IsCorrection ? 2 : 5}});
+        Period.Moments() + TParams{{"BUDGET_ROW", BudgetRow(OfForeigners)},
+                                   {"FILE_TYPE", IsCorrection ? CorrectionNotice : ReportNotice}});
     if (File.isNull())
         return {};
     if (!SpecificationHooks.ReadStoredFundEInvoice)
@@ -51,7 +58,8 @@ TFundInvoiceData PaperInvoice(const TReportChoices& Period, bool OfForeigners)
         No = Row[At].toString();
         Date = Row[At + 1].toDate();
     };
-    const QVariantList Report = GetQueryValue(R"(
+    const QVariantList Report =
+        GetQueryValue(R"(
         SELECT FIRST 1 I.INVOICE_NO, I.INVOICE_DATE, NULLIF(I.CONTRACT_NO, ''), I.CONTRACT_DATE,
                CAST((SELECT LIST(INVOICE_NO, ', ') FROM RZOK_COR_INVOICE WHERE RZOK_INVOICE_ID = I.ID) AS VARCHAR(200)),
                (SELECT MAX(INVOICE_DATE) FROM RZOK_COR_INVOICE WHERE RZOK_INVOICE_ID = I.ID)
@@ -60,8 +68,8 @@ TFundInvoiceData PaperInvoice(const TReportChoices& Period, bool OfForeigners)
         WHERE I.PERIOD_START = :START_DATE AND I.PERIOD_END = :END_DATE AND I.IS_INVOICE = 'F'
           AND COALESCE(N.NOM_BUDGET_PAR_ROW_CODE, :BUDGET_ROW) = :BUDGET_ROW
         ORDER BY I.ID)",
-                                              Period.Days() + TParams{{"BUDGET_ROW", OfForeigners ? 25 : 24}})
-                                    .toList();
+                      Period.Days() + TParams{{"BUDGET_ROW", BudgetRow(OfForeigners)}})
+            .toList();
     Take(Report, 0, Data.InvoiceNo, Data.InvoiceDate);
     Take(Report, 2, Data.ContractNo, Data.ContractDate);
     Take(Report, 4, Data.CorInvoiceNo, Data.CorInvoiceDate);
