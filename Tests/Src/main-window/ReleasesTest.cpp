@@ -54,15 +54,26 @@ QStringList SchemaOf(const QString& File)
     return Lines;
 }
 
+// All changes that lead from one text to the other, each below the name of its table or procedure.
+std::string Changes(const QStringList& From, const QStringList& To)
+{
+    const QTemporaryDir Folder;
+    QStringList Files;
+    for (const QStringList* Lines : {&From, &To}) {
+        Files += Folder.filePath(Lines == &From ? "is" : "shall-be");
+        WriteFile(Files.last(), [&](QIODevice& File) { WriteAll(File, Lines->join('\n').toUtf8()); });
+    }
+    QProcess Comparing;
+    Comparing.start("diff", QStringList{"-U1", "-F^\\(CREATE\\|ALTER\\)"} + Files);
+    Comparing.waitForFinished(-1);
+    return Comparing.readAllStandardOutput().toStdString();
+}
+
 void ExpectSameSchema(const QString& Upgraded, const QString& Today)
 {
     const QStringList Is = SchemaOf(Upgraded), ShallBe = SchemaOf(Today);
     ASSERT_GT(ShallBe.size(), 5000);
-    const auto [Found, Expected] = std::mismatch(Is.begin(), Is.end(), ShallBe.begin(), ShallBe.end());
-    EXPECT_TRUE(Found == Is.end() && Expected == ShallBe.end())
-        << "it is:\n"
-        << Is.mid(Found - Is.begin(), 5).join('\n').toStdString() << "\nit shall be:\n"
-        << ShallBe.mid(Expected - ShallBe.begin(), 5).join('\n').toStdString();
+    EXPECT_TRUE(Is == ShallBe) << Changes(Is, ShallBe);
 }
 
 // The rows of all tables, without the moments at which they were made. Where pharmacies add some of their
