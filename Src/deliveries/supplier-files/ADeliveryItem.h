@@ -18,10 +18,15 @@ struct TSourceArticle {
     bool IsRounded = false; // the line's quantity was rounded up from this one
 };
 
-// A line of a supplier's file. Until it becomes a lot it counts as the file does: quantity and prices are for
-// the supplier's measure of the article, and the buy price is without VAT.
+// A line of a supplier's file. Until it becomes a lot, what it inherits counts as the file does:
+//
+//                       | from a supplier                      | from another pharmacy of the chain
+//   QUANTITY            | 0: FileQuantity counts               | in the smallest units of this pharmacy
+//   SUPPLIER_UNIT_PRICE | for the supplier's measure           | for a pack
+//   BUY_PRICE           | for the supplier's measure, no VAT   | for a pack, with VAT
+//   SALE_PRICE          | for the supplier's measure           | for a pack
 struct TADeliveryItem : TDeliveryItem {
-    double FileQuantity = 0; // may be half a pack
+    double FileQuantity = 0; // in the supplier's measure; may be half a pack
     QString SupplierCode;
     QString FileArticleName;
     QString FileNZOKCode;
@@ -30,8 +35,7 @@ struct TADeliveryItem : TDeliveryItem {
     QString Description;
     bool IsMarkedForDeletion = false; // the user doesn't receive it
 
-    // Only for a line from another pharmacy of the chain. Such a line has its QUANTITY in the smallest units
-    // of this pharmacy, prices for a pack, and VAT in the buy price.
+    // Only for a line from another pharmacy of the chain.
     std::shared_ptr<TSourceArticle> Source;
 
     // The pharmacy's article, once the line is linked to one, and what goes with it.
