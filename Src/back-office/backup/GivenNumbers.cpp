@@ -94,11 +94,11 @@ void GoOnBehind(const std::optional<TGivenNumbers>& Given, TTransaction& Restore
     Execute(Restored, "UPDATE LOCKS SET IS_LOCKED = 'F', CONNECTION_ID = NULL WHERE IS_LOCKED = 'T'");
     const bool IsSamePharmacy = Given && Given->Pharmacy == PharmacyOf(Restored);
     if (!IsSamePharmacy) {
-        const QString HasSold = " WHERE EXISTS (SELECT 1 FROM SALE)"; // else it is a new pharmacy
-        Execute(Restored, "UPDATE N18_FISCAL_DEVICE SET IS_COUNT_LOST = 'T'" + HasSold);
-        Execute(Restored,
-                "UPDATE COMPANY_DATA SET ISSUE_INVOICES_FROM_PROGRAM = 'F', ARE_NUMBERS_LOST = 'T'" +
-                    HasSold);
+        // With neither sales nor a cash register it is a new pharmacy.
+        Execute(Restored, "UPDATE N18_FISCAL_DEVICE SET IS_COUNT_LOST = 'T'");
+        Execute(Restored, R"(UPDATE COMPANY_DATA
+                             SET ISSUE_INVOICES_FROM_PROGRAM = 'F', ARE_NUMBERS_LOST = 'T'
+                             WHERE EXISTS (SELECT 1 FROM SALE) OR EXISTS (SELECT 1 FROM N18_FISCAL_DEVICE))");
     }
     if (!Given)
         return;

@@ -264,6 +264,30 @@ TEST_F(Backups, GiveNoNumberOutAgainThatOthersKnow)
     EXPECT_GT(Restored(NextLine).toInt(), Line);
 }
 
+TEST_F(Backups, WithoutASaleAreANewPharmacysOnlyWhereNoCashRegisterIsKnown)
+{
+    ChangeDatabase({lkSales, lkStock, lkIssueDocuments, lkArticles, lkSaleCorrections, lkInventories,
+                    lkDenials, lkMoves},
+                   [] { ExecStoredProc("SP_CLEANUP_DB"); });
+    const QString InUse = Saved("in use.gbk");
+    Change("DELETE FROM N18_FISCAL_DEVICE");
+    const QString New = Saved("new.gbk");
+    Module.MainDatabase.Disconnect();
+    Pharmacy.Database().Disconnect();
+
+    const QString CountsLost = R"(SELECT (SELECT COUNT(*) FROM COMPANY_DATA WHERE ARE_NUMBERS_LOST = 'T')
+                                         + (SELECT COUNT(*) FROM N18_FISCAL_DEVICE WHERE IS_COUNT_LOST = 'T')
+                                  FROM RDB$DATABASE)";
+    QFile::remove(Pharmacy.Path());
+    ASSERT_EQ(RestoreFailure(New), "");
+    EXPECT_EQ(Restored(CountsLost), 0);
+    ASSERT_EQ(RestoreFailure(InUse), "");
+    EXPECT_EQ(Restored(CountsLost), 2) << "it moves to a computer that has a new one";
+    QFile::remove(Pharmacy.Path());
+    ASSERT_EQ(RestoreFailure(InUse), "");
+    EXPECT_EQ(Restored(CountsLost), 2);
+}
+
 TEST_F(Backups, ThatAreBrokenOffLeaveNothingRunning)
 {
     const QString Good = Saved("good.gbk");
