@@ -438,6 +438,7 @@ TEST_F(CreditNotes, AStoredOneShrinksOnlyWhileItsGoodsAreThereAndGoesWhenEmpty)
     const auto Made = NewNote();
     Made->Items[0].SetDeltaQuantity(-3);
     Made->Items[1].SetDeltaQuantity(-1);
+    Made->SespaSaleCorTypeID = 6;
     Made->Save();
     Change("UPDATE SALE_COR SET DOCUMENT_DATE = DOCUMENT_DATE - 1 WHERE ID = :ID", {{"ID", Made->ID}});
     const auto Later = NewSale();
@@ -446,6 +447,7 @@ TEST_F(CreditNotes, AStoredOneShrinksOnlyWhileItsGoodsAreThereAndGoesWhenEmpty)
 
     TSaleCorrection Note;
     Note.Load(Made->DocumentNo);
+    EXPECT_EQ(Note.SespaSaleCorTypeID, 6) << "the drug agency is told the kind of return";
     Answers.Click("OK");
     Note.Items.SetValue(0, "DELTA_QUANTITY", -1);
     EXPECT_EQ(Note.Items[0].DeltaQuantity(), -3);

@@ -277,7 +277,8 @@ TEST_F(SalesList, MergedSalesKeepTheirSumsTheirPaymentsAndTheStock)
 {
     N18Mode = false;
     Change("UPDATE SALE SET CUSTOMER_ID = 1 WHERE CUSTOMER_ID = 3");
-    const int Older = StoreSale(2, 3), Newer = StoreSale(1, 3);
+    const auto LessTenth = [](TSale& Sale) { Sale.Items[0].SetDiscount(10); };
+    const int Older = StoreSale(2, 3, LessTenth), Newer = StoreSale(1, 3, LessTenth);
     const QDateTime Yesterday = Morning.addSecs(-3600);
     Change("UPDATE SALE SET SALE_DATE = :THEN WHERE ID = :ID", {{"THEN", Yesterday}, {"ID", Older}});
     Change("INSERT INTO SALE_PAYMENT (ID, SALE_ID, AMOUNT) VALUES (NEXT VALUE FOR SALE_PAYMENT_ID, :ID, 3)",
@@ -297,7 +298,7 @@ TEST_F(SalesList, MergedSalesKeepTheirSumsTheirPaymentsAndTheStock)
     const double CreditedBefore = Credited();
     EXPECT_LT(CreditedBefore, 0);
     const std::string BooksBefore = BooksOf(Syrup, Yesterday.date(), Morning.date());
-    EXPECT_THAT(BooksBefore, testing::HasSubstr(" left at 7.5000"));
+    EXPECT_THAT(BooksBefore, testing::HasSubstr(" left at 6.7500"));
 
     int Invoiced = 0;
     const QScopedValueRollback Finish(SalesListHooks.FinishWholesale,
@@ -315,7 +316,7 @@ TEST_F(SalesList, MergedSalesKeepTheirSumsTheirPaymentsAndTheStock)
     EXPECT_EQ(Invoiced, Newer);
     EXPECT_EQ(NewSales(), 1);
     EXPECT_EQ(There(QString("SELECT TOTAL FROM SP_SALE_TOTAL(%1)").arg(Newer)).value<Currency>(),
-              Currency(22.5));
+              Currency(20.25));
     EXPECT_EQ(
         There(
             QString("SELECT COUNT(DISTINCT DELIVERY_ITEM_ID) FROM SALE_ITEM WHERE SALE_ID = %1").arg(Newer)),

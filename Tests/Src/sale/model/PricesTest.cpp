@@ -27,6 +27,7 @@ TEST_F(SalePrices, SaleRowsReceiptAndInvoiceAgreeToTheCent)
         const char *Total, *Base;
     } Cases[] = {
         {1, 0, false, {{At12, "1", 20}}, "9.60", "8.00"},
+        {1, 0, false, {{Stocked("1.10"), "1", 5}}, "1.04", "0.87"}, // the discount is rounded, not the price
         {0, 0, false, {{At12, "1", 20}}, "10.00", "8.33"},
         {1, 10, false, {{At999}}, "8.99", "7.49"},
         {2, 10, false, {{At999}}, "9.08", "7.57"},
@@ -222,6 +223,13 @@ TEST_F(SalePrices, TheDefaultDiscountIsTheBestThatApplies)
     EXPECT_EQ(Line.CalculateDefaultDiscount(), 1);
     Sale->Customer.SetDiscount(4);
     EXPECT_EQ(Line.CalculateDefaultDiscount(), 4);
+    General.SetUseCustomerGroupArticlesPricing(true);
+    Sale->Customer.SetCustomerGroupID(2);
+    Change(
+        "INSERT INTO CUST_GROUP_ARTICLE (ID, CUSTOMER_GROUP_ID, ARTICLE_ID, DISCOUNT) VALUES (-1, 2, :ID, 6)",
+        {{"ID", Line.Article.ID()}});
+    EXPECT_EQ(Line.CalculateDefaultDiscount(), 6);
+    General.SetUseCustomerGroupArticlesPricing(false);
     Sale->Customer.SetBarcode("7700001");
     Line.Article.SetGROUP_ID(3); // this kind of card has 7 per cent for this group
     EXPECT_EQ(Line.CalculateDefaultDiscount(), 7);
