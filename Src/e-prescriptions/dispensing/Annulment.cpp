@@ -84,6 +84,11 @@ bool HasReturns(int SaleID)
                         {{"ID", SaleID}});
 }
 
+void TellWhatIsRegistered()
+{
+    ShowCustomMessageOK("В НЗИС е регистрирано отпускане само на лекарствата, които пациентът задържа.");
+}
+
 void RegisterKept(TNHISDispensation& Dispensation, int SaleID, const QList<TDispensedLine>& Lines)
 {
     const auto Receiver = OpenQuery(
@@ -94,10 +99,13 @@ void RegisterKept(TNHISDispensation& Dispensation, int SaleID, const QList<TDisp
                                  (*Receiver)["LAST_NAME"].AsString()};
     try {
         Dispensation.Register(SaleID, Lines, EnsureNHISPharmacistData());
-        ShowCustomMessageOK("В НЗИС е регистрирано отпускане само на лекарствата, които пациентът задържа.");
+        TellWhatIsRegistered();
     } catch (const EAbort&) {
     } catch (const EError& Error) {
-        ShowError("Отпускането в НЗИС не е поправено. Проверете е-рецептата там:\r\n" + Error.Message());
+        ShowError(
+            "Отпускането в НЗИС не е поправено. За да опитате отново, изберете \"Анулиране на отпускане по "
+            "е-рецепта (НЗИС)\" от списъка с продажбите.\r\n\r\n" +
+            Error.Message());
     }
 }
 
@@ -116,6 +124,27 @@ std::optional<QList<TDispensedLine>> TakeKeptOf(const TDispenseRecord& Record, Q
     if (!Record.Items.isEmpty() && Dispensation.IsRegisteredAs(Own))
         return {};
     return Own;
+}
+
+// After a return, the dispensation of what the patient keeps may be annulled but not registered again. False
+// when there is no such thing.
+bool OfferToRegister(int SaleID, const QList<TDispensedLine>& Kept)
+{
+    std::optional<TNHISPrescription> Prescription = LoadNHISPrescriptionOfSale(SaleID);
+    if (!Prescription || !HasReturns(SaleID))
+        return false;
+    for (TNHISMedication& Each : Prescription->Medications)
+        Each.IsSelected = true;
+    TNHISDispensation Dispensation(*Prescription);
+    const auto IsPrescribed = [&](const TDispensedLine& Line) { return Dispensation.MedicationOf(Line); };
+    if (std::ranges::none_of(Kept, IsPrescribed)) // the rest was bought beside it
+        return false;
+    if (Confirm(
+            "Пациентът задържа част от лекарствата по е-рецептата, а отпускането им не е регистрирано в НЗИС.\r\n"
+            "Желаете ли да го регистрирате сега?\r\n\r\nНРН предписване: " +
+            Prescription->NRN))
+        RegisterKept(Dispensation, SaleID, Kept);
+    return true;
 }
 
 void TellWhoCanAnnul(const QString& PrescriptionNRN)
@@ -179,19 +208,23 @@ void AnnulSaleDispensation(int SaleID)
 {
     SettleSale(SaleID);
     const QList<TDispenseRecord> Records = DispensationsOfSale(SaleID);
-    if (Records.isEmpty())
+    QList<TDispensedLine> Kept = ReadKeptLines(SaleID);
+    if (Records.isEmpty() && !OfferToRegister(SaleID, Kept))
         ShowCustomMessage(GetSaleNHISNrns(SaleID).Prescription.isEmpty()
                               ? "Не са открити данни за НРН-предписване за избраната рецепта!"
                               : "Не са открити данни за НРН-отпускане за избраната рецепта!");
-    QList<TDispensedLine> Kept = ReadKeptLines(SaleID);
-    // Without a return there is nothing to correct: a pack may only have other units now than were registered.
+    // Without a return there is nothing to correct: a pack may only have got other units since.
     const bool MayCorrect = Kept.isEmpty() || HasReturns(SaleID);
-    for (const TDispenseRecord& Record : Records)
-        if (const auto Left = TakeKeptOf(Record, Kept);
-            (Left && MayCorrect) || Record.DispensationNRN.isEmpty())
+    for (const TDispenseRecord& Record : Records) {
+        const auto Left = TakeKeptOf(Record, Kept);
+        const bool HasNumber = !Record.DispensationNRN.isEmpty();
+        if (!Left && MayCorrect && !HasNumber) // only the answer to the correction was lost
+            TellWhatIsRegistered();
+        else if ((Left && MayCorrect) || !HasNumber)
             OfferToCorrect(Record, SaleID, Left.value_or(QList<TDispensedLine>()));
         else
             AnnulNHISDispensation({Record.ID, Record.PrescriptionNRN, Record.DispensationNRN});
+    }
 }
 
 void OfferToAnnulDispensation(int SaleID)

@@ -421,6 +421,22 @@ TEST_F(WhiteEPrescription, WhoKeepsOnlyWhatWasBoughtBesideItGetsItAgain)
     Dispense("26001B000001", [&](TForm&) { EXPECT_THAT(Confirmed(), Says("Успешна регистрация")); });
 }
 
+TEST_F(WhiteEPrescription, WhatWasBoughtBesideItIsNeverOfferedForRegistration)
+{
+    Gateway.Health.Prescribe({"26001B000001", "T1", {{"502", "Сироп", 1}}});
+    Dispense("26001B000001", [&](TForm&) {
+        Told([] { Scan(AspirinCode); });
+        Press(Qt::Key_Return);
+        Gateway.Fault = EFault::Refuses;
+        Told([] { Press(Qt::Key_F3); }, mrNo);
+        Gateway.Fault = EFault::None;
+    });
+    PrepareStorno(Syrup, "-1", {});
+    EXPECT_TRUE(OpenStornoOfSale(LastSale()));
+    EXPECT_THAT(Told([] { AnnulSaleDispensation(LastSale()); }),
+                Says("Не са открити данни за НРН-отпускане"));
+}
+
 TEST_F(WhiteEPrescription, WhatThePatientKeepsIsNotDispensedAgainWhateverGetsLost)
 {
     const auto ExpectWarning = [&](const char* Words) {
@@ -443,6 +459,37 @@ TEST_F(WhiteEPrescription, WhatThePatientKeepsIsNotDispensedAgainWhateverGetsLos
     PrepareStorno(Syrup, "-1", {});
     EXPECT_TRUE(OpenStornoOfSale(LastSale()));
     Dispense(EGN, [&](TForm&) { EXPECT_THAT(Confirmed(), Says("Успешна регистрация")); });
+}
+
+TEST_F(WhiteEPrescription, WhatThePatientKeepsCanBeRegisteredLaterWhenOnlyTheAnnulmentGotThrough)
+{
+    Dispense(EGN, [&](TForm&) { Confirmed(); });
+    Gateway.OnlyFor = "P005";
+    Gateway.Fault = EFault::Dead;
+    PrepareStorno(Aspirin, "-2", {"Yes", "OK"});
+    EXPECT_TRUE(OpenStornoOfSale(LastSale()));
+    EXPECT_THAT(Answers.Seen().last(), Says("За да опитате отново"));
+    EXPECT_THAT(Gateway.Health.Remaining(NRN), ElementsAre(2, 1));
+
+    Gateway.Fault = EFault::None;
+    Answers.Click("Yes", "да го регистрирате");
+    Answers.Click("OK", "които пациентът задържа");
+    AnnulSaleDispensation(LastSale());
+    EXPECT_THAT(Gateway.Health.Remaining(NRN), ElementsAre(2, 0));
+}
+
+TEST_F(WhiteEPrescription, WhoTriesAgainLearnsThatWhatThePatientKeepsIsRegistered)
+{
+    Dispense(EGN, [&](TForm&) { Confirmed(); });
+    Gateway.OnlyFor = "P005";
+    Gateway.Fault = EFault::Cut; // only the answer gets lost
+    PrepareStorno(Aspirin, "-2", {"Yes", "OK"});
+    EXPECT_TRUE(OpenStornoOfSale(LastSale()));
+    EXPECT_THAT(Answers.Seen().last(), Says("За да опитате отново"));
+    EXPECT_THAT(Gateway.Health.Remaining(NRN), ElementsAre(2, 0));
+
+    Gateway.Fault = EFault::None;
+    EXPECT_THAT(Told([] { AnnulSaleDispensation(LastSale()); }), Says("които пациентът задържа"));
 }
 
 TEST_F(WhiteEPrescription, OfTwoInOneSaleTheOneThatCameBackIsAnnulled)
