@@ -285,6 +285,7 @@ void TEntryRow::TakeBack(const TSaleItem& Line)
     if (!Commit())
         return;
     CheckArticleMayMove(Line.Article.ID());
+    FShortArticleID = -1; // who agreed to a quantity that was cut agreed to no later change
     Open(Line);
     Changed();
     Focus();
@@ -369,8 +370,10 @@ void TEntryRow::Finish()
 {
     if (!HasArticle())
         return;
+    const bool IsAgreed = FShortArticleID == FLine.Article.ID(); // to the quantity that was cut
     if (FIsTakenBack && FLine.IsModified() &&
-        Confirm("Направени са промени по продажната позиция.\r\n\r\nЖелаете ли да запазите промените?")) {
+        (IsAgreed ||
+         Confirm("Направени са промени по продажната позиция.\r\n\r\nЖелаете ли да запазите промените?"))) {
         if (!Commit())
             throw EAbort();
     } else {

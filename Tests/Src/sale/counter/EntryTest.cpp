@@ -242,6 +242,33 @@ TEST_F(SaleEntry, TheNextPackAgreesToAQuantityThatWasCut)
             EXPECT_EQ(Editor.Sale().Items.Count(), 2);
             EXPECT_EQ(Editor.Sale().FindItemByArticleID(Syrup)->Quantity(), 5);
         });
+    for (const Qt::Key CutBy : {Qt::Key_F2, Qt::Key_F3, Qt::Key_F10})
+        Sell([&](TSaleEditDlgForm& Editor) {
+            Scan(SyrupCode);
+            Press(Qt::Key_F6);
+            Type("8");
+            EXPECT_THAT(Told([&] { Press(CutBy); }), Says("остават 5"));
+            Scan(AspirinCode);
+            EXPECT_EQ(Editor.Sale().FindItemByArticleID(Syrup)->Quantity(), 5);
+        });
+}
+
+TEST_F(SaleEntry, ALaterChangeOfALineThatWasCutIsAskedFor)
+{
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(SyrupCode);
+        Press(Qt::Key_F6);
+        EXPECT_THAT(Told([&] { Scan("8"); }), Says("остават 5"));
+        Press(Qt::Key_Return);
+        EXPECT_EQ(Editor.Sale().FindItemByArticleID(Syrup)->Quantity(), 5);
+
+        Press(Qt::Key_F6);
+        Type("2");
+        Press(Qt::Key_Tab);
+        Press(Qt::Key_Return, Qt::ShiftModifier);
+        EXPECT_THAT(Told([&] { Scan(AspirinCode); }, mrNo), Says("Направени са промени"));
+        EXPECT_EQ(Editor.Sale().FindItemByArticleID(Syrup)->Quantity(), 5);
+    });
 }
 
 TEST_F(SaleEntry, NoReceiptComesOutForAQuantityThatWasCutBeforeItIsConfirmed)
