@@ -23,6 +23,12 @@ TDVExecWaitForm::TDVExecWaitForm(const QString& Message) : TBusyForm("Executing.
     SetAllowCancel(false);
 }
 
+TDVExecWaitForm::~TDVExecWaitForm()
+{
+    if (isVisible())
+        Hide();
+}
+
 void TDVExecWaitForm::SetAllowCancel(bool Allow)
 {
     acCancel->setVisible(Allow);

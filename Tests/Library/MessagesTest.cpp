@@ -6,6 +6,7 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QTest>
+#include <QTimer>
 
 #include <gtest/gtest.h>
 
@@ -154,6 +155,19 @@ TEST(WaitForm, BlocksOtherWindowsUntilItsWorkEnds)
     }
     Click();
     EXPECT_EQ(Clicks, 1);
+}
+
+TEST(WaitForm, IsStillWholeWhenItsLastKeyComes)
+{
+    bool IsWhole = false;
+    {
+        TDVExecWaitForm Wait("Обработване на стоките...");
+        Wait.SetAllowCancel(true);
+        Wait.OnCancel = [&] { IsWhole = Wait.inherits("TDVExecWaitForm"); };
+        Wait.Show();
+        QTimer::singleShot(0, &Wait, [&] { QTest::keyClick(&Wait, Qt::Key_Escape); });
+    }
+    EXPECT_TRUE(IsWhole);
 }
 
 TEST(Messages, TheTabKeyGoesRound)
