@@ -48,7 +48,9 @@ protected:
         Line.SetQuantityVisual(Quantity);
         Line.DistributeAutomatically();
         Line.SetDiscount(Discount);
-        return *Sale.AddEditItemToItems();
+        TSaleItem* const Sold = Sale.AddEditItemToItems();
+        Check(Sold, "Nothing is left to sell");
+        return *Sold;
     }
 
     static QList<int> Quantities(const TSaleLine& Line)
