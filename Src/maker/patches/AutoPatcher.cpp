@@ -3,6 +3,7 @@
 #include "Library/files/Folders.h"
 #include "Platform/files/Files.h"
 #include "Platform/forms/Guard.h"
+#include "Platform/forms/HeldTimers.h"
 #include "Src/back-office/BackOffice.h"
 #include "Src/core/DailyLog.h"
 #include "Src/core/database/ChangeDatabase.h"
@@ -85,6 +86,23 @@ bool MayTakeBack(const QString& Patch)
                    .arg(Patch, Backup.lastModified().toString("dd.MM.yyyy HH:mm")));
 }
 
+const QString HalfMade =
+    "Базата данни е обновена само наполовина. С нея не може да се работи, докато не бъде "
+    "възстановена от архив: ";
+
+QStringList BrokenPatches()
+{
+    return FillStringsFromQuery(
+        "SELECT PATCH_NAME FROM TVN_AUTO_PATCHER WHERE APPLIED = 'F' AND ERROR = :STARTED", "PATCH_NAME",
+        {{"STARTED", Started}});
+}
+
+// Has a broken patch left the database without the procedures of its version?
+bool HalvesVersion(const QString& Patch)
+{
+    return BringsNewVersion(Patch, VersionOfDatabase(DM->MainTransaction));
+}
+
 // Closes all queries, since they hold the views and procedures that they were read from, and the search in a
 // list has a connection of its own. Those that somebody looks at come back with the next connection.
 void LetGoOfSchema()
@@ -112,11 +130,8 @@ TAutoPatcher::TAutoPatcher() : FWorkFolder(GetTempFolder() + "tvn2autopatcher-XX
 
 void SettleBrokenPatches()
 {
-    const QString Version = VersionOfDatabase(DM->MainTransaction);
-    for (const QString& Patch : FillStringsFromQuery(
-             "SELECT PATCH_NAME FROM TVN_AUTO_PATCHER WHERE APPLIED = 'F' AND ERROR = :STARTED", "PATCH_NAME",
-             {{"STARTED", Started}})) {
-        const bool IsHalfMade = BringsNewVersion(Patch, Version); // it has removed the procedures of this one
+    for (const QString& Patch : BrokenPatches()) {
+        const bool IsHalfMade = HalvesVersion(Patch);
         const QString Holder = LockHolder(lkPatches);
         if (!IsHalfMade && (!Holder.isEmpty() || !AppOptions->IsLocalDatabaseHost()))
             continue; // the computer with the database will settle it
@@ -133,19 +148,21 @@ void SettleBrokenPatches()
             DM->MainDatabase.Disconnect();
             return RestoreDatabase({BackupBefore(Patch)});
         }
-        const QString Refusal = "Базата данни е обновена само наполовина. С нея не може да се работи, докато "
-                                "не бъде възстановена от архив: ";
         if (!IsHalfMade)
             NotePatch(Patch, true, Started);
         else if (QFile::exists(BackupBefore(Patch)))
-            throw EError(Refusal + "Изход > Смяна на потребителя.");
-        else
-            ShowError(Refusal + "Настройки > Локални настройки."); // by whoever has that right
+            throw EError(HalfMade + "Изход > Смяна на потребителя.");
+        else // who has the right to restore one has to log in for it
+            ShowError(HalfMade +
+                      "Настройки > Локални настройки.\r\n\r\nАрхивът отпреди обновяването липсва: " +
+                      QDir::toNativeSeparators(BackupBefore(Patch)));
     }
 }
 
 QStringList TAutoPatcher::GetPendingUpdates(const QStringList& Published)
 {
+    if (std::ranges::any_of(BrokenPatches(), HalvesVersion)) // no new program may be installed over it
+        throw EError(HalfMade + "Настройки > Локални настройки.");
     if (!LockHolder(lkPatches).isEmpty() ||    // somebody is just applying them
         IsOfNewerVersion(DM->MainTransaction)) // those that are published for this program lead no further
         return {};
@@ -286,6 +303,7 @@ void TAutoPatcher::ChangeSchema(const QString& Name, const TXMLNode& Script)
     LetGoOfSchema();
     FHasClosedAll = true;
     try {
+        const THeldTimers Timers; // what they ask the database would fail as long as it has no procedures
         RunCommands(Script);
     } catch (const EError& Error) {
         if (!MayGoBack(Script))

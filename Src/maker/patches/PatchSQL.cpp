@@ -4,6 +4,7 @@
 #include "Platform/files/Files.h"
 #include "Platform/xml/XMLDocument.h"
 #include "Src/core/database/ChangeDatabase.h"
+#include "Src/core/database/DatabaseBackup.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/database/ScriptCheck.h"
 
@@ -15,9 +16,14 @@ QStringList ReadScript(const QString& FileName)
 void RunStatements(const QStringList& Statements)
 {
     CheckStatements(Statements);
-    for (const QStringList& Unit : CommittedAtOnce(Statements))
+    const QList<QStringList> Units = CommittedAtOnce(Statements);
+    TBackupProgress Progress("Обновяване на базата данни ...", Units.size());
+    qint64 Done = 0;
+    for (const QStringList& Unit : Units) {
         ChangeDatabase({}, [&] {
             for (const QString& Statement : Unit)
                 ExecSQL(Statement);
         });
+        Progress(++Done); // whoever sees a program that doesn't answer ends it
+    }
 }

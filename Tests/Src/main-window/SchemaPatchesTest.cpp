@@ -9,6 +9,9 @@
 #include "Tests/Peers/updates/UpdateServer.h"
 #include "Tests/Src/main-window/MainWindow.h"
 
+#include <QProgressBar>
+#include <QStatusBar>
+
 // Patches that change tables, and how they are taken back.
 class SchemaPatches : public TMainWindowTest {
 protected:
@@ -79,6 +82,20 @@ TEST_F(SchemaPatches, MayUseWhatTheyAddAndAFailedOneLeavesTheOldDatabase)
     EXPECT_EQ(GetCurrentUserID(), 11);
 }
 
+// On Windows a program that shows no life for some seconds looks as if it had to be ended.
+TEST_F(SchemaPatches, ShowHowFarTheyAre)
+{
+    Publish("long", "ALTER TABLE SUPPLIER ADD PATCHED VARCHAR(10);" +
+                        QByteArray("ALTER TABLE SUPPLIER ALTER PATCHED POSITION 2;").repeated(100));
+    QStringList Shown;
+    const auto* Gauge = Main->statusBar()->findChild<QProgressBar*>();
+    QObject::connect(Gauge, &QProgressBar::valueChanged, Gauge,
+                     [&] { Shown += Main->statusBar()->currentMessage(); });
+    TAutoPatcher().ApplyUpdates({"long"});
+    EXPECT_TRUE(Shown.contains("Обновяване на базата данни ...")) << Shown.join('|').toStdString();
+    EXPECT_TRUE(HasColumn("PATCHED"));
+}
+
 TEST_F(SchemaPatches, WaitUntilNobodyElseWorks)
 {
     Publish("good", "ALTER TABLE SUPPLIER ADD PATCHED VARCHAR(10);");
@@ -144,4 +161,15 @@ TEST_F(SchemaPatches, ThatBrokeOffOnTheWayToANewVersionLetNobodyLogInUntilTheyAr
     EXPECT_EQ(NamesOfSuppliers(), Suppliers);
     EXPECT_FALSE(QueryHasRows("SELECT 1 FROM LOCKS WHERE IS_LOCKED = 'T'")) << "as it was during the backup";
     EXPECT_EQ(TAutoPatcher().GetPendingUpdates({Name}), QStringList(Name));
+}
+
+TEST_F(SchemaPatches, ThatBrokeOffAndHaveLostTheirBackupLeaveTheChoiceOfAnotherOne)
+{
+    const QString Name = QString("database-%1-to-99.0.0").arg(VersionOfDatabase(DM->MainTransaction));
+    BreakOff(Name);
+    QFile::remove(AppOptions->BackupFolder() + "/before " + Name + ".gbk");
+    Answers.Click("OK", "Настройки > Локални настройки");
+    StartAgain();
+    EXPECT_EQ(GetCurrentUserID(), 11);
+    EXPECT_THROW(TAutoPatcher().GetPendingUpdates({Name}), EError) << "nothing new is installed over it";
 }
