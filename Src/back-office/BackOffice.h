@@ -29,6 +29,7 @@ void AutoBackupDatabase();
 struct TRestore {
     QString BackupFile = {};
     bool MayReplaceWhole = true;
+    bool IsUpgrade = false;                       // nothing that was stored since the backup may get lost
     std::shared_ptr<QTemporaryDir> Unpacked = {}; // the backup's folder, if it came in an archive
 };
 // Asks for a backup, and has the present database saved first. BackupFile is empty when the user gave up.

@@ -131,6 +131,15 @@ try {
     return std::nullopt; // the database is damaged, or somebody else's
 }
 
+// Each unit of work leaves its number (ChangeDatabase), so this tells whether anything was stored meanwhile.
+QVariantList UnitsOfWork(const QString& Ending = {})
+{
+    TDatabase Database;
+    ConnectTo(Database, Ending);
+    TTransaction Reading(Database, TTransaction::EWait::ReadOnly);
+    return FirstRow(Reading, "SELECT COUNT(*), SUM(UNIT) FROM LAST_UNIT");
+}
+
 void RestoreInto(const QString& File, const QString& BackupFile)
 {
     QFile Source(BackupFile);
@@ -274,6 +283,9 @@ void RestoreDatabase(const TRestore& Restore)
         if (!Restore.MayReplaceWhole) // it may only have been away for a moment
             RefuseWhole(StateOfOld());
         CheckDatabaseIsFree();
+        if (Restore.IsUpgrade && UnitsOfWork() != UnitsOfWork(NewEnding))
+            throw EError(
+                "Докато се обновяваше, някой е работил с нея. Опитайте отново, когато никой не работи.");
         Given = NumbersOfOld();
         CarryOver(Given, NewEnding);
     } catch (const EError& Error) {
@@ -306,5 +318,5 @@ void OfferUpgrade()
     QDir().mkpath(AppOptions->BackupFolder());
     WriteBackupWithProgress(Backup);
     DM->MainDatabase.Disconnect();
-    RestoreDatabase({Backup});
+    RestoreDatabase({.BackupFile = Backup, .IsUpgrade = true});
 }

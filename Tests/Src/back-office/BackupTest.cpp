@@ -8,6 +8,7 @@
 #include "Src/shared-ui/messages/VersionCheck.h"
 #include "Tests/Folders.h"
 #include "Tests/Support/Pharmacy.h"
+#include "Tests/Support/Refusals.h"
 #include "Tests/Support/SmallDisk.h"
 #include "Tests/Support/TestServer.h"
 
@@ -151,6 +152,17 @@ TEST_F(Backups, ARestoreThatFailsLeavesTheDatabaseAsItWas)
     }
     EXPECT_EQ(RestoreFailure(Good), "");
     EXPECT_EQ(ShelfName(), "Общ");
+}
+
+// It takes minutes on a large database, and another till may come and go.
+TEST_F(Backups, AnUpgradeLosesNothingThatWasStoredMeanwhile)
+{
+    const QString Before = Saved("before.gbk");
+    ChangeDatabase({}, [] { ExecSQL("UPDATE SHELF SET NAME = 'днешен' WHERE ID = 1"); });
+    Module.MainDatabase.Disconnect();
+    Pharmacy.Database().Disconnect();
+    EXPECT_REFUSAL(RestoreDatabase({.BackupFile = Before, .IsUpgrade = true}), "някой е работил с нея");
+    EXPECT_EQ(ShelfName(), "днешен");
 }
 
 TEST_F(Backups, OfAnOlderReleaseAreBroughtToThisOne)
