@@ -60,7 +60,7 @@ public:
     std::unique_ptr<TSaleItem> AsItWillBeSold() const;
     // Whether a short number was taken for goods by the key at hand, and not by Enter. In a sale that has
     // some already, it may have been meant as a quantity or as the customer's money.
-    bool TakeDoubt() { return std::exchange(FIsInDoubt, false) && hasFocus(); }
+    bool TakeDoubt() { return std::exchange(FIsInDoubt, false) && IsInArticle(); }
     int TakeLastArticleID() { return std::exchange(FLastArticleID, -1); } // of a line that has left the row
 
     void Refresh();
@@ -100,6 +100,8 @@ public:
     void Restore(const TState& State);
 
 private:
+    // Also just behind a message, when the window isn't active yet and no field has the focus.
+    bool IsInArticle() const { return window()->focusWidget() == edArticle; }
     TDirectSaleType Mode() const;
     bool IsUsable() const;
     QString ArticleFacts() const;

@@ -176,11 +176,12 @@ void TEntryRow::NextMeasure()
 {
     if (!IsUsable())
         return;
-    SetMeasure(cbxMeasure->itemData((cbxMeasure->currentIndex() + 1) % cbxMeasure->count()).toInt());
-    if (FQuantityTyped && !edQuantity->hasFocus() && !cbxMeasure->hasFocus())
-        ApplyQuantity();
-    if (edArticle->hasFocus() && !FIsTakenBack) // there the number that follows would name another article
+    if (IsInArticle() && !FIsTakenBack) // there the number that follows would name another article
         edQuantity->Enter();
+    SetMeasure(cbxMeasure->itemData((cbxMeasure->currentIndex() + 1) % cbxMeasure->count()).toInt());
+    const QWidget* Field = window()->focusWidget();
+    if (FQuantityTyped && Field != edQuantity && Field != cbxMeasure)
+        ApplyQuantity();
 }
 
 // False when the lots had less than was typed, and the user was told.

@@ -412,6 +412,24 @@ TEST_F(SaleEntry, AShortNumberBeforeF3ShowsAsGoodsBeforeItIsSold)
     }));
 }
 
+TEST_F(SaleEntry, AShortNumberMeansTheSameWhereAMessageComesFirst)
+{
+    Change("UPDATE ARTICLE SET WITH_PRESCRIPTION_ONLY = 'T' WHERE ID = :ID", {{"ID", Aspirin}});
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(SyrupCode);
+        Type(QString::number(Aspirin));
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }), Says("само срещу рецепта"));
+        ASSERT_TRUE(Editor.isVisible());
+        Press(Qt::Key_F3);
+    }));
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Type(QString::number(Aspirin));
+        EXPECT_THAT(Told([] { Press(Qt::Key_F12); }), Says("само срещу рецепта"));
+        Scan("5");
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(1));
+    });
+}
+
 TEST_F(SaleEntry, WhatStandsInTheRowIsKeptByF6AndAloneMeantByF8)
 {
     AppOptions->SetDirectSaleType(dstAutomaticLots);
