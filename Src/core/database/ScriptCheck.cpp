@@ -30,7 +30,7 @@ QList<QStringList> CommittedAtOnce(const QStringList& Statements)
     QList<QStringList> Units;
     bool MayJoin = false;
     for (const QString& Statement : Statements) {
-        const bool IsData = !IsSchemaChange(Statement);
+        const bool IsData = !IsSchemaChange(Statement) && !BeginsWith(Statement, R"(EXECUTE\s+BLOCK)");
         if (IsData && MayJoin)
             Units.last() += Statement;
         else

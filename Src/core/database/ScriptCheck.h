@@ -13,5 +13,5 @@ void CheckStatements(const QStringList& Statements);
 bool IsSchemaChange(const QString& Statement);
 
 // What is to be committed at once: each change of the schema alone, since the next statement may need it, and
-// the data between them together.
+// the data between them together. A block counts as a change: Database/remove-code.sql is one.
 QList<QStringList> CommittedAtOnce(const QStringList& Statements);

@@ -177,6 +177,7 @@ TEST_F(Releases, AnOlderPharmacyBecomesTodaysByThePatchThatItsProgramApplies)
     GeneralOptions->SetcAutoPatcherUpdatesUrl(Server.Address());
     GeneralOptions->Save();
     GetQueryValue("SELECT COUNT(*) FROM CUSTOMER_CONSENT"); // must not keep the patch from changing it
+    GetQueryValue("SELECT COUNT(*) FROM DELIVERY_ITEM");    // from now on the connection knows its triggers
     TAutoPatcher().ApplyUpdates({Name});
     EXPECT_EQ(GetQueryValue("SELECT ERROR FROM TVN_AUTO_PATCHER"), "");
     Main.reset();

@@ -1,3 +1,6 @@
+-- Rows may come first. The triggers of their table have to be gone by then, like the functions that those call.
+UPDATE DELIVERY_ITEM SET STICKER = TRIM(STICKER);
+
 ALTER TABLE SHELF ALTER REMARK TO DESCRIPTION;
 ALTER TABLE ARTICLE_MARK_COLOR ADD MARK_COLOR VARCHAR(20);
 UPDATE ARTICLE_MARK_COLOR SET MARK_COLOR = '255,0,0';
