@@ -11,7 +11,8 @@ TPlacardForm::TPlacardForm(const QString& Caption, const QColor& Background, con
     : TTVNForm(Caption, Owner)
 {
     setWindowFlag(Qt::FramelessWindowHint);
-    setFocusPolicy(Qt::StrongFocus); // its keys need a widget that has the focus
+    setFocusPolicy(Qt::StrongFocus);
+    setFocus(); // its keys need it, and the toolkit may give it to nobody where there is no field
     FormStore.StoredProps = sfpLeft | sfpTop;
     QPalette Colours = palette();
     Colours.setColor(QPalette::Window, Background);

@@ -3,7 +3,9 @@
 #include "Platform/files/Files.h"
 #include "Platform/forms/FileDialogs.h"
 #include "Platform/values/CodePages.h"
+#include "Src/core/SalesTotalInfo.h"
 #include "Src/counter/closing/SaleNZOKNoForm.h"
+#include "Src/counter/closing/SaleTotalDialogForm.h"
 #include "Src/fiscal/older-registers/OlderRegisters.h"
 #include "Src/report-catalogue/ReportCatalogue.h"
 #include "Src/reports/catalogue/ReportController.h"
@@ -98,6 +100,23 @@ TEST_F(SaleOutputs, ThePrescriptionsNumberGoesByAKeyOrByItself)
     AppOptions->SetPrescriptionNoAutoCloseDelay(1);
     Answers.Do([](TForm& Window) { EXPECT_TRUE(QTest::qWaitFor([&] { return !Window.isVisible(); })); });
     TSaleNZOKNoForm().ShowNumber(418);
+}
+
+TEST_F(SaleOutputs, TheSumOfTheCustomerIsClearedByItsKeyOverAWindowThatHadTheFocus)
+{
+    QLineEdit Behind;
+    Behind.show();
+    Return(Behind);
+    TSalesTotalInfo Totals;
+    const QScopedValueRollback Current(SalesTotalInfo, &Totals);
+    Totals.AddSaleAmount(-1, false, false, Currency(4.2));
+    Answers.Do([](TForm& Sum) {
+        const auto* Total = Find<QLabel>(Sum, "lblTotal");
+        EXPECT_EQ(Total->text(), "4,20");
+        Press(Qt::Key_F8);
+        EXPECT_EQ(Total->text(), "0,00");
+    });
+    TSaleTotalDialogForm().ShowModal();
 }
 
 TEST_F(SaleOutputs, AScanThatSendsTheNumberAwayBeginsTheNextSaleWhole)
