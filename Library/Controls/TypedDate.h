@@ -24,7 +24,7 @@ public:
 
     void Type(QChar Char); // a digit, or what stands between two parts
     void Erase();          // the last digit
-    void End();            // only now it may show that the day was typed, too
+    void End();            // no key follows: only now it may show that the day was typed, too
 
     bool IsEmpty() const { return FParts == decltype(FParts)(); }
     bool HasYear() const { return FParts.back().size() == 4; }

@@ -19,7 +19,7 @@ class TDVExecWaitForm : public TBusyForm {
 
 public:
     explicit TDVExecWaitForm(const QString& Message = {});
-    ~TDVExecWaitForm() override; // goes while its button can still be pressed
+    ~TDVExecWaitForm() override; // hides first: its button may still be pressed
 
     CONTROL(QProgressBar, pbProgress);
     ACTION(acCancel, "&Cancel waiting", "Esc");
