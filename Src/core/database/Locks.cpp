@@ -196,7 +196,7 @@ TLastingLock::~TLastingLock()
 {
     try {
         CommitLockProcedure("SP_UNLOCK_RESOURCE", FLock);
-    } catch (const EDatabaseError&) { // the connection is gone, and its locks are free
+    } catch (const EError&) { // the connection is gone, and its locks are free
     }
 }
 

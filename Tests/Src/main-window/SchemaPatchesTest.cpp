@@ -1,6 +1,7 @@
 #include "Platform/db/SqlText.h"
 #include "Src/core/database/DatabaseBackup.h"
 #include "Src/main-window/Services.h"
+#include "Src/maker/Maker.h"
 #include "Src/maker/patches/AutoPatcher.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/shared-ui/messages/VersionCheck.h"
@@ -8,6 +9,7 @@
 #include "Tests/Peers/updates/PatchPacking.h"
 #include "Tests/Peers/updates/UpdateServer.h"
 #include "Tests/Src/main-window/MainWindow.h"
+#include "Tests/Support/Refusals.h"
 
 #include <QProgressBar>
 #include <QStatusBar>
@@ -94,6 +96,16 @@ TEST_F(SchemaPatches, ShowHowFarTheyAre)
     TAutoPatcher().ApplyUpdates({"long"});
     EXPECT_TRUE(Shown.contains("Обновяване на базата данни ...")) << Shown.join('|').toStdString();
     EXPECT_TRUE(HasColumn("PATCHED"));
+}
+
+TEST_F(SchemaPatches, ThatFindNoWayBackTellWhereTheBackupIs)
+{
+    Publish("bad", "ALTER TABLE SUPPLIER ADD HALF VARCHAR(10); INSERT INTO NOWHERE VALUES (1);");
+    ReturnToBackup = [](const QString&) { // the disk is full, and the user has no database to work with
+        DM->MainDatabase.Disconnect();
+        return false;
+    };
+    EXPECT_REFUSAL(TAutoPatcher().ApplyUpdates({"bad"}), "before bad.gbk");
 }
 
 TEST_F(SchemaPatches, WaitUntilNobodyElseWorks)
