@@ -45,7 +45,7 @@ TMainForm::TMainForm(const QStringList& CommandLine)
             setWindowState(Qt::WindowMaximized);
     };
     FNotices = new TNotices(*FActions, this);
-    ReturnToBackup = [this](const QString& Backup) { return RestoreFrom({Backup}); };
+    ReturnToBackup = [this](const QString& Backup) { RestoreFrom({Backup}); };
     EndForUpdate = [this] { CallSoon(this, [this] { CloseForUpdate(); }); };
     connect(&FUpdateRequest, &TUpdateRequest::CloseNow, this, &TMainForm::CloseForUpdate);
     connect(&FDeliveryFiles, &TDeliveryFilesWatch::Received, FNotices,

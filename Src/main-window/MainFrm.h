@@ -42,7 +42,7 @@ public:
     void EditExtendedSetting();
     void ClearDatabase();
     bool RestoreDatabase(); // false when the user gave up
-    bool RestoreFrom(const TRestore& Restore);
+    void RestoreFrom(const TRestore& Restore);
     void ImportData(); // that another program has left
     void ToggleCashBookInMenu();
     void TogglePriceListsInMenu();

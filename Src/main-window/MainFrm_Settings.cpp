@@ -103,15 +103,12 @@ bool TMainForm::RestoreDatabase()
 }
 
 // Begins the day anew, since users and settings are those of the backup.
-bool TMainForm::RestoreFrom(const TRestore& Restore)
+void TMainForm::RestoreFrom(const TRestore& Restore)
 {
-    bool IsRestored = false;
     ConnectAnew([&] {
         ::RestoreDatabase(Restore);
-        IsRestored = true;
         ShowInfo("Базата данни е възстановена.");
     });
-    return IsRestored;
 }
 
 void TMainForm::ImportData()

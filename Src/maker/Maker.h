@@ -33,8 +33,8 @@ bool RunRemoteSupportTool(); // false when there is none to run
 bool ShouldShowWhatsNew();
 void CloseWhatsNew();
 
-// Puts a backup in the place of the whole database and begins the day anew; false when that failed.
-inline std::function<bool(const QString& BackupFile)> ReturnToBackup;
+// Puts a backup in the place of the whole database and begins the day anew. The user is told of a failure.
+inline std::function<void(const QString& BackupFile)> ReturnToBackup;
 
 // Closes the program without a question, since an installer is about to replace it.
 inline std::function<void()> EndForUpdate;

@@ -69,12 +69,16 @@ QString BackupBefore(const QString& Patch)
     return AppOptions->BackupFolder() + "/before " + Patch + ".gbk";
 }
 
+// A patch is noted as started behind its backup, so a database that has gone back knows nothing of that.
 bool ReturnToBackupBefore(const QString& Patch)
 {
-    return ReturnToBackup && ReturnToBackup(BackupBefore(Patch)) && DM->MainDatabase.IsConnected();
+    if (ReturnToBackup)
+        ReturnToBackup(BackupBefore(Patch));
+    return DM->MainDatabase.IsConnected() &&
+           !QueryHasRows("SELECT 1 FROM TVN_AUTO_PATCHER WHERE PATCH_NAME = :NAME AND ERROR = :STARTED",
+                         {{"NAME", Patch}, {"STARTED", Started}});
 }
 
-// What was sold since then is saved in a backup of its own.
 bool MayTakeBack(const QString& Patch)
 {
     const QFileInfo Backup(BackupBefore(Patch));
@@ -144,6 +148,7 @@ void SettleBrokenPatches()
                 "данни и се съгласете тя да бъде възстановена.");
         const bool IsWhole = !IsHalfMade && BringsNewVersion(Patch); // only the note of its end is missing
         if (!IsWhole && MayTakeBack(Patch)) {
+            // Somebody may miss what was sold since then.
             WriteBackupWithProgress(AppOptions->BackupFolder() + "/after " + Patch + ".gbk");
             DM->MainDatabase.Disconnect();
             return RestoreDatabase({BackupBefore(Patch)});

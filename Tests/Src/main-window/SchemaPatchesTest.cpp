@@ -103,7 +103,6 @@ TEST_F(SchemaPatches, ThatFindNoWayBackTellWhereTheBackupIs)
     Publish("bad", "ALTER TABLE SUPPLIER ADD HALF VARCHAR(10); INSERT INTO NOWHERE VALUES (1);");
     ReturnToBackup = [](const QString&) { // the disk is full, and the user has no database to work with
         DM->MainDatabase.Disconnect();
-        return false;
     };
     EXPECT_REFUSAL(TAutoPatcher().ApplyUpdates({"bad"}), "before bad.gbk");
 }
