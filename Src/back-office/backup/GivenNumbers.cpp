@@ -90,8 +90,6 @@ void GoOnBehind(const std::optional<TGivenNumbers>& Given, TTransaction& Restore
         FirstValue(Restored,
                    QString("SELECT GEN_ID(%1_ID, %2) FROM RDB$DATABASE").arg(Document).arg(GapAfterRestore));
     NoteReplacement(Restored);
-    // Connections are numbered anew, so one of them would seem to hold what was locked during the backup.
-    Execute(Restored, "UPDATE LOCKS SET IS_LOCKED = 'F', CONNECTION_ID = NULL WHERE IS_LOCKED = 'T'");
     const bool IsSamePharmacy = Given && Given->Pharmacy == PharmacyOf(Restored);
     if (!IsSamePharmacy) {
         // With neither sales nor a cash register it is a new pharmacy.

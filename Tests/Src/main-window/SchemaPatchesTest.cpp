@@ -170,7 +170,6 @@ TEST_F(SchemaPatches, ThatBrokeOffOnTheWayToANewVersionLetNobodyLogInUntilTheyAr
     Main->Actions().Find("acLogin")->Execute();
     EXPECT_EQ(GetCurrentUserID(), 11);
     EXPECT_EQ(NamesOfSuppliers(), Suppliers);
-    EXPECT_FALSE(QueryHasRows("SELECT 1 FROM LOCKS WHERE IS_LOCKED = 'T'")) << "as it was during the backup";
     EXPECT_EQ(TAutoPatcher().GetPendingUpdates({Name}), QStringList(Name));
 }
 
