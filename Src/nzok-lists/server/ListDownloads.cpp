@@ -44,6 +44,15 @@ void TakeOverPack(const char* Message, const char* Failure, const char* Pack, co
     Apply(Folder.filePath(Name));
 }
 
+// Empty when the archive is damaged or doesn't have the list.
+QString Unpack(const QString& Archive, const QString& List, const QString& Folder)
+{
+    const QString Found = QDir(Folder).filePath(List);
+    if (!ExtractFundLists(Archive, Folder))
+        QFile::remove(Found);
+    return QFile::exists(Found) ? Found : QString();
+}
+
 // Fetches the list of medicines from the archive that the
 // server has for a half-month. Empty when there is none.
 QString FetchHalfMonth(const QString& Archive, const QString& List, const QString& Folder)
@@ -51,14 +60,12 @@ QString FetchHalfMonth(const QString& Archive, const QString& List, const QStrin
     TDVExecWaitForm Wait("Сваляне на актуализационен файл...");
     Wait.Show();
     try {
-        ExtractFundLists(FetchFundFile(Archive, Folder), Folder);
+        return Unpack(FetchFundFile(Archive, Folder), List, Folder);
     } catch (const EAbort&) {
         throw;
     } catch (const EError&) {
         return {}; // the user may have the file himself
     }
-    const QString Found = QDir(Folder).filePath(List);
-    return QFile::exists(Found) ? Found : QString();
 }
 
 QString AskForHalfMonth(const QString& Archive, const QString& List, const QString& Folder)
@@ -75,12 +82,10 @@ QString AskForHalfMonth(const QString& Archive, const QString& List, const QStri
         ShowError("Посоченият файл не съдържа актуализационни данни за стоки за периода!");
         return {};
     }
-    ExtractFundLists(Chosen, Folder);
-    const QString Found = QDir(Folder).filePath(List);
-    if (QFile::exists(Found))
-        return Found;
-    ShowError("Грешка при разархивиране на актуализационния файл!");
-    return {};
+    const QString Found = Unpack(Chosen, List, Folder);
+    if (Found.isEmpty())
+        ShowError("Грешка при разархивиране на актуализационния файл!");
+    return Found;
 }
 
 } // namespace

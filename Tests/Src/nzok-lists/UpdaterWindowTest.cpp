@@ -163,7 +163,15 @@ TEST_F(FundUpdates, BringAHalfMonthsNamesWhenItsReportNeedsThem)
     ASSERT_TRUE(PackArchive(
         Written(Name, "C08|амлодипин|CF101|Корвизанта|В|5 мг|х 30|30|Таблетка||1|0|1|0|1|0|0|1|1|0\r\nEOF"),
         Folder.filePath(Archive)));
-    Server.Put("/nzok_updates/" + Archive, ReadFile(Folder.filePath(Archive)));
+    const QByteArray Whole = ReadFile(Folder.filePath(Archive));
+    QByteArray Damaged = Whole;
+    Damaged[30 + Name.size() + 36] ^= 64; // in the list, behind its header and name: "F08" for "C08"
+    WriteFile(Folder.filePath(Archive), [&](QIODevice& File) { WriteAll(File, Damaged); });
+    Answers.Click("OK");
+    Answers.Choose({Folder.filePath(Archive)});
+    Answers.Click("OK", "Грешка при разархивиране");
+    EXPECT_FALSE(EnsureNZOKArticleUpdateForPeriod(Today)) << "by a damaged file";
+    Server.Put("/nzok_updates/" + Archive, Whole);
     EXPECT_TRUE(EnsureNZOKArticleUpdateForPeriod(Today));
     Server.Fault = TUpdateServer::EFault::Missing;
     EXPECT_TRUE(EnsureNZOKArticleUpdateForPeriod(Today));
