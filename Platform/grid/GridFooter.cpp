@@ -115,6 +115,8 @@ QRect TGridFooter::Room(int Column, int Width)
             Result |= QRect(Header->sectionViewportPosition(Neighbour), 0, Header->sectionSize(Neighbour),
                             height());
         }
+    if (Result.right() + 1 == Header->length() - Header->offset()) // behind the last column is room, too
+        Result.setWidth(qMax(Result.width(), qMin(Width, width() - Result.left())));
     return Result;
 }
 

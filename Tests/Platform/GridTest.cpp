@@ -1,6 +1,7 @@
 #include "Platform/grid/Grid.h"
 #include "Platform/data/MemTable.h"
 #include "Platform/forms/Guard.h"
+#include "Platform/grid/GridFooter.h"
 #include "Platform/grid/GridSearch.h"
 #include "Platform/grid/GridTable.h"
 #include "Platform/values/Errors.h"
@@ -419,6 +420,26 @@ TEST_F(Grid, SumsAndCounts)
     Marked = 8;
     Lines.RenewFooter();
     EXPECT_EQ(Lines.FooterCell(4).Text, "Избрани: 8");
+}
+
+TEST_F(Grid, ShowsALongTotalOfTheLastColumnWhole)
+{
+    const QString Total = "Общо с ТО: -121,50";
+    Lines.Change("KIND", FooterBy([] { return QString("2"); }));
+    Lines.Change("IS_ACTIVE", FooterBy([&] { return Total; }));
+    const QImage Footer = Lines.findChild<TGridFooter*>()->grab().toImage();
+    const auto HasInk = [&](int X) {
+        for (int Y = 2; Y < Footer.height(); ++Y)
+            if (Footer.pixelColor(X, Y).lightness() < 128)
+                return true;
+        return false;
+    };
+    int Left = Lines.horizontalHeader()->sectionViewportPosition(5), Right = Footer.width() - 1;
+    while (Left < Right && !HasInk(Left))
+        ++Left;
+    while (Left < Right && !HasInk(Right))
+        --Right;
+    EXPECT_NEAR(Right - Left + 1, QFontMetrics(Lines.FooterCell(5).Font).boundingRect(Total).width(), 3);
 }
 
 TEST_F(Grid, GrowsWithTheFont)
