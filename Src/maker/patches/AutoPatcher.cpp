@@ -245,20 +245,23 @@ TAutoPatcher::TReach TAutoPatcher::Examine(const TXMLNode& Script)
 bool TAutoPatcher::ApplyUpdate(const QString& Name)
 {
     bool MustBeAlone = false, Stays = false;
+    const auto CheckIsAlone = [&] {
+        MustBeAlone = true;
+        LetGoOfSchema();
+        FHasClosedAll = true;
+        CheckNobodyElseWorks(DM->MainDatabase);
+        MustBeAlone = false;
+    };
     try {
         const TXMLDocument Script = FetchPatch(Name);
         const TReach Reach = Examine(*Script.Root());
-        MustBeAlone = Reach == TReach::Schema || (Reach == TReach::Data && RunsPrograms(*Script.Root()));
-        if (MustBeAlone) {
-            LetGoOfSchema();
-            FHasClosedAll = true;
-            CheckNobodyElseWorks(DM->MainDatabase);
-        }
-        MustBeAlone = false;
+        if (Reach == TReach::Schema || (Reach == TReach::Data && RunsPrograms(*Script.Root())))
+            CheckIsAlone();
         RemoveBackupBefore(Name);
         if (Reach == TReach::Schema) { // what breaks off until the note has changed nothing
             QDir().mkpath(AppOptions->BackupFolder());
             WriteBackupWithProgress(BackupBefore(Name));
+            CheckIsAlone(); // a till that was switched on meanwhile sells behind the backup
         }
         NotePatch(Name, false, Started);
         Stays = Reach != TReach::Nothing && !MayGoBack(*Script.Root());

@@ -117,6 +117,22 @@ TEST_F(SchemaPatches, WaitUntilNobodyElseWorks)
     EXPECT_FALSE(HasColumn("PATCHED"));
 }
 
+// The backup takes minutes, and tills are switched on meanwhile: what they sell behind it would get lost.
+TEST_F(SchemaPatches, WaitForWhoeverComesWhileTheirBackupIsMade)
+{
+    Publish("good", "ALTER TABLE SUPPLIER ADD PATCHED VARCHAR(10);");
+    TDatabase Another;
+    const auto* Gauge = Main->statusBar()->findChild<QProgressBar*>();
+    QObject::connect(Gauge, &QProgressBar::valueChanged, Gauge, [&] {
+        if (!Another.IsConnected())
+            Another.ConnectLike(DM->MainDatabase);
+    });
+    EXPECT_REFUSAL(TAutoPatcher().ApplyUpdates({"good"}), "работят и други програми");
+    EXPECT_TRUE(Another.IsConnected());
+    EXPECT_EQ(Outcome("good"), "");
+    EXPECT_FALSE(HasColumn("PATCHED"));
+}
+
 TEST_F(SchemaPatches, DoNotWaitForTheSearchInAnOpenList)
 {
     Publish("good", "ALTER TABLE SUPPLIER ADD PATCHED VARCHAR(10);");
