@@ -9,6 +9,7 @@
 #include "Tests/Src/main-window/MainWindow.h"
 
 #include <QProcess>
+#include <QRegularExpression>
 
 #include <algorithm>
 
@@ -32,6 +33,8 @@ QStringList SchemaOf(const QString& File)
     Extracting.waitForFinished(-1);
     QStringList Lines = QString::fromUtf8(Extracting.readAllStandardOutput()).split('\n');
     Lines.removeIf([](const QString& Line) { return Line.startsWith("/* CREATE DATABASE"); });
+    // Where a sequence once began says nothing, and whoever let it begin anew would give numbers out twice.
+    Lines.replaceInStrings(QRegularExpression("^(CREATE GENERATOR .*) START WITH -?\\d+"), "\\1");
     TDatabase Database;
     Database.Connect(File);
     TTransaction Reading(Database);
