@@ -176,7 +176,7 @@ TEST_F(PackScan, ACommandThatNeverLeftTheHouseIsntCountedAsGivenOut)
 
 TEST_F(PackScan, WhoHasWaitedInVainPutsThePackOffAndTheNextOnesDontAsk)
 {
-    GatewayTimes.Rest = GatewayTimes.VerificationReply = 60000;
+    GatewayTimes.VerificationReply = 60000;
     Gateway.Fault = EFault::Silent;
     QElapsedTimer Waited;
     Waited.start();
@@ -186,6 +186,7 @@ TEST_F(PackScan, WhoHasWaitedInVainPutsThePackOffAndTheNextOnesDontAsk)
                 RunAction(*Form, "acPutOff");
     });
     EXPECT_TRUE(ScanEMVSPack(Line, SamplePackCode("A"), true));
+    GatewayTimes.Rest = 60000; // not before: an earlier test has waited in vain, too
     EXPECT_TRUE(ScanEMVSPack(Line, SamplePackCode("B"), true));
     ChangeDatabase({}, [&] { Line.SaveToDB(LineID); });
     SendEMVSPendingPacks(pdSale, SaleID);
