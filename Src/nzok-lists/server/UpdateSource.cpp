@@ -6,7 +6,6 @@
 #include "Src/nzok-lists/server/UpdateServer.h"
 
 #include <QDir>
-#include <QDirIterator>
 
 namespace {
 
@@ -39,21 +38,20 @@ void TFundListSource::Read(const QString& Folder)
 
     const QFileInfoList Archives = QDir(Folder).entryInfoList({"*.zip"}, QDir::Files, QDir::Name);
     FUnpacked = std::make_unique<QTemporaryDir>();
+    QStringList Whole; // the last one first: of two lists with the same name its one counts
     for (const QFileInfo& Archive : Archives) {
-        const QTemporaryDir Lists; // deletes what came out of a refused one
-        if (!ExtractFundLists(Archive.filePath(), Lists.path())) {
+        const QString Lists = FUnpacked->filePath(Archive.fileName());
+        QDir().mkpath(Lists);
+        if (ExtractFundLists(Archive.filePath(), Lists)) {
+            Whole.prepend(Lists);
+        } else {
             FFaults += Archive.fileName() + ": архивът е повреден или непълен.";
-            continue;
-        }
-        for (const QFileInfo& List : QDir(Lists.path()).entryInfoList(QDir::Files)) {
-            const QString Place = FUnpacked->filePath(List.fileName());
-            QFile::remove(Place);
-            QFile::rename(List.filePath(), Place);
+            QDir(Lists).removeRecursively();
         }
     }
-    for (QDirIterator At(FUnpacked->path(), ListMasks, QDir::Files, QDirIterator::Subdirectories);
-         At.hasNext();)
-        Add(At.next(), true);
+    for (const QString& Lists : Whole)
+        for (const QFileInfo& File : QDir(Lists).entryInfoList(ListMasks, QDir::Files))
+            Add(File.filePath(), true);
     RemoveTwinDrugFiles(FFiles);
     SortNZOKUpdateFiles(FFiles);
 }

@@ -72,8 +72,9 @@ TEST_F(FundUpdates, AreListedInTheirOrderAndAppliedInOneGo)
     Written("lists/Drugs-Age-16-02-2031.dau", "CF101|0|0\r\nEOF");
     Written("lists/01022031.DDU", "x");
     Written("lists/1.ddu", "x");
-    ASSERT_TRUE(PackArchive(Written("Stickers-01-03-2031.ddu", "1|Търговец|SA\r\nEOF"),
-                            Folder.filePath("lists/more.zip")));
+    for (const auto& [Archive, Supplier] : {std::pair("less.zip", "Друг"), {"more.zip", "Търговец"}})
+        ASSERT_TRUE(PackArchive(Written("Stickers-01-03-2031.ddu", QString("1|%1|SA\r\nEOF").arg(Supplier)),
+                                Folder.filePath(QString("lists/") + Archive)));
     const QString Damaged = Folder.filePath("lists/cut.zip");
     ASSERT_TRUE(PackArchive(Written("Drug-MKB-16-03-2031.idl", "CF101|I10\r\nEOF"), Damaged));
     const QByteArray Bytes = ReadFile(Damaged).replace("I10", "I11");
