@@ -168,8 +168,8 @@ QStringList TAutoPatcher::GetPendingUpdates(const QStringList& Published)
 {
     if (std::ranges::any_of(BrokenPatches(), HalvesVersion)) // no new program may be installed over it
         throw EError(HalfMade + "Настройки > Локални настройки.");
-    if (!LockHolder(lkPatches).isEmpty() ||    // somebody is just applying them
-        IsOfNewerVersion(DM->MainTransaction)) // those that are published for this program lead no further
+    if (!LockHolder(lkPatches).isEmpty() ||      // somebody is just applying them
+        IsOfAnotherVersion(DM->MainTransaction)) // they are for databases of this program's version
         return {};
     const QStringList Applied =
         FillStringsFromQuery("SELECT PATCH_NAME FROM TVN_AUTO_PATCHER WHERE APPLIED = 'T'", "PATCH_NAME");

@@ -34,14 +34,14 @@ void OfferPatches(const QStringList& Published)
     }
 }
 
-// Whether the program has nothing to bring the database: it is newer than the program, or not there yet.
+// Whether the program has nothing to bring the database: that is of another version, or not there yet.
 bool IsDatabaseSettled()
 try {
     TDatabase Database;
     Database.Connect(AppOptions->GetDatabasePath(), AppOptions->DatabaseUser(),
                      AppOptions->DatabasePassword().Reveal());
     TTransaction Reading(Database, TTransaction::EWait::ReadOnly);
-    return IsOfNewerVersion(Reading);
+    return IsOfAnotherVersion(Reading);
 } catch (const EDatabaseError& Error) {
     if (Error.IsFileMissing())
         return true;

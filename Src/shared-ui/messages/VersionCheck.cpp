@@ -37,12 +37,6 @@ bool IsOfAnotherVersion(TTransaction& Reading)
     return Versions.Program != Versions.Database;
 }
 
-bool IsOfNewerVersion(TTransaction& Reading)
-{
-    const TVersions Versions(Reading);
-    return Versions.Program < Versions.Database;
-}
-
 QString VersionOfDatabase(TTransaction& Reading)
 {
     return Text(TVersions(Reading).Database);

@@ -8,5 +8,4 @@ bool CheckExeVersion(bool ShowMessage);
 
 // These ask any database, and show no message.
 bool IsOfAnotherVersion(class TTransaction& Reading);
-bool IsOfNewerVersion(TTransaction& Reading);
 QString VersionOfDatabase(TTransaction& Reading); // "1.4.0"

@@ -107,6 +107,22 @@ TEST_F(SchemaPatches, ThatFindNoWayBackTellWhereTheBackupIs)
     EXPECT_REFUSAL(TAutoPatcher().ApplyUpdates({"bad"}), "before bad.gbk");
 }
 
+// Whoever installs a new version by hand may put off the upgrade of his database. The next version brings it
+// along; the patch that leads there from this one would leave out what this one has brought.
+TEST_F(SchemaPatches, AreNotForTheDatabaseOfAnOlderVersion)
+{
+    const QByteArray Name = "database-" + VersionOfDatabase(DM->MainTransaction).toLatin1() + "-to-99.0.0";
+    Server.Put("/updates.upd",
+               TUpdateServer::Pack({{"updates.xml", "<updates><update name=\"" + Name + "\"/></updates>"}}));
+    Publish(Name, "ALTER TABLE SUPPLIER ADD PATCHED VARCHAR(10);");
+    ChangeDatabase({}, [] { ExecSQL("UPDATE COMPANY_DATA SET VER_MAJOR = 0"); });
+    ApplyAllPatches();
+    EXPECT_FALSE(HasColumn("PATCHED"));
+
+    DM->MainDatabase.Disconnect(); // as when the program can't read its settings
+    EXPECT_NO_THROW(ApplyAllPatches());
+}
+
 TEST_F(SchemaPatches, WaitUntilNobodyElseWorks)
 {
     Publish("good", "ALTER TABLE SUPPLIER ADD PATCHED VARCHAR(10);");
