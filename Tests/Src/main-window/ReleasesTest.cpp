@@ -136,11 +136,7 @@ protected:
                             SourcePath("Tests/Src/main-window/older-release/back.sql"), Pharmacy.Path()}),
                   0);
     }
-    ~Releases() override
-    {
-        qunsetenv("CHANGES");
-        qunsetenv("PATCH_PASSWORD");
-    }
+    ~Releases() override { qunsetenv("CHANGES"); }
 
     void ExpectTodays()
     {
@@ -167,7 +163,6 @@ TEST_F(Releases, AnOlderPharmacyBecomesTodaysByTheScript)
 TEST_F(Releases, AnOlderPharmacyBecomesTodaysByThePatchThatItsProgramApplies)
 {
     const QTemporaryDir Folder;
-    qputenv("PATCH_PASSWORD", "QWENT804mk217#");
     const auto GoOn = qScopeGuard(
         [Today = QCoreApplication::applicationVersion()] { QCoreApplication::setApplicationVersion(Today); });
     QCoreApplication::setApplicationVersion("1.0.0");
