@@ -32,9 +32,10 @@ void TUpdateServer::Put(const QString& Path, const QByteArray& Content)
 
 void TUpdateServer::PutFolder(const QString& Folder)
 {
-    for (QDirIterator Files(Folder, QDir::Files, QDirIterator::Subdirectories); Files.hasNext();) {
+    const QDir Root(QDir(Folder).absolutePath());
+    for (QDirIterator Files(Root.path(), QDir::Files, QDirIterator::Subdirectories); Files.hasNext();) {
         const QString File = Files.next();
-        Put("/" + QDir(Folder).relativeFilePath(File), ReadFile(File));
+        Put("/" + Root.relativeFilePath(File), ReadFile(File));
     }
 }
 
