@@ -88,9 +88,16 @@ void TNHISEPrescriptionForm::DoAfterShow()
 bool TNHISEPrescriptionForm::KeyPreview(QKeyEvent& Key)
 {
     // The letters of a number are Latin, also when it is scanned under the Bulgarian layout.
-    if (const QChar Latin = USCharacter(Key); focusWidget() == edIdentifier && Latin.isLetter() &&
-                                              !(Key.modifiers() & (Qt::ControlModifier | Qt::AltModifier))) {
-        edIdentifier->insert(Latin.toUpper());
+    const QChar Latin = USCharacter(Key);
+    const QString Typed = Latin.isLetter() ? QString(Latin.toUpper()) : Key.text();
+    const bool IsInNumber = focusWidget() == edIdentifier; // elsewhere letters choose a kind or a row
+    if (!Typed.isEmpty() && (Typed[0].isDigit() || (Typed[0].isLetter() && IsInNumber)) &&
+        !(Key.modifiers() & (Qt::ControlModifier | Qt::AltModifier))) {
+        if (!IsInNumber) { // the next patient's number, whose Enter must not dispense to this one
+            edIdentifier->setFocus();
+            edIdentifier->selectAll();
+        }
+        edIdentifier->insert(Typed);
         return true;
     }
     if (!IsEnter(Key))

@@ -626,6 +626,17 @@ TEST_F(WhiteEPrescription, TheLookupRefusesWhatItCannotSellAndForgetsThePatientB
     LookUp(EGN, [&](TForm&) { EXPECT_THAT(Confirmed(), Says("Нямате право")); });
 }
 
+TEST_F(WhiteEPrescription, TheNextCustomerIsFoundThoughTheOneBeforeHasSomethingLeft)
+{
+    Gateway.Health.Prescribe({"26001B000002", "T1", {{"502", "Сироп", 1}}});
+    LookUp(NRN, [&](TForm& Lookup) {
+        Type("б"); // finds a row
+        EXPECT_EQ(Find<QLineEdit>(Lookup, "edIdentifier")->text(), NRN);
+        Scan("26001B000002");
+        EXPECT_EQ(Find<TGrid>(Lookup, "dgrPrescriptions")->DataSet()->Value(0, "NRN"), "26001B000002");
+    });
+}
+
 TEST_F(WhiteEPrescription, AScanDuringItsLastMessageBeginsTheNextSale)
 {
     Dispense(NRN, [&](TForm&) {
