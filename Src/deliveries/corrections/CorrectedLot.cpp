@@ -13,7 +13,7 @@ bool TCorrectedLot::CorrectsPrice() const
 
 Currency TCorrectedLot::TotalDeltaPrice() const
 {
-    const Currency Changed = CorrectsQuantity() ? BUY_PRICE * CORRECTED_QUANTITY : DELTA_PRICE * QUANTITY;
+    const Currency Changed = CorrectsQuantity() ? ExactBuyPrice * CORRECTED_QUANTITY : DELTA_PRICE * QUANTITY;
     return RoundBuyPrice(Changed / AtomicFactor(Measures));
 }
 
@@ -122,7 +122,8 @@ void TCorrectedLots::Load(int DeliveryID, int CorrectionID)
             Lot.MEASURE_NAME = Lot.Measures[qMax(0, IndexOfMeasure(Lot.Measures, Lot.MEASURE_ID))].Name;
         Lot.QUANTITY = Row["QUANTITY"].AsInteger();
         Lot.QUANTITY_LEFT = Row["QUANTITY_LEFT"].AsInteger();
-        Lot.BUY_PRICE = RoundBuyPrice(Row["BUY_PRICE"].AsCurrency());
+        Lot.ExactBuyPrice = Row["BUY_PRICE"].AsCurrency();
+        Lot.BUY_PRICE = RoundBuyPrice(Lot.ExactBuyPrice);
         Lot.CORRECTED_QUANTITY = Lot.OLD_CORRECTED_QUANTITY = Row["CORRECTED"].AsInteger();
         Lot.TypedQuantity = Lot.Text(Lot.CORRECTED_QUANTITY);
         Lot.TypedDeltaPrice = Lot.DELTA_PRICE = Row["DELTA_PRICE"].AsCurrency();

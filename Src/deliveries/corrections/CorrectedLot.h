@@ -18,6 +18,7 @@ struct TCorrectedLot {
     int QUANTITY = 0;      // as delivered, with earlier corrections; so is the price
     int QUANTITY_LEFT = 0; // includes the stored correction
     Currency BUY_PRICE;
+    Currency ExactBuyPrice; // unrounded, as paper and debt count it
 
     int OLD_CORRECTED_QUANTITY = 0; // the quantity that is stored
     int CORRECTED_QUANTITY = 0;     // below 0: less has come

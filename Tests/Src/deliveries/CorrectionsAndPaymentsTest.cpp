@@ -257,6 +257,19 @@ TEST_F(Owed, ANewPriceIsShownAsItWillBeOwed)
     EXPECT_EQ(Unpaid(), Before + Shown);
 }
 
+TEST_F(Owed, WhatGoesBackIsShownAsItWillBeOwed)
+{
+    Change("UPDATE DELIVERY_ITEM SET BUY_PRICE = 12.3333 WHERE ID = :ID", {{"ID", Delivery.Items[1].ID}});
+    const Currency Before = Unpaid();
+    Currency Shown;
+    EXPECT_TRUE(Correct(2, [&](TForm&, TDataSet& Rows) {
+        EnterCell(Rows, 1, Quantity, "-2");
+        Shown = Rows["TOTAL_DELTA_PRICE"].AsCurrency();
+    }));
+    EXPECT_EQ(Shown, Currency(-24.67));
+    EXPECT_EQ(Unpaid(), Before + Shown);
+}
+
 TEST_F(Owed, ACorrectionNeedsADeliveryOfItsOwnKind)
 {
     TDeliveryCorrectionInvoice ForFund(dkNZOK), Free(dkFreeSale);
