@@ -86,9 +86,9 @@ void TSupplierPriceListsForm::acRefreshPriceListExecute()
     }
     ShowSupplier();
     if (!Faults.IsEmpty())
-        ShowWarning(
-            "Тези стоки не са взети от ценовата листа, защото цените им не могат да бъдат прочетени.\r\n" +
-            Faults.ToText());
+        ShowWarning("Ценовата листа има стойности, които не могат да бъдат прочетени.\r\n"
+                    "Стоките, чиято цена без отстъпка е сред тях, не са взети.\r\n" +
+                    Faults.ToText());
 }
 
 void TSupplierPriceListsForm::acEditPriceListFormatExecute()
