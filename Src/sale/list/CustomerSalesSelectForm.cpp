@@ -126,7 +126,9 @@ void TCustomerSalesSelectForm::acOkExecute()
 {
     QList<int> IDs;
     QString Corrected;
-    for (const auto& Sale : MarkedSales()) {
+    const auto Sales = MarkedSales();
+    for (const auto& Sale : Sales) {
+        RefuseOtherPayment(Sale["PAYMENT_TYPE_ID"], Sales[0]["PAYMENT_TYPE_ID"]);
         IDs << Sale["SALE_ID"].toInt();
         if (GetFirstCorrectionNo(IDs.last()) > 0)
             Corrected += Format(

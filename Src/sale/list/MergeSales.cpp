@@ -118,6 +118,13 @@ void MoveSaleInto(int SaleID, int TargetID)
 
 } // namespace
 
+void RefuseOtherPayment(const QVariant& PaymentType, const QVariant& Wanted)
+{
+    if (PaymentType != Wanted)
+        throw EError("Избрани са продажби с различни типове плащания!\r\n"
+                     "Можете да обедините само продажби с един и същи тип плащане.");
+}
+
 int MergeSales(const QList<int>& SaleIDs)
 {
     int TargetID = -1;
@@ -129,9 +136,7 @@ int MergeSales(const QList<int>& SaleIDs)
             if (Sale.IsTaxed != Target.IsTaxed)
                 throw EError("Избрани са продажби с различно облагане с ДДС!\r\n"
                              "Издайте им отделни фактури.");
-            if (Sale.PaymentType != Target.PaymentType)
-                throw EError("Избрани са продажби с различни типове плащания!\r\n"
-                             "Можете да обедините само продажби с един и същи тип плащане.");
+            RefuseOtherPayment(Sale.PaymentType, Target.PaymentType);
             if (Sale.HasReceipt != Target.HasReceipt) // the receipt would be printed twice, or never
                 throw EError("Избрани са продажби с издадена и без издадена касова бележка!\r\n"
                              "Издайте първо бележките или отделни фактури.");

@@ -251,6 +251,14 @@ TEST_F(SalesList, SalesThatDifferAreNotMerged)
     EXPECT_THAT(Refusal("PAYMENT_TYPE_ID = 2", "PAYMENT_TYPE_ID = 1", Other), Says("типове плащания"));
     Change("INSERT INTO SESPA_SALE (ID, COUNTRY_CODE) VALUES (:ID, 'DE')", {{"ID", First}});
     EXPECT_THAT(Refusal("CUSTOMER_ID = 3", "CUSTOMER_ID = 3", Other), Says("различни държави"));
+
+    Change("UPDATE SALE SET PAYMENT_TYPE_ID = 2 WHERE ID = :ID", {{"ID", Other}});
+    Answers.Do([&](TForm& Form) {
+        RunAction(Form, "acSelectAll");
+        EXPECT_THAT(Told([&] { RunAction(Form, "acOk"); }), Says("типове плащания")) << "before any question";
+        Form.CloseWith(mrCancel);
+    });
+    EXPECT_FALSE(TCustomerSalesSelectForm(3, Morning, Night).Execute());
     EXPECT_EQ(NewSales(), 3);
 }
 
