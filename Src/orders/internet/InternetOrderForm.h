@@ -46,7 +46,7 @@ public:
     ACTION(acSaveToFile, "Запис във файл", "");
     ACTION(acLoadFromFile, "Зареждане от файл", "");
     ACTION(acLibFileImport, "Изпратена заявка", "");
-    ACTION(acSendOrder, "И&зпрати", "Ctrl+Return");
+    ACTION(acSendOrder, "Изпра&ти", "Ctrl+Return");
     ACTION(acProforma, "Проформа", "");
     ACTION(acCancel, "Откажи", "");
     ACTION(acClose, "&Затвори", "Esc");
