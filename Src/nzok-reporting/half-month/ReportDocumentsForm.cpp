@@ -10,6 +10,7 @@
 #include "Src/fiscal/users/AdminPassword.h"
 #include "Src/nzok-reporting/documents/ReportAtFund.h"
 #include "Src/nzok-reporting/FundReporting.h"
+#include "Src/nzok-reporting/notices/Notices.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 #include "Src/shared-ui/messages/CustomMessages.h"
 #include "Src/shared-ui/messages/NZOKUpdateProcessForm.h"
@@ -25,7 +26,7 @@ namespace {
 
 const char NoticesOfPeriod[] = R"(
     SELECT N.*, T.DESCRIPTION MN_FILE_TYPE_NAME,
-           DECODE(N.NOM_BUDGET_PAR_ROW_CODE, 24, 'BG', 25, 'EU', '??') COUNTRY_TYPE,
+           DECODE(N.NOM_BUDGET_PAR_ROW_CODE, :OF_INSURED, 'BG', :OF_FOREIGNERS, 'EU', '??') COUNTRY_TYPE,
            IIF(N.MONTHNOTIF_FILE_STORE_ID IS NULL, '0', '1') MN_FILE_EXISTS,
            IIF(N.E_INV_FILE_STORE_ID IS NULL, '0', '1') E_INV_FILE_EXISTS,
            LPAD(N.E_INV_NUMBER, 10, '0') E_INV_NUMBER_TEXT,
@@ -45,7 +46,8 @@ const char NoticesOfPeriod[] = R"(
 
 TNZOKReportDocumentsForm::TNZOKReportDocumentsForm(QWidget* Owner)
     : TGridForm("Отчетни документи към НЗОК", Owner),
-      FNotices(CreateQuery(NoticesOfPeriod)),
+      FNotices(CreateQuery(NoticesOfPeriod,
+                           {{"OF_INSURED", BudgetRowOfInsured}, {"OF_FOREIGNERS", BudgetRowOfForeigners}})),
       FLog(std::make_unique<TNZOKUpdateProcessForm>("Грешки при експортирането на данни...", this))
 {
     setObjectName("NZOKReportDocumentsForm");

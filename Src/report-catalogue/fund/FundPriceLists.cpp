@@ -173,9 +173,9 @@ class TOpisNaFakturiKumNZOKReportData : public TAskingReport<TFundPapersDialog> 
             JOIN RZOK_INVOICE I ON I.ID = C.RZOK_INVOICE_ID
             WHERE CAST(C.INVOICE_DATE AS DATE) BETWEEN :START_DATE AND :END_DATE
             UNION ALL
-            SELECT IIF(N.MONTHNOTIF_FILE_TYPE_ID = 2, 'Електронно известие', 'Електронна фактура'), N.E_INV_NUMBER,
+            SELECT IIF(N.MONTHNOTIF_FILE_TYPE_ID = :CORRECTION, 'Електронно известие', 'Електронна фактура'), N.E_INV_NUMBER,
                    CAST(N.E_INV_DATE AS DATE), CAST(N.DATE_FROM AS DATE), CAST(N.DATE_TO AS DATE), NULL, N.MN_TOTAL,
-                   IIF(N.MONTHNOTIF_FILE_TYPE_ID = 2 AND N.MN_TOTAL > 0, N.MONTHNOTIF_FILE_STORE_ID, NULL)
+                   IIF(N.MONTHNOTIF_FILE_TYPE_ID = :CORRECTION AND N.MN_TOTAL > 0, N.MONTHNOTIF_FILE_STORE_ID, NULL)
             FROM NHIF_REPORT_MN_DATA N
             WHERE CAST(N.E_INV_DATE AS DATE) BETWEEN :START_DATE AND :END_DATE AND N.E_INV_NUMBER > 0
             UNION ALL
@@ -189,7 +189,7 @@ class TOpisNaFakturiKumNZOKReportData : public TAskingReport<TFundPapersDialog> 
             WHERE D.INVOICE_DATE BETWEEN :START_DATE AND :END_DATE
             ORDER BY 2)";
         TQuery Found(Transaction(), Documents);
-        for (const auto& [Name, Value] : P.Days())
+        for (const auto& [Name, Value] : P.Days() + TParams{{"CORRECTION", CorrectionNotice}})
             Found.SetParam(Name, Value);
         Found.Open();
         auto Rows = std::make_unique<TMemTable>(Found.FieldDefs());

@@ -60,6 +60,8 @@ TEST_F(MonthsEnd, EnterLeadsFromTheCheckToThePapers)
 {
     ReportAndRefresh();
     EXPECT_EQ(RowsOf("NHIF_REPORT_MN_DATA"), 2) << "for the insured here and for a foreigner";
+    EXPECT_EQ(GridRows(*Window, "MNGrid").Value(0, "COUNTRY_TYPE"), "BG");
+    EXPECT_EQ(GridRows(*Window, "MNGrid").Value(1, "COUNTRY_TYPE"), "EU");
     EXPECT_EQ(There("SELECT SUM(MN_TOTAL) FROM NHIF_REPORT_MN_DATA"),
               There("SELECT SUM(XML_TOTAL_REIMB) FROM NHIF_REPORT_XML_DATA"));
 
