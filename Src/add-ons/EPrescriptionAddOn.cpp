@@ -76,12 +76,9 @@ public:
         } catch (const EAbort&) {
             return false;
         } catch (const EError& Error) {
-            // Only a clear "Не" sells without the registration. Esc stays in the sale.
-            FGoesUnregistered =
-                AppMessageDlg(
-                    "Възникнаха следните грешки при регистрирането на отпускането по е-рецепта в НЗИС: \r\n" +
-                        Error.Message() + "\r\nЖелаете ли да останете в рецептата и да коригирате данните?",
-                    mtConfirmation, mbYes | mbNo | mbCancel) == mrNo;
+            FGoesUnregistered = !ConfirmStaying(
+                "Възникнаха следните грешки при регистрирането на отпускането по е-рецепта в НЗИС: \r\n" +
+                Error.Message() + "\r\nЖелаете ли да останете в рецептата и да коригирате данните?");
             return FGoesUnregistered;
         }
     }

@@ -189,8 +189,7 @@ bool ConfirmPrescriber(const TPrescriber& Prescriber)
     RunLumethToolsRequest(CheckingPrescriber, Request);
     const QString Fault = PrescriberFault(Request);
     return Fault.isEmpty() ||
-           AppMessageDlg(Fault + "\r\n\r\nЖелаете ли да останете в рецептата и да коригирате данните?",
-                         mtConfirmation, mbYes | mbNo | mbCancel) == mrNo;
+           !ConfirmStaying(Fault + "\r\n\r\nЖелаете ли да останете в рецептата и да коригирате данните?");
 }
 
 void ShowNHISBookletDiagnoses(int IdentifierType, const QString& Identifier, const QString& PatientName)
