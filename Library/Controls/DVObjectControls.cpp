@@ -170,6 +170,7 @@ TDVObjectDateTimePicker::TDVObjectDateTimePicker(const QString& Property, const 
     }
     setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
     connect(lineEdit(), &QLineEdit::textChanged, this, [this] { FTyped = {}; }); // changed without typing
+    lineEdit()->installEventFilter(this);
     connect(this, &QDateTimeEdit::dateTimeChanged, this, [this] {
         if (Binding().IsBound())
             Guarded([this] { Binding().Write(Value().isValid() ? QVariant(Value()) : QVariant()); });
@@ -251,7 +252,7 @@ void TDVObjectDateTimePicker::Leaving()
     TakeTyped();
     if (!FTyped.IsEmpty()) {
         const QString Wrong = std::exchange(FTyped, {}).Texts(Field().Before).join('.');
-        setDateTime(dateTime()); // shows the last date again
+        setDateTime(FBeforeTyping); // behind a click the toolkit has taken the text for a date
         throw EError(QString("Няма такава дата: %1.").arg(Wrong));
     }
     interpretText();
@@ -274,11 +275,18 @@ void TDVObjectDateTimePicker::keyPressEvent(QKeyEvent* Event)
     }
     const bool WasWhole = std::exchange(FWasWhole, FWasWhole && Typed.isDigit());
     const int Section = Value().isValid() ? currentSectionIndex() : 0;
+    if (std::exchange(FIsWrong, false) && !FTyped.IsEmpty() && Typed.isDigit() && Section < 3) {
+        const TTypedDate Corrected = FTyped.Corrected(Section);
+        setDateTime(FBeforeTyping); // the toolkit may have taken the text for a date
+        FTyped = Corrected;
+    }
     const bool IsErased = Section > 0 && text().size() < displayFormat().size(); // the toolkit goes on there
     if (FTyped.IsEmpty() ? IsDate && Section < 3 && !IsErased && Typed.isDigit()
                          : Typed.isDigit() || (IsBetween && !FTyped.HasYear()) || IsErasing) {
-        if (FTyped.IsEmpty())
+        if (FTyped.IsEmpty()) {
             FTyped = TTypedDate(Section);
+            FBeforeTyping = dateTime();
+        }
         IsErasing ? FTyped.Erase() : FTyped.Type(Typed);
         return ShowTyped();
     }
@@ -359,6 +367,17 @@ TDateField TDVObjectDateTimePicker::Field() const
             .PeriodStart = PeriodStart ? PeriodStart->Value().date() : QDate(),
             .Earliest = minimumDate(),
             .YearsAhead = YearsAhead};
+}
+
+// Whoever clicks into the text corrects what he has typed. The next digits are no longer its year.
+bool TDVObjectDateTimePicker::eventFilter(QObject* Watched, QEvent* Event)
+{
+    if (Watched == lineEdit() && Event->type() == QEvent::MouseButtonPress) {
+        TakeTyped();
+        FWasWhole = false;
+        FIsWrong = !FTyped.IsEmpty();
+    }
+    return TEntryControl::eventFilter(Watched, Event);
 }
 
 void TDVObjectDateTimePicker::mousePressEvent(QMouseEvent* Event) // a press on the arrow, not on the text

@@ -149,6 +149,7 @@ protected:
     void focusOutEvent(QFocusEvent* Event) override;
     void keyPressEvent(QKeyEvent* Event) override;
     void mousePressEvent(QMouseEvent* Event) override;
+    bool eventFilter(QObject* Watched, QEvent* Event) override;
     void stepBy(int Steps) override;
     void Leaving() override;
 
@@ -161,6 +162,8 @@ private:
     TDateField Field() const;
 
     TTypedDate FTyped;
+    QDateTime FBeforeTyping;
+    bool FIsWrong = false; // a click has led into a date that doesn't exist
     // The date whose year nobody has typed, and the one that stood there before. The next day and month are
     // typed over that one: in January "31.12" is in last year, and "04.01" after it isn't.
     QDate FFound, FFoundFor;

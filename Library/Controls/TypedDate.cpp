@@ -71,9 +71,24 @@ void TTypedDate::Type(QChar Char)
 void TTypedDate::End()
 {
     const QString &Month = FParts[1], &Year = FParts[2];
-    // Behind a click into the month "05.12" is a day and its month, no month of 2012.
-    if (!FIsFromDay && !Month.isEmpty() && !Year.isEmpty() && Year.size() < 3 && Year.toInt() <= 12)
+    // Behind a click into the month "05.12" is a day and its month, no month of 2012. So is "2812".
+    const bool IsMonth = Year.size() < 3 ? Year.toInt() <= 12 : FKeys.size() == 4;
+    if (!FIsFromDay && !Month.isEmpty() && !Year.isEmpty() && IsMonth)
         *this = FromDay();
+}
+
+TTypedDate TTypedDate::Corrected(int Part) const
+{
+    TTypedDate Next(Part);
+    Next.FWrong = {Text(0), Text(1), Text(2)};
+    return Next;
+}
+
+// Where the day and the month are both typed anew, the year from before the correction doesn't count.
+QString TTypedDate::YearText() const
+{
+    const bool IsAnew = !FParts[0].isEmpty() && !FParts[1].isEmpty();
+    return IsAnew ? FParts[2] : Text(2);
 }
 
 TTypedDate TTypedDate::FromDay() const
@@ -97,10 +112,10 @@ void TTypedDate::Erase()
 QDate TTypedDate::Over(const TDateField& Field) const
 {
     const auto Number = [this](int Part, int Kept) {
-        return FParts[Part].isEmpty() ? Kept : FParts[Part].toInt();
+        return Text(Part).isEmpty() ? Kept : Text(Part).toInt();
     };
-    const QString& Year = FParts[2];
-    const int Y = HasYear()          ? Year.toInt()
+    const QString Year = YearText();
+    const int Y = Year.size() == 4   ? Year.toInt()
                   : Year.size() == 2 ? YearOf(Year.toInt(), Field)
                                      : Field.Before.year();
     const int M = Number(1, Field.Before.month()), D = Number(0, Field.Before.day());
@@ -114,7 +129,7 @@ QStringList TTypedDate::Texts(QDate Before) const
 {
     QStringList Texts = Before.toString("dd.MM.yyyy").split('.');
     for (int At = 0; At < 3; ++At)
-        if (!FParts[At].isEmpty())
-            Texts[At] = FParts[At];
+        if (!Text(At).isEmpty())
+            Texts[At] = Text(At);
     return Texts;
 }

@@ -26,11 +26,14 @@ public:
     void Erase();          // the last digit
     void End();            // no key follows: only now it may show that the day was typed, too
 
-    bool IsEmpty() const { return FParts == decltype(FParts)(); }
+    // For a date that doesn't exist: what is typed next takes the place of this part, and the others stay.
+    TTypedDate Corrected(int Part) const;
+
+    bool IsEmpty() const { return FParts == decltype(FParts)() && FParts == FWrong; }
     bool HasYear() const { return FParts.back().size() == 4; }
     bool IsWhole() const { return HasYear() && FIsFromDay; } // behind a click "2011" may go on as "20112025"
     int Part() const { return FPart; } // where the next digit goes: 0 the day, 1 the month, 2 the year
-    bool IsWithoutYear() const { return !FParts[0].isEmpty() && !FParts[1].isEmpty() && FParts[2].isEmpty(); }
+    bool IsWithoutYear() const { return !Text(0).isEmpty() && !Text(1).isEmpty() && YearText().isEmpty(); }
     bool IsWithin() const { return !FParts[FPart].isEmpty(); }
 
     // The date that is meant: a day beyond the end of its month becomes the last one, and a mistyped date is
@@ -41,8 +44,10 @@ public:
 
 private:
     TTypedDate FromDay() const; // what FKeys are when they began with the day
+    QString Text(int Part) const { return FParts[Part].isEmpty() ? FWrong[Part] : FParts[Part]; }
+    QString YearText() const;
 
-    std::array<QString, 3> FParts;
+    std::array<QString, 3> FParts, FWrong; // as typed now, and before a correction
     int FPart = 0;
     bool FIsFromDay = true;
     QString FKeys; // since a click led into the month or the year

@@ -285,6 +285,41 @@ TEST_F(BoundControls, TakeADateHoweverItIsTyped)
     }
 }
 
+TEST_F(BoundControls, TakeADateThatIsCorrectedBehindAClickBeforeItIsLeft)
+{
+    const auto Correct = [this](const char* Mistyped, int Place, const char* Typed) {
+        Lot.SetSINCE(QDate(2026, 12, 29));
+        RefreshBoundControls(Form);
+        Form.edName->setFocus();
+        Form.dtSince->setFocus(Qt::TabFocusReason);
+        QTest::keyClicks(Form.dtSince, Mistyped);
+        QTest::mouseClick(Form.dtSince->findChild<QLineEdit*>(), Qt::LeftButton, {}, {Place, 8});
+        QTest::keyClicks(Form.dtSince, Typed);
+        QTest::keyClick(Form.dtSince, Qt::Key_Tab);
+        return Lot.SINCE();
+    };
+    for (const char* Mistyped : {"15.11", "15.11.2026", "15.13.2026", "15.11.2206", "15.11.202"})
+        for (const int Place : {3, 25, 50, 70})
+            EXPECT_EQ(Correct(Mistyped, Place, "20.12.2026"), QDate(2026, 12, 20))
+                << Mistyped << " at " << Place;
+    EXPECT_EQ(Correct("15.13.2026", 25, "11"), QDate(2026, 11, 15)) << "only the month";
+}
+
+TEST_F(BoundControls, KeepTheLastDateWhereAnImpossibleOneIsTyped)
+{
+    Lot.SetSINCE(QDate(2026, 12, 29));
+    RefreshBoundControls(Form);
+    for (const int Place : {3, 25, 50, 70}) {
+        Form.dtSince->setFocus(Qt::TabFocusReason);
+        QTest::keyClicks(Form.dtSince, "15.01.2206");
+        QTest::mouseClick(Form.dtSince->findChild<QLineEdit*>(), Qt::LeftButton, {}, {Place, 8});
+        Form.edName->setFocus();
+        EXPECT_EQ(Said.takeLast(), "Няма такава дата: 15.01.2206.");
+        EXPECT_EQ(Form.dtSince->text(), "29.12.2026");
+        EXPECT_EQ(Lot.SINCE(), QDate(2026, 12, 29)) << "at " << Place;
+    }
+}
+
 TEST_F(BoundControls, TakeADayWithoutItsYearForTheOneJustGoneUnlessTheyLookAhead)
 {
     const QDate Today = QDate::currentDate(), Far = Today.addDays(310), Near = Today.addDays(200),

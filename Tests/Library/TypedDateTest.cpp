@@ -105,6 +105,7 @@ TEST(TypedDate, IsWholeAlsoBehindAClickIntoItsMonthOrYear)
         {2, "20.11.2025", "20.11.2025"},
         {1, "22122025", "22.12.2025"},
         {1, "281225", "28.12.2025"},
+        {1, "2812", "28.12.2026"},
         {2, "20112025", "20.11.2025"},
         {2, "2206", ""},
         {2, "202", ""},
@@ -120,5 +121,23 @@ TEST(TypedDate, IsWholeAlsoBehindAClickIntoItsMonthOrYear)
         Typed.End();
         EXPECT_EQ(Typed.Over(Field), Day(Case.Meant))
             << Case.Typed << " behind a click into part " << Case.ClickedPart;
+    }
+}
+
+TEST(TypedDate, GetsItsYearAlsoWhereAPartOfItIsCorrected)
+{
+    for (const auto& [Mistyped, Part, Typed, Meant] : {std::tuple{"31.13", 1, "12", "31.12.2026"},
+                                                       {"32.12", 0, "31", "31.12.2026"},
+                                                       {"32.12.2027", 0, "31", "31.12.2027"},
+                                                       {"31.12.2207", 0, "31.12", "31.12.2026"}}) {
+        TDateField Field;
+        Field.Today = Field.Before = Day("04.01.2027");
+        TTypedDate Date;
+        for (const QChar Char : QString(Mistyped))
+            Date.Type(Char);
+        Date = Date.Corrected(Part);
+        for (const QChar Char : QString(Typed))
+            Date.Type(Char);
+        EXPECT_EQ(Date.Over(Field), Day(Meant)) << Mistyped;
     }
 }
