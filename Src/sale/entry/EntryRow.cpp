@@ -2,6 +2,7 @@
 
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Library/texts/Texts.h"
+#include "Src/core/codes/CodeChecks.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Failures.h"
 #include "Src/core/Messages.h"
@@ -150,6 +151,9 @@ void TEntryRow::Typed(const QString& Text)
         }
     } else if (const std::optional<TScanned> Scanned = ResolveArticle(Text, FRules.Range(FSale));
                Scanned && !Scanned->IsCard) {
+        // A pack is the next article. A typed number corrects the one in the row.
+        if (!FIsCorrected && CanAdd() && (IsValidBarcode(Text) || Scanned->LotID >= 0))
+            EndLine(Text);
         SetArticle(*Scanned);
         FIsInDoubt = MayMeanOther;
     } else {
@@ -236,6 +240,7 @@ void TEntryRow::Bring(const TScanned& Scanned, int Quantity)
 // False for an article that shows in the row but can't be sold.
 bool TEntryRow::Begin(int ArticleID)
 {
+    FIsCorrected = false;
     if (!FLine.SetArticle(ArticleID))
         throw EError(Format("Стока с код %d вече не съществува. Изберете друга.", {ArticleID}));
     const TArticle& Article = FLine.Article;

@@ -64,7 +64,11 @@ public:
     int TakeLastArticleID() { return std::exchange(FLastArticleID, -1); } // of a line that has left the row
 
     void Refresh();
-    void Focus() { edArticle->Enter(); }
+    void Focus()
+    {
+        FIsCorrected = false;
+        edArticle->Enter();
+    }
     // Puts a field behind the quantity; Enter leads through it if it takes the focus.
     void AddField(QWidget* Field);
 
@@ -131,6 +135,7 @@ private:
     void MoveOn();
     void TakeScans();
     void TakeWaitingScans();
+    void EndLine(const QString& Code);
     void RefreshLots();
     void FocusLots();
     void StartBlink();
@@ -152,6 +157,7 @@ private:
     int FLastArticleID = -1;
     int FShortArticleID = -1; // the article of which the store had too little just now
     bool FIsTakenBack = false;
+    bool FIsCorrected = false;         // behind Shift+Enter: a pack takes the place of what is in the row
     bool FQuantityTyped = false;       // and not yet distributed over the lots
     bool FIsInDoubt = false;           // see TakeDoubt
     bool FGoesToQuantity = false;      // by Tab, also where one more goes into a line of the sale

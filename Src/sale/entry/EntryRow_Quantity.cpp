@@ -340,7 +340,7 @@ void TEntryRow::StartBlink()
 // Goes where Enter leads from the article.
 void TEntryRow::MoveOn()
 {
-    FIsInDoubt = false;
+    FIsInDoubt = FIsCorrected = false;
     if (!IsUsable())
         return Focus();
     Insist([this] {
@@ -380,11 +380,17 @@ void TEntryRow::TakeScan(const QString& Code)
 {
     if (!isVisible() || !isEnabled())
         throw EError(Format("Кодът \"%s\" не е въведен. Сканирайте го отново.", {Code}));
+    EndLine(Code);
+    Typed(Code);
+    MoveOn();
+}
+
+// Stores the line to which the scanned code doesn't belong.
+void TEntryRow::EndLine(const QString& Code)
+{
     if (!Commit())
         throw EError(
             Format("Кодът \"%s\" не е въведен. Довършете позицията и го сканирайте отново.", {Code}));
-    Typed(Code);
-    MoveOn();
 }
 
 bool TEntryRow::HandleKey(QKeyEvent& Key)
@@ -403,6 +409,7 @@ bool TEntryRow::HandleKey(QKeyEvent& Key)
     if (!IsEnter(Key))
         return false;
     if (Key.modifiers() & Qt::ShiftModifier) {
+        FIsCorrected = true;
         if (From != edArticle)
             (From == edQuantity || From == cbxMeasure ? edArticle : edQuantity)->Enter();
         return From != edArticle;

@@ -49,6 +49,56 @@ TEST_F(SaleEntry, EachScanIsALineOrOneMoreOfIt)
     EXPECT_EQ(Left(FirstLot), 60) << "nothing is taken before the sale is confirmed";
 }
 
+TEST_F(SaleEntry, APackFollowsWhatWasTypedAlsoWhereNoEnterHasEndedThat)
+{
+    AppOptions->SetAllowDIBC(true);
+    for (const QString& Code : {SyrupCode, QString("$%1").arg(SyrupLot)})
+        Sell([&](TSaleEditDlgForm& Editor) {
+            Type(QString::number(Aspirin));
+            Press(Qt::Key_F2); // to the customer and back
+            Press(Qt::Key_F2);
+            Scan(Code);
+            EXPECT_EQ(Editor.Sale().Items.Count(), 2) << qPrintable(Code);
+        });
+}
+
+TEST_F(SaleEntry, APackTakesThePlaceOfAWrongOneOnlyBehindShiftEnter)
+{
+    AppOptions->SetDirectSaleType(dstAutomaticLots);
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(AspirinCode);
+        Press(Qt::Key_Return, Qt::ShiftModifier);
+        Scan(SyrupCode);
+        EXPECT_EQ(Editor.Sale().Items.Count(), 0);
+        Press(Qt::Key_F2);
+        Press(Qt::Key_F2);
+        Scan(AspirinCode);
+        Press(Qt::Key_Return);
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(4 + 7.5));
+    });
+}
+
+TEST_F(SaleEntry, APackIsTheNextArticleAlsoBehindAClickAndStillTakesThePlaceBehindShiftEnter)
+{
+    AppOptions->SetDirectSaleType(dstAutomaticLots);
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(AspirinCode);
+        auto* Article = Find<QLineEdit>(Editor, "edArticle");
+        Article->setFocus(); // as by a double click
+        Article->selectAll();
+        Scan(SyrupCode);
+        EXPECT_TRUE(Editor.Sale().FindItemByArticleID(Aspirin));
+
+        Press(Qt::Key_F2);
+        Press(Qt::Key_F2);
+        Press(Qt::Key_Return);
+        Press(Qt::Key_Return, Qt::ShiftModifier);
+        Scan(AspirinCode);
+        EXPECT_FALSE(Editor.Sale().FindItemByArticleID(Syrup));
+        Press(Qt::Key_Return);
+    });
+}
+
 TEST_F(SaleEntry, WhatIsScannedIntoAMessageWaitsUntilItIsRead)
 {
     Change("UPDATE ARTICLE SET WITH_PRESCRIPTION_ONLY = 'T' WHERE ID = :ID", {{"ID", Aspirin}});
