@@ -10,6 +10,7 @@
 #include <QAbstractEventDispatcher>
 #include <QAbstractItemView>
 #include <QApplication>
+#include <QComboBox>
 #include <QKeyEvent>
 #include <QScopedValueRollback>
 #include <QThread>
@@ -120,11 +121,20 @@ bool TWaitingScans::eventFilter(QObject* Target, QEvent* Event)
         Event->ignore();
         return true;
     }
+    if (Type == QEvent::ShortcutOverride && FCode && Target == &*FCode) {
+        Event->accept(); // a key that is only read starts nothing
+        return true;
+    }
     const bool IsKey =
         Type == QEvent::KeyPress || Type == QEvent::KeyRelease || Type == QEvent::ShortcutOverride;
-    if (!IsKey || !Event->spontaneous() || !FCode || !Target->isWidgetType() || Target == &*FCode)
+    if (!IsKey || !Event->spontaneous() || !Target->isWidgetType())
         return false;
     auto& Control = *static_cast<QWidget*>(Target);
+    auto* const Field = qobject_cast<QComboBox*>(Control.window()->parentWidget()); // whose list is open
+    if (Field && !Control.isWindow() && !FMessageComes)
+        return TakeOverList(static_cast<QKeyEvent&>(*Event), *Field);
+    if (!FCode || Target == &*FCode)
+        return false;
     if (!FMessageComes && !IsMessage(*Control.window()))
         return false;
     if (!Catch(*static_cast<QKeyEvent*>(Event), Control) && !FMessageComes)
@@ -133,14 +143,49 @@ bool TWaitingScans::eventFilter(QObject* Target, QEvent* Event)
     return true;
 }
 
+void TWaitingScans::Prepare()
+{
+    if (FCode)
+        return;
+    FCode.emplace();
+    if (ReadScannedCodes)
+        ReadScannedCodes(*FCode);
+}
+
+// Reads along while a drop-down list is open. The list has each key, too, and leads to a line by it. Only the
+// Enter of a code is kept from it, which would choose that line. A name may come as quickly over a remote
+// desktop, but it has no digits.
+bool TWaitingScans::TakeOverList(QKeyEvent& Key, QComboBox& Field)
+{
+    Prepare();
+    const bool IsPress = Key.type() == QEvent::KeyPress;
+    const bool GoesOn = Key.timestamp() - FLastKeyAt <= ScannerPauseMs;
+    const QString Code = FCode->text();
+    const bool HasDigits = std::ranges::any_of(Code, [](QChar Sign) { return Sign.isDigit(); });
+    if (IsEnter(Key) && GoesOn && HasDigits && Code.size() >= ShortestCode) {
+        if (IsPress) {
+            FScans << Code;
+            FCode->clear();
+            Field.hidePopup();
+        }
+        Key.accept();
+        return true;
+    }
+    if (Key.type() == QEvent::ShortcutOverride)
+        return false;
+    if (IsPress && (!GoesOn || IsEnter(Key)))
+        FCode->clear();
+    if (IsPress)
+        FLastKeyAt = Key.timestamp();
+    const std::unique_ptr<QKeyEvent> Copy(Key.clone());
+    QCoreApplication::sendEvent(&*FCode, Copy.get());
+    return false;
+}
+
 // Takes keys that are on their way to the window: they would be thrown away once the message blocks it.
 void TWaitingScans::LetScannerFinish()
 {
-    if (!FCode) {
-        FCode.emplace();
-        if (ReadScannedCodes)
-            ReadScannedCodes(*FCode);
-    }
+    Prepare();
     qApp->installEventFilter(this); // installed once more, the filter comes before the message's own
     const QScopedValueRollback Comes(FMessageComes, true);
     const THeldTimers Held; // a window that a timer opened now would take no click

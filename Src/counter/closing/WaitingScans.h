@@ -7,9 +7,11 @@
 #include <functional>
 #include <optional>
 
-// Keeps what is scanned while a message stands on the screen, for afterwards: a scanner doesn't look there.
-// The article isn't lost, and neither a letter nor the Enter of its code answers the message unread. Of
-// several such objects, the one made last does the work.
+class QComboBox;
+
+// Keeps what is scanned while a message stands on the screen or a drop-down list is open, for afterwards: a
+// scanner doesn't look there. The article isn't lost, and neither a letter nor the Enter of its code answers
+// the message unread or chooses from the list. Of several such objects, the one made last does the work.
 class TWaitingScans : public QObject {
     Q_OBJECT
 
@@ -31,6 +33,8 @@ private:
     TWaitingScans(const std::function<bool()>& IsItsTurn, const std::function<void()>& Take);
 
     void Tell();
+    void Prepare();
+    bool TakeOverList(QKeyEvent& Key, QComboBox& Field);
     void LetScannerFinish();
     bool Catch(QKeyEvent& Key, QWidget& Control);
     void GiveBack();

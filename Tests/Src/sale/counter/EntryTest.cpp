@@ -245,6 +245,30 @@ TEST_F(SaleEntry, ScansFollowOneAnotherAlsoWhereAQuantityIsAskedFor)
     });
 }
 
+TEST_F(SaleEntry, AScanOverAnOpenListOfPaymentsIsGoodsAndChoosesNothing)
+{
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(AspirinCode);
+        auto* Types = Find<QComboBox>(Editor, "cbxPaymentType");
+        Types->showPopup();
+        QWidget* List = QApplication::activePopupWidget();
+        ASSERT_TRUE(List);
+        for (const QChar Letter : QString("с карта"))
+            QTest::sendKeyEvent(QTest::Click, List->windowHandle(), Qt::Key_unknown, Letter, Qt::NoModifier);
+        QTest::keyClick(List->windowHandle(), Qt::Key_Return);
+        EXPECT_EQ(Editor.Sale().PaymentType(), ptCard)
+            << "typed over a remote desktop: all keys come at once";
+
+        Types->showPopup();
+        QTest::keyClick(List->windowHandle(), Qt::Key_Down);
+        ScanAt(*List, SyrupCode);
+        Rest();
+        EXPECT_FALSE(QApplication::activePopupWidget());
+        EXPECT_EQ(Editor.Sale().PaymentType(), ptCard);
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(11.5));
+    });
+}
+
 TEST_F(SaleEntry, TooLittleStockCutsTheQuantityAndMayBeNotedAsADenial)
 {
     AppOptions->SetDirectSaleType(dstAutomaticLots);
