@@ -59,26 +59,34 @@ QString DescribeBarcodeUse(const QString& Barcode, int ExceptArticleID)
     const char* const Roles[] = {"основен баркод 1", "основен баркод 2", "допълнителен баркод", "код"};
     // Digits as short as these are first looked up as the number of an article.
     const bool IsCode = Barcode.size() < GeneralOptions->BarcodeMinLength() && IsDigitsOnly(Barcode);
-    const auto Use = OpenQuery(R"(
-        SELECT ID, CYR_NAME, IIF(BARCODE1 = :BARCODE, 0, 1)
-        FROM ARTICLE
-        WHERE (BARCODE1 = :BARCODE OR BARCODE2 = :BARCODE) AND ID <> :EXCEPT
-        UNION ALL
-        SELECT A.ID, A.CYR_NAME, 2
-        FROM ARTICLE_BARCODE B
-        INNER JOIN ARTICLE A ON A.ID = B.ARTICLE_ID
-        WHERE B.BARCODE = :BARCODE AND A.ID <> :EXCEPT
-        UNION ALL
-        SELECT ID, CYR_NAME, 3
-        FROM ARTICLE
-        WHERE ID = :CODE AND ID <> :EXCEPT)",
-                               {{"BARCODE", Barcode},
-                                {"EXCEPT", ExceptArticleID},
-                                {"CODE", IsCode ? QVariant(Barcode.toInt()) : QVariant()}});
-    if (Use->IsEmpty())
-        return {};
-    return QString("Избраният баркод - %1 вече се използва в стока \r\nс код %2 - %3\r\nкато %4!")
-        .arg(Barcode, Use->Field(0).AsString(), Use->Field(1).AsString(), Roles[Use->Field(2).AsInteger()]);
+    // A scan finds an article by each form of its code. But an article keeps what it has: data of other
+    // programs may hold two forms in two articles, and both can still be saved.
+    const bool IsKept = QueryHasRows(
+        "SELECT 1 FROM ARTICLE WHERE ID = :EXCEPT AND (BARCODE1 = :BARCODE OR BARCODE2 = :BARCODE)",
+        {{"EXCEPT", ExceptArticleID}, {"BARCODE", Barcode}});
+    for (const QString& Form : IsKept ? QStringList{Barcode} : BarcodeForms(Barcode)) {
+        const auto Use = OpenQuery(R"(
+            SELECT ID, CYR_NAME, IIF(BARCODE1 = :BARCODE, 0, 1)
+            FROM ARTICLE
+            WHERE (BARCODE1 = :BARCODE OR BARCODE2 = :BARCODE) AND ID <> :EXCEPT
+            UNION ALL
+            SELECT A.ID, A.CYR_NAME, 2
+            FROM ARTICLE_BARCODE B
+            INNER JOIN ARTICLE A ON A.ID = B.ARTICLE_ID
+            WHERE B.BARCODE = :BARCODE AND A.ID <> :EXCEPT
+            UNION ALL
+            SELECT ID, CYR_NAME, 3
+            FROM ARTICLE
+            WHERE ID = :CODE AND ID <> :EXCEPT)",
+                                   {{"BARCODE", Form},
+                                    {"EXCEPT", ExceptArticleID},
+                                    {"CODE", IsCode ? QVariant(Barcode.toInt()) : QVariant()}});
+        if (!Use->IsEmpty())
+            return QString("Избраният баркод - %1 вече се използва в стока \r\nс код %2 - %3\r\nкато %4!")
+                .arg(Barcode, Use->Field(0).AsString(), Use->Field(1).AsString(),
+                     Roles[Use->Field(2).AsInteger()]);
+    }
+    return {};
 }
 
 bool IsMaimedBarcode(const QString& Barcode)

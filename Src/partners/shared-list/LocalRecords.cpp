@@ -6,6 +6,7 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
 #include "Src/nomenclatures/articles/Article.h"
+#include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/nomenclatures/articles/ArticleIdentity.h"
 #include "Src/nomenclatures/suppliers/Producer.h"
 #include "Src/partners/shared-list/SharedLists.h"
@@ -21,10 +22,7 @@ int CountOf(const QString& Procedure, const TParams& Params = {})
 // The barcode, or nothing when another article has it.
 QString FreeBarcode(const QString& Barcode)
 {
-    return QueryHasRows("SELECT 1 FROM ARTICLE WHERE BARCODE1 = :CODE OR BARCODE2 = :CODE",
-                        {{"CODE", Barcode}})
-               ? QString()
-               : Barcode;
+    return FindArticleIDByBarcode(Barcode) > 0 ? QString() : Barcode;
 }
 
 // Asks the chain's central server for the record. That may

@@ -192,7 +192,8 @@ TEST_F(Articles, RefuseWhatWouldConfuseThem)
         const char* Property;
         QVariant Value;
     } Cases[] = {
-        {"CYR_NAME", " "}, {"BARCODE2", Taken}, {"BARCODE2", "2"}, {"NZOK_CODE", "1"}, {"MAX_RESERVE", 1}};
+        {"CYR_NAME", " "}, {"BARCODE2", Taken}, {"BARCODE2", '0' + Taken}, // as the square code gives it
+        {"BARCODE2", "2"}, {"NZOK_CODE", "1"},  {"MAX_RESERVE", 1}};
     for (const auto& Case : Cases) {
         TArticle Article;
         ASSERT_TRUE(Article.Load(Tablets));
@@ -201,6 +202,18 @@ TEST_F(Articles, RefuseWhatWouldConfuseThem)
         Article.setProperty(Case.Property, Case.Value);
         Answers.Click("OK");
         EXPECT_EQ(Article.Validate(), Case.Property);
+    }
+}
+
+TEST_F(Articles, CanBeSavedWhereAnImportGaveTwoOfThemOneCode)
+{
+    Change("UPDATE ARTICLE SET BARCODE2 = '0' || (SELECT BARCODE1 FROM ARTICLE WHERE ID = 2) WHERE ID = :ID",
+           {{"ID", Tablets}});
+    for (const int ID : {Tablets, 2}) {
+        TArticle Article;
+        ASSERT_TRUE(Article.Load(ID));
+        Article.SetMIN_RESERVE(2);
+        EXPECT_EQ(Article.Validate(), "");
     }
 }
 
