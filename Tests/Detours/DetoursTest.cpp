@@ -183,9 +183,12 @@ const TDetour Events[] = {
      }},
     {"MergedSalesAndSomeReturned",
      [](bool Detour) {
-         const int Goods = Stocked(), Patron = NewPatron();
-         const int First = Sell(Goods, "3", {Patron}), Second = Sell(Goods, "2", {Patron});
-         TakeBack(Detour ? MergeSales({First, Second}) : First, 1);
+         for (const TPaymentType Payment : {ptCash, ptMixed}) {
+             const int Goods = Stocked(), Patron = NewPatron();
+             const int First = Sell(Goods, "3", {Patron, Payment}),
+                       Second = Sell(Goods, "2", {Patron, Payment});
+             TakeBack(Detour ? MergeSales({First, Second}) : First, 1);
+         }
      }},
     {"MergedCustomers",
      [](bool Detour) {
@@ -208,6 +211,13 @@ const TDetour Events[] = {
          if (Detour)
              CorrectLot(Lot, {.Packs = -4});
          Sell(Goods, "3", {NewPatron()});
+     }},
+    {"LessDeliveredForTheFund",
+     [](bool Detour) {
+         const int Medicine = NewGoods({.IsOfFund = true}),
+                   Lot = Receive(Medicine, {.Packs = Detour ? 20 : 16, .Store = dkNZOK});
+         if (Detour)
+             CorrectLot(Lot, {.Packs = -4});
      }},
     {"CheaperByCredit",
      [](bool Detour) {

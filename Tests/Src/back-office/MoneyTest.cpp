@@ -161,16 +161,17 @@ TEST_F(BackOfficeMoney, APatientsDiscountsSpareTheFundsShare)
     EXPECT_EQ(Page(First), QList<double>({0, 9, 0, 9}));
 }
 
-TEST_F(BackOfficeMoney, GoodsThatMoveInsideTheFirmCostNoCash)
+TEST_F(BackOfficeMoney, GoodsThatAreConsignedOrMoveInsideTheFirmCostNoCash)
 {
     const auto PaidOut = [&] {
         return GetQueryValue("SELECT COUNT(*) FROM SP_CASH_MOVES(:DAY, :DAY)", {{"DAY", First}});
     };
     const int ID = There("SELECT MIN(ID) FROM DELIVERY WHERE DEL_TYPE_ID = 1 AND SUPPLIER_ID > 1").toInt();
     Change("DELETE FROM DELIVERY_PAYMENT");
-    Change("UPDATE DELIVERY SET DEL_DATE = :DAY, PAYMENT_DATE = :DAY, DEL_PAYMENT_TYPE_ID = 1 WHERE ID = :ID",
+    Change(R"(UPDATE DELIVERY SET DEL_DATE = :DAY, PAYMENT_DATE = :DAY, DEL_PAYMENT_TYPE_ID = 1
+              WHERE ID = :ID OR DEL_TYPE_ID = 3)",
            {{"DAY", First}, {"ID", ID}});
-    EXPECT_EQ(PaidOut(), 1);
+    EXPECT_EQ(PaidOut(), 1) << "only what isn't consigned";
     Change("INSERT INTO STORE_TRANSFER (ID, DEST_DOC_ID) VALUES (9000, :ID)", {{"ID", ID}});
     EXPECT_EQ(PaidOut(), 0);
     Change("DELETE FROM STORE_TRANSFER WHERE ID = 9000");

@@ -596,8 +596,9 @@ TEST_F(GoodsReceipt, ProposesTheOverrateOfTheFirstSourceThatHasOne)
     Syrup.Load(Syrup.ID());
     TDelivery Delivery;
     Head(Delivery);
+    // A producer's second overrate begins at 12.97, and at 12.90 from a supplier without VAT.
     const std::tuple<const char*, double, double> Cases[] = {
-        {"1/2/3", 5, 31}, {" 2 /1", 5, 32}, {"3/1", 5, 31}, {"3/1", 20, 33}, {"3", 5, 20}};
+        {"1/2/3", 5, 31}, {" 2 /1", 5, 32}, {"3/1", 12.95, 31}, {"3/1", 20, 33}, {"3", 5, 20}};
     for (const auto& [Order, Price, Overrate] : Cases) {
         General.SetFreeSalePricingPriorityList(Order);
         TLinePricing Prices(Delivery);

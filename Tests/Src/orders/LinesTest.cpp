@@ -216,4 +216,15 @@ TEST_F(OrderLines, WhatIsProposedHasTheFiguresOfWhatIsAddedByHand)
     EXPECT_GT(ForFund, 0);
 }
 
+TEST_F(OrderLines, NameTheCheapestSupplierOfThoseWhoWerePaid)
+{
+    TOrderParams Params;
+    Params.BestPrices = Days(200);
+    const TOrderedArticle Cheapest = ReadArticles(Params, {7})[0];
+    EXPECT_LT(Cheapest.BuyPrice, ReadArticles({}, {7})[0].BuyPrice);
+    Change(
+        "UPDATE DELIVERY_ITEM SET BUY_PRICE = 0 WHERE ID = (SELECT MAX(ID) FROM DELIVERY_ITEM WHERE ARTICLEID = 7)");
+    EXPECT_EQ(ReadArticles(Params, {7})[0].Supplier, Cheapest.Supplier) << "the last packs came free";
+}
+
 } // namespace
