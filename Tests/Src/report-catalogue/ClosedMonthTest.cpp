@@ -238,7 +238,7 @@ protected:
             for (; !Rows->IsEof(); Rows->Next()) {
                 const int ID = (*Rows)["ID"].AsInteger();
                 Texts[QString("%1 %2").arg(Paper.Report).arg(ID)] =
-                    PrintedAnyTime(Paper.Report, Paper.Load(ID).get());
+                    Printed(Paper.Report, Paper.Load(ID).get());
             }
         }
         return Texts;
@@ -259,7 +259,7 @@ protected:
                 Find<TAction>(Form, End ? "acConfirm" : "acCancel")->Execute();
             });
             try {
-                Texts[Report.ReportName] = PrintedAnyTime(Report.ReportName);
+                Texts[Report.ReportName] = Printed(Report.ReportName);
             } catch (const EAbort&) {
             }
         }

@@ -170,8 +170,8 @@ TEST_F(Invoices, PrintedAgainAfterNewRatesAndDiscountsNotALetterDiffers)
         const auto Again = Loaded(Sale->ID());
         TSaleCorrection Stored;
         Stored.LoadByID(Note.ID);
-        return PrintedAnyTime("Директна продажба - фактура 07", Again.get()) +
-               PrintedAnyTime("Кредитно известие - данъчно", &Stored);
+        return Printed("Директна продажба - фактура 07", Again.get()) +
+               Printed("Кредитно известие - данъчно", &Stored);
     };
     const std::string Issued = Papers();
     ChangeDatabase({}, [] {

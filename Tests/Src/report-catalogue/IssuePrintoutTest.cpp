@@ -42,9 +42,9 @@ TEST_F(IssuePrintout, AnIssuedInvoiceChangesWithNothingThatComesLater)
         Protocol.Load(Protocol.ID);
         TIssueRows Lines(Protocol);
         Lines.PrintAsInvoice = true;
-        const std::string Paper = PrintedAnyTime("Единично изписване", &Lines);
+        const std::string Paper = Printed("Единично изписване", &Lines);
         Choose(Answers, {});
-        return Paper + PrintedAnyTime("Опис на фактури към продажби") +
+        return Paper + Printed("Опис на фактури към продажби") +
                GetQueryValue("SELECT SUM(AMOUNT) FROM SP_CASH_MOVES(CURRENT_DATE, CURRENT_DATE)")
                    .toString()
                    .toStdString();

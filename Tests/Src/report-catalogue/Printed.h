@@ -16,8 +16,8 @@
 
 #include <gmock/gmock-matchers.h>
 
-// Runs a stored report with its stored layout. Answers the printed text, with one blank between words. The
-// pages are kept in build/printed, to be looked at.
+// Runs a stored report with its stored layout. Answers the printed text, with one blank between words and
+// without the time of printing. The pages are kept in build/printed, to be looked at.
 inline std::string Printed(const QString& Name, QObject* Context = nullptr)
 {
     InstallReports();
@@ -34,13 +34,8 @@ inline std::string Printed(const QString& Name, QObject* Context = nullptr)
     const auto Pages = Data->Report.MakePages(Layout);
     SavePdf(*Pages, BuildPath("printed") + '/' + Name + ".pdf");
     EXPECT_EQ(Pages->Missing().join(' '), "") << qPrintable(Name);
-    return MatrixText(*Data->Report.MakePages(Layout, true)).simplified().toStdString();
-}
-
-// The same without the time of printing.
-inline std::string PrintedAnyTime(const QString& Name, QObject* Context = nullptr)
-{
-    return QString::fromStdString(Printed(Name, Context))
+    return MatrixText(*Data->Report.MakePages(Layout, true))
+        .simplified()
         .remove(QRegularExpression("Отпечатано на \\S+ \\S+"))
         .toStdString();
 }

@@ -72,9 +72,9 @@ TEST_F(Consignment, APaperOfAReturnSaysLaterWhatWasLeftThen)
     Return.LoadFromDelivery(DeliveryID);
     Return.Lines[0].TakeTyped("0/5");
     Return.Save();
-    const std::string Paper = PrintedAnyTime("Връщане от консигнация", &Return);
+    const std::string Paper = Printed("Връщане от консигнация", &Return);
     Sell(Lent, 18);
-    EXPECT_EQ(PrintedAnyTime("Връщане от консигнация", &Return), Paper);
+    EXPECT_EQ(Printed("Връщане от консигнация", &Return), Paper);
 }
 
 TEST_F(Consignment, NothingGoesBackWhileItIsCounted)
