@@ -70,11 +70,12 @@ class TVeteranInvoiceReport : public TCatalogueReport {
             Total += Item.ITEM_TOTAL();
         }
         const bool Has = Quantity > 0;
+        const int Sign = Of.TotalPrice() < Currency() ? -1 : 1; // the lines add up to the total, which has none
         AddValues({{"ItemName" + Suffix, Has ? QVariant(Name) : QVariant("")},
                    {"ItemQuantity" + Suffix, Has ? QVariant(Quantity) : QVariant("")},
-                   {"ItemPrice" + Suffix, Has ? QVariant(WithoutSign(Price)) : QVariant("")},
-                   {"ItemTotalNoVat" + Suffix, Has ? QVariant(WithoutSign(Net)) : QVariant("")},
-                   {"ItemTotal" + Suffix, Has ? QVariant(WithoutSign(Total)) : QVariant("")}});
+                   {"ItemPrice" + Suffix, Has ? QVariant(Price * Sign) : QVariant("")},
+                   {"ItemTotalNoVat" + Suffix, Has ? QVariant(Net * Sign) : QVariant("")},
+                   {"ItemTotal" + Suffix, Has ? QVariant(Total * Sign) : QVariant("")}});
     }
 
     void AddItems(const TAccDocument& Of)

@@ -162,6 +162,9 @@ TEST_F(VeteranReport, InvoicesAddUpToTheReceiptsAndAPeriodIsBilledOnce)
     TVeteranReportDocument Stored;
     ASSERT_TRUE(Stored.LoadInvoice(vtVeterans, First, Last));
     EXPECT_EQ(Stored.AccDoc.Items.Count(), 1);
+
+    Others.AccDoc.Items[0].SetITEM_TOTAL(Currency(-6.53)); // came back when its own month was invoiced already
+    EXPECT_THAT(Printed("Фактура - ветерани", &Others), HasSubstr("-6,53"));
 }
 
 TEST_F(VeteranReport, TheStateOwesWhatThePapersOfASaleSayFromHoweverManyLotsItCame)
