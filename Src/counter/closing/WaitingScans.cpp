@@ -23,8 +23,8 @@ QList<TWaitingScans*> Living;
 // a printed page whose search isn't in use.
 bool IsMessage(const QWidget& Window)
 {
-    const auto TakesText = [](const QWidget* Control) {
-        return Control->isEnabled() &&
+    const auto TakesText = [&](const QWidget* Control) {
+        return Control->isEnabled() && Control->window() == &Window && // not the list of a choice
                (qobject_cast<const QLineEdit*>(Control) || qobject_cast<const QAbstractItemView*>(Control));
     };
     if (!Window.isModal() || dynamic_cast<const TBusyForm*>(&Window) ||

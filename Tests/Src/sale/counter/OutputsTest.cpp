@@ -119,6 +119,25 @@ TEST_F(SaleOutputs, TheSumOfTheCustomerIsClearedByItsKeyOverAWindowThatHadTheFoc
     TSaleTotalDialogForm().ShowModal();
 }
 
+TEST_F(SaleOutputs, AScanInTheWindowOfPaymentBeginsTheNextSaleAlsoWhenItsListWasOpen)
+{
+    TKeysAhead Keys;
+    Advanced().SetShowPaymentTypeDialogAtDirectSaleConfirm(true);
+    ASSERT_TRUE(Sell([&](TSaleEditDlgForm&) {
+        Scan(SyrupCode);
+        Answers.Do([](TForm& Payment) {
+            auto* Types = Find<QComboBox>(Payment, "cbxPaymentType");
+            Types->showPopup();
+            Types->hidePopup();
+            Return(Payment);
+            ScanAt(Payment, AspirinCode);
+            Press(Qt::Key_Return, Qt::ControlModifier);
+        });
+        Press(Qt::Key_F3);
+    }));
+    EXPECT_TRUE(Keys.CallForNextSale());
+}
+
 TEST_F(SaleOutputs, AScanThatSendsTheNumberAwayBeginsTheNextSaleWhole)
 {
     TKeysAhead Keys;
