@@ -247,6 +247,7 @@ void TBlankEditorForm::SetCustomer(int ID)
 
 void TBlankEditorForm::TakePatient(bool WasTyped)
 {
+    FIsPatientCopied = false;
     PatientChanged(WasTyped);
     FDocument->SetModified(true);
     Refresh();
@@ -268,6 +269,7 @@ void TBlankEditorForm::CopyLastPeople()
     if (!Last->Field("DOCTOR_ID").IsNull())
         SetDoctor(Last->Field("DOCTOR_ID").AsInteger());
     SetCustomer(Last->Field("CUSTOMER_ID").AsInteger());
+    FIsPatientCopied = true;
 }
 
 // Goes to the patient when no field shows the property: it is his.
@@ -276,6 +278,21 @@ void TBlankEditorForm::FocusField(const QString& Property)
     pcBlank->setCurrentIndex(0);
     if (!TrySetFocus(FindControlByDataProperty(*this, Property)))
         TrySetFocus(FPatient);
+}
+
+// Whether the card brings a patient. Whoever fetches the medicines may hand over one of his own.
+bool TBlankEditorForm::BringsPatient(const QString& Code) const
+{
+    const TCustomer& Patient = FDocument->Customer;
+    if (Patient.ID() <= DefaultCustomerID || (FIsPatientCopied && FDocument->Lines().isEmpty()))
+        return true; // the last one was copied for the sake of his doctor
+    if (Patient.Barcode().trimmed() == Code)
+        return false; // loaded anew, he would lose the booklet that came with the prescription
+    const QString Differ =
+        Format("Рецептата е на %s. Картата \"%s\" е на друг клиент.", {Patient.Name(), Code});
+    if (!FPatient->isEnabled())
+        throw EError(Differ);
+    return ConfirmWithCare(Differ + "\r\nЖелаете ли да смените пациента?");
 }
 
 // Takes a code that was scanned outside its field: a card goes to the patient, a medicine to the line that
@@ -288,7 +305,8 @@ bool TBlankEditorForm::TakeStrayCode(const QString& Code)
         if (FPatient->isAncestorOf(focusWidget()))
             return false;
         FStray.GiveBack();
-        FPatient->edPatientEGN->OnTyped(Code);
+        if (BringsPatient(Code))
+            FPatient->edPatientEGN->OnTyped(Code);
         return true;
     }
     const TBlankLine* Focused = FLines->Focused();

@@ -114,6 +114,7 @@ private:
     void InvoiceClicked(bool Wanted);
     void TakePatient(bool WasTyped);
     void CopyLastPeople();
+    bool BringsPatient(const QString& Code) const;
     bool TakeStrayCode(const QString& Code);
     bool FollowDay(); // false when the sum has changed with the day, which the user was told
     void Finish(bool WithBlank, bool AsTexts = false);
@@ -135,6 +136,7 @@ private:
     QHBoxLayout* FOfferedButtons = nullptr;
     QDate FOpenedOn = FDocument->SaleDate().date(); // when the sale has another date, the user has chosen it
     bool FIsReadOnly = false;
+    bool FIsPatientCopied = false;   // from the last prescription
     bool FWasSoldByCard = false;     // prices stay as the programme was told
     bool FPrintsBlank = false;       // prints the blank once the sale is complete
     bool FWantsTexts = false;        // in place of a fiscal receipt

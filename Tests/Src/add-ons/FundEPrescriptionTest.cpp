@@ -36,9 +36,16 @@ protected:
 
 TEST_F(FundEPrescription, TheSamplesIsStoredRegisteredAndPrintedWithoutAnotherKey)
 {
+    Change("UPDATE CUSTOMER SET BARCODE = '7700000025' WHERE ID = 25");
     Dispense(THealthSystem::FundNRN, [&](TForm& Editor) {
         EXPECT_TRUE(BlankOf(Editor).IsHeaderPreset);
         EXPECT_EQ(BlankOf(Editor).Customer.ID(), 25);
+        BlankOf(Editor).SetPatientBookletNoVisual("7654321");
+        Scan("7700000025");
+        EXPECT_EQ(BlankOf(Editor).PatientBookletNo(), "7654321") << "her own card changes nothing";
+        EXPECT_THAT(Told([] { Scan("7700000012"); }), Says("е на друг клиент")) << "her son has a card, too";
+        EXPECT_EQ(BlankOf(Editor).Customer.ID(), 25);
+        Return(Editor);
         TSaleReceiver& Son = BlankOf(Editor).Receiver;
         Son.SetIsSameAsCustomer(false);
         Son.SetIdentifier("8306159464");

@@ -141,6 +141,11 @@ TEST_F(DrugSaleEditor, APatientsCardIsNoMedicineWhereverItIsScanned)
         FillHead(Card);
         EXPECT_EQ(Editor.Sale().Customer.PatientEGN(), PatientEGN);
         TypeInto(Editor, "edPatientEGN", "7909099836");
+        Answers.Click("No", "да смените пациента");
+        TypeInto(Editor, "edFormNo", Card);
+        EXPECT_EQ(Editor.Sale().Customer.PatientEGN(), "7909099836") << "her son's card";
+        Return(Editor);
+        Answers.Click("Yes");
         TypeInto(Editor, "edFormNo", Card);
         EXPECT_EQ(Editor.Sale().Customer.PatientEGN(), PatientEGN);
         EXPECT_EQ(Editor.Sale().FormNo(), "0077001");
@@ -331,6 +336,8 @@ TEST_F(DrugSaleEditor, APatientBringsHisDiscountAndInsertTheLastPair)
         Press(Qt::Key_Insert);
         EXPECT_EQ(Editor.Sale().Doctor.UIN(), DoctorUIN);
         EXPECT_EQ(Editor.Sale().Discount(), 3);
+        Scan("7700000012");
+        EXPECT_EQ(Editor.Sale().Customer.ID(), 12) << "another patient of that doctor, without a question";
         Answers.CloseWith(mrOk);
         Press(Qt::Key_Escape);
     });
