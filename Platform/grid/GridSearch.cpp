@@ -52,8 +52,13 @@ std::function<void()> TGridSearch::ActionFor(const QKeyEvent& Key)
 void TGridSearch::Add(const QString& Typed)
 {
     const QString Longer = Text() + Typed;
-    if (Matches(FGrid->currentIndex().row(), Longer) || Find(Longer, 0, INT_MAX))
+    if (GoTo(Longer))
         SetText(Longer);
+}
+
+bool TGridSearch::GoTo(const QString& Text)
+{
+    return Matches(FGrid->currentIndex().row(), Text) || Find(Text, 0, INT_MAX);
 }
 
 void TGridSearch::SetText(const QString& Text)

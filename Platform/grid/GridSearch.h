@@ -20,7 +20,8 @@ public:
 
     bool IsActive() const { return !Text().isEmpty(); }
     QString Text() const;
-    bool FindNext(); // false when there is no other
+    bool GoTo(const QString& Text); // to the first row that begins so; false when there is none
+    bool FindNext();                // false when there is no other
     void End();
 
     std::function<void()> ActionFor(const QKeyEvent& Key); // empty when the key is for somebody else

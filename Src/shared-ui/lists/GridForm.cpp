@@ -5,6 +5,7 @@
 #include "Platform/forms/PopupMenu.h"
 #include "Platform/grid/Export.h"
 #include "Platform/grid/GridFilter.h"
+#include "Platform/grid/GridSearch.h"
 #include "Platform/grid/PrintGrid.h"
 #include "Src/core/Messages.h"
 #include "Src/shared-ui/forms/MainMenuMirror.h"
@@ -54,6 +55,11 @@ bool TGridForm::KeyPreview(QKeyEvent& Key)
         return true;
     if (!IsPlainEnter(Key) || !FGrid || !FGrid->hasFocus() || FGrid->IsEditable())
         return false;
+    if (FScan->IsQuick()) {
+        if (!Code.isEmpty() && !FGrid->Search().GoTo(Code)) // its letters may have come as Cyrillic ones
+            throw EError(Format("Кодът \"%s\" не е намерен в избраната колона.", {Code}));
+        FGrid->Search().End(); // the next code is no continuation
+    }
     OpenRow();
     return true;
 }

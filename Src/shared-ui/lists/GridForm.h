@@ -24,7 +24,7 @@ public:
     explicit TGridForm(const QString& Caption, QWidget* Owner = nullptr);
 
     // Takes a code that a scanner typed into the grid, or that of goods elsewhere in the window. False where
-    // the code means nothing: its Enter then opens the current row.
+    // the code means nothing.
     virtual bool OpenScanned(const QString& Code);
 
 protected:

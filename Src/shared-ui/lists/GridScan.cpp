@@ -9,6 +9,13 @@
 
 QString TGridScan::See(const QKeyEvent& Key)
 {
+    constexpr int HandPauseMs = 300; // a remote desktop holds up the middle of a code, but not for so long
+    const quint64 Pause = Key.timestamp() - std::exchange(FLastKeyAt, Key.timestamp());
+    FByHand = Pause > HandPauseMs ? FTyped.size() : std::min(FByHand, FTyped.size());
+    FIsQuick = !FSpeed.See(Key).empty();
+    if (FIsQuick)
+        for (QString* Text : {&FTyped, &FScanned})
+            Text->remove(0, FByHand);
     TGridSearch& Search = FGrid.Search();
     if (Search.Text().size() > FTyped.size() && Search.Text().endsWith(FTyped))
         FTyped = FScanned = {}; // what was typed is the end of a name

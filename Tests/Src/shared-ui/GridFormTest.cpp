@@ -1,3 +1,4 @@
+#include "Platform/forms/EnterKey.h"
 #include "Platform/grid/GridFilter.h"
 #include "Src/core/windows/FormMessage.h"
 #include "Src/shared-ui/choosing/CheckedList.h"
@@ -7,6 +8,7 @@
 #include "Tests/Support/Keys.h"
 #include "Tests/Support/Pharmacy.h"
 #include "Tests/Support/SettingsFolder.h"
+#include "Tests/Support/Windows.h"
 
 #include <QMenu>
 #include <QTest>
@@ -41,10 +43,14 @@ public:
     using TListForm::Records;
 
     TGrid* dgrSuppliers;
-    QList<int> Deleted;
+    QList<int> Edited, Deleted;
 
 protected:
-    int EditRecord(int) override { return 0; }
+    int EditRecord(int ID) override
+    {
+        Edited += ID;
+        return 0;
+    }
     void DeleteRecord(int ID) override { Deleted += ID; }
     QString DeleteQuestion() const override { return {}; }
 };
@@ -113,6 +119,46 @@ TEST_F(ListWindow, NarrowsByWhatStandsUnderTheTitles)
     EXPECT_EQ(List.dgrSuppliers->Filter().Description(), "Код: >1, Наименование: антон");
     List.ShowRecord(4);
     EXPECT_EQ(List.Records()["ID"].AsInteger(), 4) << "a new record is shown whatever the filter";
+}
+
+TEST_F(ListWindow, AScanOpensOnlyTheRowThatItFinds)
+{
+    Change("UPDATE SUPPLIER SET NAME = '770000A0' || IIF(ID = 1004, '12', '98') WHERE ID IN (1004, 1005)");
+    TSuppliersForm List;
+    List.show();
+    List.dgrSuppliers->setFocus();
+    List.dgrSuppliers->SetCurrentField("NAME");
+    TAtTheKeyboard::Return(List);
+    quint64 Time = 1000;
+    const auto Type = [&](const QString& Text, int Pause) {
+        for (const QChar Char : Text) {
+            const int ScanCode = Char == u'ь' ? 38 : 0; // A, under the Bulgarian layout
+            const int Name = Char == '\r' ? int(Qt::Key_Return) : Char.unicode();
+            QKeyEvent Key(QEvent::KeyPress, Name, {}, ScanCode, 0, 0, Char);
+            Key.setTimestamp(Time += Pause);
+            QCoreApplication::sendEvent(List.dgrSuppliers, &Key);
+        }
+    };
+    constexpr int Scanner = 2, Hand = 2 * ScannerPauseMs;
+    Type("770000A029\r", Scanner);
+    EXPECT_EQ(List.Edited, QList<int>()) << "the row on which the list happens to stand";
+    EXPECT_EQ(Settings.Told, QStringList("Кодът \"770000A029\" не е намерен в избраната колона."));
+    Type("770000A012\r", Scanner);
+    Type("770000A098\r", Scanner);
+    EXPECT_EQ(List.Edited, (QList<int>{4, 5}));
+    Type("770000ь012\r", Scanner);
+    EXPECT_EQ(List.Edited, (QList<int>{4, 5, 4})) << "under the Bulgarian layout";
+    Type("9", Hand);
+    Time += 500;
+    Type("770000A098\r", Scanner);
+    EXPECT_EQ(List.Edited, (QList<int>{4, 5, 4, 5})) << "after a key that a hand has pressed";
+    Type("7700", Scanner);
+    Time += 100;
+    Type("00A029\r", Scanner);
+    EXPECT_EQ(List.Edited, (QList<int>{4, 5, 4, 5})) << "a remote desktop has held up its middle";
+    EXPECT_EQ(Settings.Told.size(), 2);
+    Type("770000A029\r", Hand);
+    EXPECT_EQ(List.Edited, (QList<int>{4, 5, 4, 5, 5})) << "a hand ends its search so";
 }
 
 TEST_F(ListWindow, KeepsItsColumnsAndFollowsOtherWorkstations)
