@@ -74,6 +74,11 @@ void TArticlePairsForm::OpenLot()
 
 bool TArticlePairsForm::KeyPreview(QKeyEvent& Key)
 {
+    const QString Code = FDestinationScan.See(Key);
+    if (FDestinationScan.IsQuick() && !Code.isEmpty() && FArticles->IsOpen()) {
+        GoToScanned(Code, *dgrDestArticle);
+        return true;
+    }
     if (!IsPlainEnter(Key) || !dgrDestArticle->hasFocus())
         return TLotTransferForm::KeyPreview(Key);
     acRegister->Execute();

@@ -41,6 +41,7 @@ private:
     void acRegisterExecute();
 
     std::unique_ptr<TQuery> FArticles;
+    TGridScan FDestinationScan{*dgrDestArticle};
 };
 
 // Moves lots from ordinary articles to those for veterans, within free sale.

@@ -4,6 +4,7 @@
 #include "Library/messages/WaitForm.h"
 #include "Platform/forms/Guard.h"
 #include "Src/core/Messages.h"
+#include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 
 #include <QKeyEvent>
@@ -75,6 +76,12 @@ void TLinkedLotsForm::ShowQuantitiesInPacks(bool InPacks)
 
 bool TLinkedLotsForm::KeyPreview(QKeyEvent& Key)
 {
+    const QString Code = FScan.See(Key);
+    if (FScan.IsQuick() && !Code.isEmpty()) { // seven times plus is no code
+        if (!FView.Locate("ARTICLE_ID", FindArticleIDByBarcode(ReadBarcode(Code))))
+            ShowInfo("Търсеното от вас лекарство не бе намерено!");
+        return true;
+    }
     const QHash<int, TAction*> Keys{{Qt::Key_Return, acAddPack},       {Qt::Key_Enter, acAddPack},
                                     {Qt::Key_Plus, acAddPack},         {Qt::Key_Equal, acAddPack},
                                     {Qt::Key_Backspace, acRemovePack}, {Qt::Key_Minus, acRemovePack},

@@ -4,6 +4,7 @@
 #include "Library/DVObjectDataSet/ObjectView.h"
 #include "Platform/grid/Grid.h"
 #include "Src/shared-ui/forms/TVNForm.h"
+#include "Src/shared-ui/lists/GridScan.h"
 #include "Src/stock/transfers/LinkedLots.h"
 
 // The base of windows in which the user says how much each lot of a list shall give to one article of the
@@ -61,6 +62,7 @@ private:
     void acCancelExecute() { CloseWith(mrCancel); }
 
     TObjectView& FView;
+    TGridScan FScan{*dgrLinkedArticles};
 };
 
 // Moves the lots, and shows that it is at work. False after a failure, which the user has seen.

@@ -123,10 +123,10 @@ void TLotTransferForm::Choose(const TLink::TArticleName& Destination, int Quanti
     dgrTransferLinks->setFocus();
 }
 
-void TLotTransferForm::GoToScanned(const QString& Code)
+void TLotTransferForm::GoToScanned(const QString& Code, TGrid& List)
 {
-    if (Lots().Locate("ARTICLE_ID", FindArticleIDByBarcode(ReadBarcode(Code))))
-        dgrSrcArticle->setFocus();
+    if (List.DataSet()->Locate("ARTICLE_ID", FindArticleIDByBarcode(ReadBarcode(Code))))
+        List.setFocus();
     else
         ShowInfo("Търсеното от вас лекарство не бе намерено!");
 }
@@ -134,7 +134,7 @@ void TLotTransferForm::GoToScanned(const QString& Code)
 bool TLotTransferForm::KeyPreview(QKeyEvent& Key)
 {
     if (const QString Code = FScan.See(Key); !Code.isEmpty()) {
-        GoToScanned(Code);
+        GoToScanned(Code, *dgrSrcArticle);
         return true;
     }
     if (!IsPlainEnter(Key) || !dgrSrcArticle->hasFocus() || FLots->IsEmpty())

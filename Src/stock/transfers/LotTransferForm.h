@@ -69,7 +69,7 @@ protected:
     // Takes as much of the current lot as there is.
     void Choose(const TLink::TArticleName& Destination, int Quantity);
     int PackOfSource() const;
-    void GoToScanned(const QString& Code); // goes to the first lot of the scanned article
+    void GoToScanned(const QString& Code, TGrid& List); // goes to the first row of the scanned article
 
     using TStores = std::pair<TDeliveryKind, TDeliveryKind>; // from and to
 

@@ -45,7 +45,7 @@ void TNZOKToFreeSaleTransferForm::acSearchByBarcodeExecute()
 {
     QString Scanned;
     if (InputQueryWithIcon("Търсене по Баркод", "Моля, сканирайте баркода", Scanned))
-        GoToScanned(Scanned);
+        GoToScanned(Scanned, *dgrSrcArticle);
 }
 
 bool ExecuteNZOKToFreeSaleTransfer(int& ArticleID, int RequiredQuantity)

@@ -1,4 +1,5 @@
 #include "Src/stock/transfers/StoreTransfer.h"
+#include "Platform/forms/EnterKey.h"
 #include "Platform/grid/GridFilter.h"
 #include "Src/deliveries/corrections/DeliveryCorrectionInvoice.h"
 #include "Src/stock/issues/Izpisvane.h"
@@ -314,6 +315,47 @@ TEST_F(StoreTransfer, AScanInTheListLeadsToItsArticleAndMovesNothing)
     });
     int ArticleID = -1;
     EXPECT_FALSE(ExecuteNZOKToFreeSaleTransfer(ArticleID, 0));
+}
+
+TEST_F(StoreTransfer, AScanMovesNothingToTheArticleOrFromTheLotThatHappensToBeCurrent)
+{
+    MakeTwin();
+    Receive(Twin, 100, dkNZOK);
+    Change("INSERT INTO DRUG_DISEASE (ID, NZOK_CODE, MKB) VALUES (-1, 'AB001', 'Z99')");
+    Change("INSERT INTO DRUG_DISEASE (ID, NZOK_CODE, MKB) VALUES (-2, 'AB002', 'Z99')");
+    const auto ScanIn = [](TForm& Window, const QString& Grid, const TArticle& Article) {
+        Find<TGrid>(Window, Grid)->setFocus();
+        TAtTheKeyboard::Return(Window);
+        ScanAt(Window, Article.BARCODE1());
+        return GridRows(Window, Grid)["ARTICLE_ID"].AsInteger();
+    };
+    Answers.Do([&](TForm& Window) {
+        Find<QCheckBox>(Window, "cbUseNameFilter")->setChecked(false);
+        ASSERT_TRUE(GridRows(Window, "dgrSrcArticle").Locate("DELIVERY_ITEM_ID", FundLot));
+        RunAction(Window, "acFindLink");
+        EXPECT_EQ(ScanIn(Window, "dgrDestArticle", Twin), Twin.ID());
+        EXPECT_EQ(GridRows(Window, "dgrTransferLinks").RowCount(), 0);
+        RunAction(Window, "acCancel");
+    });
+    int ArticleID = -1;
+    EXPECT_FALSE(ExecuteArticlesNZOKCodesTransfer(ArticleID, "Z99"));
+
+    Answers.Do([&](TForm& Window) {
+        EXPECT_EQ(ScanIn(Window, "dgrLinkedArticles", Twin), Twin.ID());
+        EXPECT_FALSE(Find<TAction>(Window, "acConfirm")->isEnabled());
+        for (int Pack = 1; Pack <= 7; ++Pack)
+            QTest::keyClick(Window.windowHandle(), '+');
+        QTest::qWait(2 * ScannerPauseMs);
+        QTest::keyClick(Window.windowHandle(), Qt::Key_Return);
+        EXPECT_EQ(GridRows(Window)["GIVEN_QUANTITY"].AsInteger(), 80) << "a hand counts packs so";
+        QTest::keyClick(Window.windowHandle(), '-');
+        QTest::qWait(500); // takes the scanner
+        GridRows(Window).First();
+        EXPECT_EQ(ScanIn(Window, "dgrLinkedArticles", Twin), Twin.ID())
+            << "its last key is no part of a code";
+        RunAction(Window, "acCancel");
+    });
+    EXPECT_FALSE(ExecuteLinkedNZOKArticlesTransfer("AB001", false, 0, false));
 }
 
 TEST_F(StoreTransfer, LotsArePairedWithArticlesOfTheSamePack)
