@@ -1,8 +1,10 @@
 #include "Src/shared-ui/choosing/SelectFromList.h"
 
 #include "Platform/forms/Form.h"
+#include "Src/shared-ui/forms/ScanWatch.h"
 #include "Src/shared-ui/messages/MessagePicture.h"
 
+#include <QApplication>
 #include <QListWidget>
 
 namespace {
@@ -26,9 +28,20 @@ public:
         resize(fontMetrics().height() * QSize(26, 30));
     }
 
+protected:
+    bool KeyPreview(QKeyEvent& Key) override
+    {
+        const bool IsScan = !FScanner.See(Key).empty(); // the pack is for the next window
+        if (IsScan)
+            QApplication::beep();
+        return IsScan;
+    }
+
 private:
     void acConfirmExecute() { CloseWith(mrOk); }
     void acCancelExecute() { CloseWith(mrCancel); }
+
+    TScanWatch FScanner;
 };
 
 } // namespace

@@ -2,6 +2,7 @@
 #include "Platform/grid/GridFilter.h"
 #include "Src/core/windows/FormMessage.h"
 #include "Src/shared-ui/choosing/CheckedList.h"
+#include "Src/shared-ui/choosing/SelectFromList.h"
 #include "Src/shared-ui/lists/DownOnEnter.h"
 #include "Src/shared-ui/lists/GUIGenerator.h"
 #include "Src/shared-ui/lists/ListForm.h"
@@ -268,6 +269,17 @@ TEST_F(ListWindow, WhatARowIsRefusedForIsToldOnce)
         EXPECT_FALSE(Lots.Rows.IsEditing());
     });
     Lots.ShowModal();
+}
+
+TEST_F(ListWindow, AScanChoosesNoItem)
+{
+    Answers.Do([](TForm& Window) {
+        TAtTheKeyboard::Return(Window);
+        ScanAt(Window, "3809990000086");
+        EXPECT_TRUE(Window.isVisible());
+        Window.CloseWith(mrCancel);
+    });
+    EXPECT_EQ(SelectFromList("Извеждане от продажба", {"Отпуснат", "Унищожен"}), -1);
 }
 
 TEST_F(ListWindow, TickedItemsAreTakenOnConfirmation)
