@@ -89,12 +89,14 @@ bool ConfirmNewBarcode(const QString& ScannedCode)
 void MoveBarcode(const QString& Barcode, int ToArticleID)
 {
     if (TArticle Owner; Owner.Load(FindArticleIDByBarcode(Barcode))) {
-        if (Owner.BARCODE2() == Barcode)
+        const QStringList Forms = BarcodeForms(Barcode);
+        if (Forms.contains(Owner.BARCODE2()))
             Owner.SetBARCODE2({});
-        if (Owner.BARCODE1() == Barcode)
+        if (Forms.contains(Owner.BARCODE1()))
             Owner.SetBARCODE1({});
         Owner.Save();
-        DeleteAdditionalBarcode(Barcode, Owner.ID());
+        for (const QString& Form : Forms)
+            DeleteAdditionalBarcode(Form, Owner.ID());
     }
     if (TArticle Article; Article.Load(ToArticleID) && Article.AddBarcode(Barcode))
         Article.Save();

@@ -80,6 +80,9 @@ TEST_F(ArticleSearch, ABarcodeMovesFromWhereverItStands)
         MoveBarcode(Barcode, 6);
         EXPECT_EQ(FindArticleIDByBarcode(Barcode), 6) << Barcode;
     }
+    Change("UPDATE ARTICLE SET BARCODE1 = '3801234567891' WHERE ID = 5");
+    MoveBarcode("03801234567891", 6); // as the pack's square code gives it
+    EXPECT_EQ(FindArticleIDByBarcode("3801234567891"), 6);
 }
 
 TEST_F(ArticleSearch, WarnsOfSimilarNamesThatAreSold)
