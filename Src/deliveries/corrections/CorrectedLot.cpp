@@ -46,9 +46,10 @@ QString TCorrectedLot::Settle(TDeliveryKind Kind)
         else
             CORRECTED_QUANTITY = 0;
     }
-    if (BUY_PRICE + DELTA_PRICE < 0) {
-        DELTA_PRICE = -BUY_PRICE;
-        Faults += "Покупната цена не може да бъде отрицателна!";
+    if (const Currency Left = BUY_PRICE + RoundBuyPrice(DELTA_PRICE); DELTA_PRICE < 0 && Left <= 0) {
+        DELTA_PRICE = -ExactBuyPrice; // the shown price would leave a debt of some cents
+        if (Left < 0)
+            Faults += "Покупната цена не може да бъде отрицателна!";
     }
     TypedQuantity = Text(CORRECTED_QUANTITY);
     TypedDeltaPrice = DELTA_PRICE;

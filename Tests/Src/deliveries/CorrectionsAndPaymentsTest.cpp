@@ -270,6 +270,18 @@ TEST_F(Owed, WhatGoesBackIsShownAsItWillBeOwed)
     EXPECT_EQ(Unpaid(), Before + Shown);
 }
 
+TEST_F(Owed, NothingIsLeftOfAPriceThatIsCorrectedToZero)
+{
+    Change("UPDATE DELIVERY_ITEM SET BUY_PRICE = 12.3333 WHERE ID = :ID", {{"ID", Delivery.Items[1].ID}});
+    EXPECT_TRUE(Correct(2, [&](TForm& Editor, TDataSet& Rows) {
+        Answers.Click("Yes");
+        RunAction(Editor, "acSetToZero");
+        EnterCell(Rows, 1, "DELTA_PRICE", Rows.Value(1, "DELTA_PRICE")); // is no negative price
+        EXPECT_EQ(Rows.Value(1, "TOTAL_DELTA_PRICE"), Currency(-37));
+    }));
+    EXPECT_EQ(Unpaid(), 60 - 24 - 37);
+}
+
 TEST_F(Owed, ACorrectionNeedsADeliveryOfItsOwnKind)
 {
     TDeliveryCorrectionInvoice ForFund(dkNZOK), Free(dkFreeSale);
