@@ -299,8 +299,6 @@ bool TBlankEditorForm::BringsPatient(const QString& Code) const
 // has it, or to the next free one. Codes that the field with the focus reads itself are left to it.
 bool TBlankEditorForm::TakeStrayCode(const QString& Code)
 {
-    if (!IsEditable())
-        return false;
     if (IsCustomerCard(Code)) {
         if (FPatient->isAncestorOf(focusWidget()))
             return false;
@@ -348,7 +346,8 @@ bool TBlankEditorForm::KeyPreview(QKeyEvent& Key)
     if (!FollowDay())
         return true;
     QWidget* const From = focusWidget();
-    if (FStray.Take(Key, From, [this](const QString& Code) { return TakeStrayCode(Code); }))
+    if (IsEditable() ? FStray.Take(Key, From, [this](const QString& Code) { return TakeStrayCode(Code); })
+                     : FStray.RefuseInStoredSale(Key, From))
         return true;
     const Qt::KeyboardModifiers Held = Key.modifiers() & ~Qt::KeypadModifier;
     if (Key.key() == Qt::Key_Insert && !Held &&

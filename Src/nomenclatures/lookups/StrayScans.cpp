@@ -100,6 +100,18 @@ bool TStrayScans::RefuseGoods(const QKeyEvent& Key, QWidget* Field,
     });
 }
 
+bool TStrayScans::RefuseInStoredSale(const QKeyEvent& Key, QWidget* Field)
+{
+    return Take(Key, Field, [this](const QString& Code) -> bool {
+        if (IsCustomerCard(Code) || !NamesGoods(Code)) // a card may look like a maker's code
+            return false;
+        GiveBack();
+        throw EError(Format("Кодът \"%s\" не е въведен, защото тази продажба не може да се променя.\r\n"
+                            "Приключете с нея и го сканирайте отново.",
+                            {Code}));
+    });
+}
+
 bool TStrayScans::TakeInCells(const QKeyEvent& Key, TGrid& Grid,
                               const std::function<void(const QString& Code)>& UseCode)
 {

@@ -35,6 +35,9 @@ public:
     // for them. For fields where other codes may be meant.
     bool RefuseGoods(const QKeyEvent& Key, QWidget* Field,
                      const std::function<bool(const QString& Code)>& UseCode);
+    // For a sale that takes no more goods. One Enter too many behind F3 opens the last one, whose F3 closes the
+    // window, too: the next customer would get his goods unpaid.
+    bool RefuseInStoredSale(const QKeyEvent& Key, QWidget* Field);
     // These two do the same in the cells of a grid, while one is being typed in.
     bool TakeInCells(const QKeyEvent& Key, TGrid& Grid,
                      const std::function<void(const QString& Code)>& UseCode);

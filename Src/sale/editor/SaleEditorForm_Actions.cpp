@@ -85,7 +85,7 @@ bool TSaleEditorForm::KeyPreview(QKeyEvent& Key)
         return true;
     }
     if (!IsEditable())
-        return false;
+        return FStray.RefuseInStoredSale(Key, From);
     if (!FEntry->ReadsCodes() &&
         FStray.Take(Key, From, [this](const QString& Code) { return TakeStrayCode(Code); }))
         return true;

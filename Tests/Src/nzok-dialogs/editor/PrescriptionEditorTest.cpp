@@ -266,6 +266,8 @@ TEST_F(PrescriptionEditor, WhatACalculatorSoldGetsItsPeopleAndKeepsItsMoney)
     Change("UPDATE SALE SET CUSTOMER_ID = 0 WHERE ID = :ID", {{"ID", SaleID}});
     Change("UPDATE PRESCRIPTION SET DOCTOR_ID = 0, PATIENT_BOOKLET_ID = -1 WHERE ID = :ID", {{"ID", SaleID}});
     Change("UPDATE PATIENT SET DISCOUNT_NZOK = 10 WHERE ID = 25");
+    const QString Card = "5901234123457"; // looks like a maker's code
+    Change("UPDATE CUSTOMER SET BARCODE = :CODE WHERE ID = 25", {{"CODE", Card}});
     // The fund would pay less for him now, since this limits what it pays for a pump's consumables.
     General.SetReimbursationLimitInsulinSetsAndTanks(1);
     for (const QString Table : {"NHIF_ART_NZOK_HIST", "ARTICLE_NZOK"})
@@ -274,7 +276,7 @@ TEST_F(PrescriptionEditor, WhatACalculatorSoldGetsItsPeopleAndKeepsItsMoney)
 
     EXPECT_TRUE(Serve(
         [&](TForm& Editor) {
-            FillHead(Editor, NewPatient);
+            FillHead(Editor, Card);
             Answers.Click("Yes");
             Confirm();
             Return(Editor);
@@ -287,6 +289,21 @@ TEST_F(PrescriptionEditor, WhatACalculatorSoldGetsItsPeopleAndKeepsItsMoney)
     EXPECT_EQ(std::tuple(Completed->Customer.ID(), Completed->Doctor.ID()), std::tuple(25, 1));
     EXPECT_EQ(Completed->PatientBookletNo(), "0001025");
     EXPECT_EQ(Completed->PatientTotal(), Paid);
+}
+
+TEST_F(PrescriptionEditor, APackThatIsScannedOverAStoredPrescriptionIsTold)
+{
+    ASSERT_TRUE(Serve([&](TForm& Editor) {
+        FillHead(Editor, ChronicPatient);
+        FillLine(Editor, "E78.0", "CF141", "30");
+        Confirm();
+    }));
+    Serve(
+        [&](TForm& Editor) {
+            EXPECT_THAT(Told([&] { ScanAt(Editor, AspirinCode); }), Says(AspirinCode));
+            Press(Qt::Key_Escape);
+        },
+        LastSale());
 }
 
 TEST_F(PrescriptionEditor, APatientBringsHisDiscountAndTakesItAway)

@@ -98,6 +98,21 @@ TEST_F(SaleClosing, AScanInTheListBeginsASale)
     EXPECT_EQ(Desk.Receipts()[0].Total, Currency(7.5));
 }
 
+// One Enter too many behind F3 opens the last sale, and F3 closes that, too.
+TEST_F(SaleClosing, APackThatIsScannedOverAClosedSaleIsTold)
+{
+    ASSERT_TRUE(Sell([](TSaleEditDlgForm&) {
+        Scan(SyrupCode);
+        Press(Qt::Key_F3);
+    }));
+    Sell(
+        [&](TSaleEditDlgForm& Editor) {
+            EXPECT_THAT(Told([&] { ScanAt(Editor, AspirinCode); }), Says(AspirinCode));
+            Press(Qt::Key_F3);
+        },
+        LastSale());
+}
+
 TEST_F(SaleClosing, F10ShowsTheChangeWithTheLineThatIsBeingEntered)
 {
     AppOptions->SetDirectSaleType(dstAutomaticLots);
