@@ -62,10 +62,12 @@ bool TKeysAhead::eventFilter(QObject* Target, QEvent* Event)
     case QEvent::ShortcutOverride:
         if (!Event->spontaneous() || (Target != &FHolder && !IsTooEarly()))
             return false;
-        if (static_cast<QKeyEvent*>(Event)->key() == Qt::Key_Escape) // Escape may give up a wait
-            return FIsCollecting || !FBusy || !FBusy->isVisible();
-        if (Event->type() == QEvent::KeyPress)
+        if (static_cast<QKeyEvent*>(Event)->key() == Qt::Key_Escape) {
+            if (!FIsCollecting && FBusy && FBusy->isVisible())
+                return false; // it gives up a wait
+        } else if (Event->type() == QEvent::KeyPress) {
             Keep(*static_cast<QKeyEvent*>(Event));
+        }
         Event->accept(); // the key starts no shortcut, either
         return true;
     case QEvent::MouseButtonPress:

@@ -56,10 +56,14 @@ TEST_F(SaleClosing, WhatIsScannedWhileTheWindowOpensOrWaitsIsNotLost)
         Rest();
         Press(Qt::Key_F3);
     });
-    QTimer::singleShot(0, &List, [&] { ScanAt(List, AspirinCode); });
+    QTimer::singleShot(0, &List, [&] {
+        QTest::keyClick(List.windowHandle(), Qt::Key_Escape);
+        ScanAt(List, AspirinCode);
+    });
     List.acAdd->Execute();
     ASSERT_EQ(Desk.Receipts().size(), 1);
     EXPECT_EQ(Desk.Receipts()[0].Total, Currency(11.5));
+    EXPECT_TRUE(List.isVisible()) << "Esc came too late for it";
 }
 
 TEST_F(SaleClosing, F5OrAScanDuringTheReceiptBeginsTheNextSale)
