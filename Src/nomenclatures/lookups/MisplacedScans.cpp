@@ -6,16 +6,18 @@
 #include "Src/core/users/Session.h"
 #include "Src/shared-ui/lists/GridForm.h"
 
+#include <QAbstractButton>
 #include <QAbstractSpinBox>
 #include <QApplication>
+#include <QComboBox>
 #include <QKeyEvent>
 #include <QLineEdit>
 
 template <typename T>
-static T* Around(QWidget* Control)
+static T* Around(QWidget* Control) // in its window: the list behind a dialog isn't meant
 {
     while (Control && !qobject_cast<T*>(Control))
-        Control = Control->parentWidget();
+        Control = Control->isWindow() ? nullptr : Control->parentWidget();
     return static_cast<T*>(Control);
 }
 
@@ -43,6 +45,13 @@ static bool IsForOthers(QWidget* Field)
                 : qobject_cast<QAbstractSpinBox*>(Field) != nullptr;
 }
 
+// A button, a tick or a drop-down list: it keeps the focus after a click, and takes no text.
+static bool IsForClicks(QWidget* Control)
+{
+    const auto* Choice = qobject_cast<QComboBox*>(Control);
+    return qobject_cast<QAbstractButton*>(Control) || (Choice && !Choice->isEditable());
+}
+
 TMisplacedScans::TMisplacedScans()
 {
     qApp->installEventFilter(this);
@@ -54,16 +63,20 @@ bool TMisplacedScans::eventFilter(QObject* Target, QEvent* Event)
     if (Event->type() != QEvent::KeyPress || Target != Focus)
         return false;
     const auto& Key = static_cast<QKeyEvent&>(*Event);
+    const auto OpenInList = [Focus](const QString& Code) {
+        auto* List = Around<TGridForm>(Focus);
+        return List && List->OpenScanned(Code);
+    };
     bool IsTaken = true;
     Guarded([&] {
-        if (TGrid* Grid = Around<TGrid>(Focus))
-            IsTaken = Grid->IsEditable() && !HoldsText(*Grid) && FStray.RefuseInCells(Key, *Grid);
+        TGrid* Grid = Around<TGrid>(Focus);
+        if (Grid && Grid->IsEditable())
+            IsTaken = !HoldsText(*Grid) && FStray.RefuseInCells(Key, *Grid);
+        else if (Focus == Grid || IsForClicks(Focus))
+            IsTaken = FStray.Take(Key, Focus, OpenInList);
         else
-            IsTaken = GetCurrentUserID() > 0 && IsForOthers(Focus) &&
-                      FStray.RefuseGoods(Key, Focus, [Focus](const QString& Code) {
-                          auto* List = Around<TGridForm>(Focus);
-                          return List && List->OpenScanned(Code);
-                      });
+            IsTaken = !Grid && GetCurrentUserID() > 0 && IsForOthers(Focus) &&
+                      FStray.RefuseGoods(Key, Focus, OpenInList);
     });
     return IsTaken;
 }

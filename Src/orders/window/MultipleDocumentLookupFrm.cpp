@@ -6,6 +6,7 @@
 #include "Src/core/Messages.h"
 #include "Src/shared-ui/forms/ActionStates.h"
 
+#include <QPushButton>
 #include <QSplitter>
 
 static const QColor MarkColour(255, 165, 121);
@@ -91,13 +92,15 @@ int TMultipleDocumentLookupFrm::MarkedRowOf(const QString& Key) const
     return -1;
 }
 
-// Takes a code that is scanned while the quantity has the focus: it belongs to the next pack.
+// Takes a code that is scanned while the quantity or a button has the focus: it belongs to the next pack.
 bool TMultipleDocumentLookupFrm::TakeStrayCode(const QString& Code)
 {
-    if (!edQuantity->hasFocus() || !NamesGoods(Code))
+    const bool IsInQuantity = edQuantity->hasFocus();
+    if (IsInQuantity ? !NamesGoods(Code) : !qobject_cast<QPushButton*>(focusWidget()))
         return false;
     FStray.GiveBack();
-    TakeQuantity();
+    if (IsInQuantity)
+        TakeQuantity();
     edSearch->setText(Code);
     Mark();
     return true;

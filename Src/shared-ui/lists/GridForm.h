@@ -23,8 +23,8 @@ public:
 
     explicit TGridForm(const QString& Caption, QWidget* Owner = nullptr);
 
-    // Takes a code that a scanner typed into the grid, or that of goods elsewhere in the window. False where
-    // the code means nothing.
+    // Takes a code that a scanner typed where no text belongs, such as in the grid or on a button, or that of
+    // goods in a field. False where the code means nothing.
     virtual bool OpenScanned(const QString& Code);
 
 protected:

@@ -1,6 +1,7 @@
 #include "Library/Controls/DVEdit.h"
 #include "Platform/data/MemTable.h"
 #include "Platform/reports/ReportPreview.h"
+#include "Src/deliveries/Deliveries.h"
 #include "Src/verification/codes/ScannerKeys.h"
 #include "Tests/Src/main-window/MainWindow.h"
 #include "Tests/Support/Keys.h"
@@ -102,6 +103,26 @@ TEST_F(MainWindowScans, OfGoodsAreNoTextInAFieldForOthers)
     Scanned(edInvoiceNo, "3809990000086");
     TypeText(&edInvoiceNo, "7");
     EXPECT_EQ(edInvoiceNo.text(), "7") << "as if nothing had been scanned";
+}
+
+TEST_F(MainWindowScans, LeadToTheNextArticleWhateverWasClickedInTheList)
+{
+    StartAs("Мария Петрова", "maria");
+    const std::unique_ptr<TForm> Prices(NewChangeSalePricesForm());
+    Prices->show();
+    TAtTheKeyboard::Return(*Prices);
+    ScanAt(*Prices, "3809990000017");
+    Find<TAction>(*Prices, "acChangeAll")->Renew();
+    for (QWidget* Clicked :
+         {static_cast<QWidget*>(ButtonOf(*Find<TAction>(*Prices, "acChangeAll"))),
+          Find<QWidget>(*Prices, "cbOnlyAvailable"), Find<QWidget>(*Prices, "cbDeliveryType")}) {
+        Clicked->setFocus();
+        ASSERT_TRUE(Clicked->hasFocus());
+        ScanAt(*Prices, "3809990000048");
+        EXPECT_EQ(Find<TDVEdit>(*Prices, "edArticle")->text(), "4");
+        ScanAt(*Prices, "3809990000017"); // now into the list
+        EXPECT_EQ(Find<TDVEdit>(*Prices, "edArticle")->text(), "1");
+    }
 }
 
 TEST(ScanWatch, KeepsEqualDigitsOfAQuickScanner)

@@ -14,6 +14,7 @@
 
 #include <QComboBox>
 #include <QProcess>
+#include <QPushButton>
 #include <QSpinBox>
 
 namespace {
@@ -207,12 +208,17 @@ TEST_F(SupplierOrders, PackAfterPackIsScanned)
         Choice.activateWindow();
         ASSERT_TRUE(QTest::qWaitForWindowActive(&Choice));
         ScanAt(Choice, Barcode(7));
+        ScanAt(Choice, Barcode(8));
+        QPushButton& TakeBack = *ButtonOf(*Find<TAction>(Choice, "acUnMark"));
+        TakeBack.setFocus(); // as by a click
+        TakeBack.click();
         ScanAt(Choice, Barcode(9));
         QTest::keyClick(Choice.focusWidget(), Qt::Key_4);
         RunAction(Choice, "acConfirm");
     });
     RunAction(*Form, "acAdd");
     ASSERT_EQ(Form->Lines().Count(), 2);
+    ASSERT_TRUE(Form->Lines().FindArticle(9));
     EXPECT_EQ(Form->Lines().FindArticle(7)->Ordered, 1);
     EXPECT_EQ(Form->Lines().FindArticle(9)->Ordered, 4);
 

@@ -118,4 +118,17 @@ TEST_F(StockCard, StandsUnderTheStockByLotOrByArticle)
     EXPECT_EQ(Find<QLabel>(Window, "lblArticle")->text(), Syrup.CYR_NAME()) << "the next one is no date";
     Grid.setFocus();
     EXPECT_EQ(Since->date(), Before);
+
+    Find<QWidget>(Window, "dgrCard")->setFocus();
+    ScanAt(Window, Tablets.BARCODE1());
+    EXPECT_EQ(Find<QLabel>(Window, "lblArticle")->text(), Tablets.CYR_NAME()) << "nor a search in the card";
+
+    QDialog Dialog(&Window);
+    QLineEdit Name(&Dialog);
+    Dialog.show();
+    Name.setFocus();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return Name.hasFocus(); }));
+    Answers.Click("OK");
+    ScanAt(Dialog, Syrup.BARCODE1());
+    EXPECT_EQ(Find<QLabel>(Window, "lblArticle")->text(), Tablets.CYR_NAME()) << "the list is behind it";
 }
