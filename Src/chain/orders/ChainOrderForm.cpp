@@ -81,9 +81,11 @@ void TChainOrderForm::DoAfterShow()
 
 bool TChainOrderForm::KeyPreview(QKeyEvent& Key)
 {
+    if (TGridForm::KeyPreview(Key))
+        return true;
     if (!IsOpen() || !IsPlainEnter(Key) || !dgrItems->hasFocus() || FItems.IsEmpty() ||
         dgrItems->CurrentField() != "IS_MARKED")
-        return TGridForm::KeyPreview(Key);
+        return false;
     FItems.CheckBrowse();
     FItems.Edit();
     FItems.SetValue(FItems.FieldIndex("IS_MARKED"), FItems["IS_MARKED"].AsString() == "T" ? "F" : "T");

@@ -118,8 +118,10 @@ TPromotionsForm::TPromotionsForm(const TPromotedChoice& Choice, std::vector<TPro
 
 bool TPromotionsForm::KeyPreview(QKeyEvent& Key)
 {
+    if (TGridForm::KeyPreview(Key))
+        return true;
     if (!IsPlainEnter(Key) || !dgrArticles->hasFocus() || dgrArticles->CurrentField() != "IS_MARKED")
-        return TGridForm::KeyPreview(Key);
+        return false;
     if (TPromoted* Row = CurrentObject(FGoods, FView)) {
         Row->Mark(!Row->IsMarked);
         RefreshInPlace(FView);

@@ -53,13 +53,15 @@ bool TGridForm::KeyPreview(QKeyEvent& Key)
     const QString Code = FScan ? FScan->See(Key) : QString();
     if (!Code.isEmpty() && OpenScanned(Code))
         return true;
-    if (!IsPlainEnter(Key) || !FGrid || !FGrid->hasFocus() || FGrid->IsEditable())
+    if (!IsPlainEnter(Key) || !FGrid || !FGrid->hasFocus())
         return false;
     if (FScan->IsQuick()) {
         if (!Code.isEmpty() && !FGrid->Search().GoTo(Code)) // its letters may have come as Cyrillic ones
             throw EError(Format("Кодът \"%s\" не е намерен в избраната колона.", {Code}));
         FGrid->Search().End(); // the next code is no continuation
     }
+    if (FGrid->IsEditable()) // there Enter is for the cell
+        return false;
     OpenRow();
     return true;
 }

@@ -72,6 +72,8 @@ void TAutoGenDischargesSelectForm::MarkAll(bool Is)
 
 bool TAutoGenDischargesSelectForm::KeyPreview(QKeyEvent& Key)
 {
+    if (TGridForm::KeyPreview(Key))
+        return true;
     if (!IsPlainEnter(Key) || !dgrArticlesForDischarge->hasFocus() || FRows.IsEmpty())
         return false;
     Mark(!FRows["IS_MARKED"].AsBoolean());

@@ -1,6 +1,7 @@
 #include "Src/chain/orders/ChainOrders.h"
 #include "Src/nomenclatures/articles/ArticleStock.h"
 #include "Tests/Peers/chain/ChainFixture.h"
+#include "Tests/Support/Keys.h"
 
 #include <QSpinBox>
 
@@ -57,6 +58,10 @@ TEST_F(ChainOrders, TheStoreGrantsWhatItHasOrRefuses)
         Return(Order);
         Find<TGrid>(Order, "dgrItems")->setFocus();
         Find<TGrid>(Order, "dgrItems")->SetCurrentField("IS_MARKED");
+        Answers.Click("OK");
+        ScanAt(Order, "3809990000086");
+        EXPECT_EQ(Items["IS_MARKED"].AsString(), "F");
+        Return(Order);
         Press(Qt::Key_Return);
         EXPECT_EQ(std::pair(Items["GIVEN_QUANTITY"].AsInteger(), Items["IS_MARKED"].AsString()),
                   std::pair(Left, QString("T")));
