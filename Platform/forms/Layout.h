@@ -66,4 +66,8 @@ QWidget* SideButton(TAction* Action);         // for the mouse: the focus passes
 TAction* ActionOf(const QWidget& Button);     // of toolbar buttons, too; nullptr for other ones
 QPushButton* ButtonOf(const TAction& Action); // that its window has laid out; nullptr where there is none
 
+// Some users click twice on everything. For an action after which the window proposes the next one, such as
+// the rest of a sum: the second of two quick clicks on its button does nothing.
+void IgnoreSecondClick(const TAction& Action);
+
 QLabel* LabelOf(const QWidget& Control); // the text before it in its row; nullptr where there is none

@@ -2,7 +2,9 @@
 
 #include "Platform/forms/Action.h"
 
+#include <QApplication>
 #include <QPushButton>
+#include <QTimer>
 #include <QToolBar>
 #include <QToolButton>
 
@@ -88,4 +90,15 @@ QPushButton* ButtonOf(const TAction& Action)
         if (ActionOf(*Button) == &Action)
             return Button;
     return nullptr;
+}
+
+// The toolkit sees no double click where the action takes long, so the button rests from its end on.
+void IgnoreSecondClick(const TAction& Action)
+{
+    QPushButton* Button = ButtonOf(Action);
+    QObject::connect(Button, &QPushButton::clicked, Button, [Button] {
+        Button->setAttribute(Qt::WA_TransparentForMouseEvents);
+        QTimer::singleShot(QApplication::doubleClickInterval(), Button,
+                           [Button] { Button->setAttribute(Qt::WA_TransparentForMouseEvents, false); });
+    });
 }

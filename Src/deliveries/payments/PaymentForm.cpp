@@ -41,6 +41,7 @@ TPaymentForm::TPaymentForm(const TPayment& Payment, bool IsConsignment, QWidget*
         {{{"Дата:", dtpPayDate}, {"Сума:", edPayAmount}, {"Плащ:", cbPaymentTypeID}}, {{dgrPayments}}});
     Below->setMaximumHeight(fontMetrics().height() * 11);
     Lay({{lblSupplier}, {dgrDocuments}, {Below}, {acPay, acChangePaymentType, acDelete, acClose}});
+    IgnoreSecondClick(*acPay);
     lblSupplier->setText(
         Format("%s, от %s до %s%s",
                {Payment.SupplierID == AllProducers ? "Компенсации от производители"

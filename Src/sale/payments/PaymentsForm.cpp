@@ -51,6 +51,7 @@ TPaymentsForm::TPaymentsForm(TPaidDocuments Kind, const TPayer& Payer, QWidget* 
          {dgrPayments},
          {"Сума:", edAmount, "Дата:", dtpPaymentDate},
          {acPay, acDelete, acClose}});
+    IgnoreSecondClick(*acPay);
 }
 
 Currency TPaymentsForm::NotPaid() const

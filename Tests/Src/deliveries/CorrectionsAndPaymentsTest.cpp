@@ -296,6 +296,18 @@ TEST_F(Owed, ACorrectionNeedsADeliveryOfItsOwnKind)
     EXPECT_EQ(Free.DELIVERY_ID(), Delivery.ID());
 }
 
+TEST_F(Owed, TwoQuickClicksPayOnlyWhatWasTyped)
+{
+    TPaymentForm Form({Herbalist, N18Date(), N18Date()}, false);
+    Form.show();
+    Enter(Form, "edPayAmount", "45");
+    RenewActions();
+    const QPushButton& Pay = *ButtonOf(*Find<TAction>(Form, "acPay"));
+    for (int Click = 0; Click < 2; ++Click)
+        QTest::mouseClick(Form.windowHandle(), Qt::LeftButton, {}, Pay.mapTo(&Form, Pay.rect().center()));
+    EXPECT_EQ(Unpaid(), 15);
+}
+
 TEST_F(Owed, PaymentsAndACreditNoteChangeTheUnpaidSumByTheRightSign)
 {
     Credit("50");
