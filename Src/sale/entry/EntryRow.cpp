@@ -151,8 +151,11 @@ void TEntryRow::Typed(const QString& Text)
         }
     } else if (const std::optional<TScanned> Scanned = ResolveArticle(Text, FRules.Range(FSale));
                Scanned && !Scanned->IsCard) {
-        // A pack is the next article. A typed number corrects the one in the row.
-        if (!FIsCorrected && CanAdd() && (IsValidBarcode(Text) || Scanned->LotID >= 0))
+        // A pack is the next article. A typed number corrects the one in the row. The label of an article
+        // without a barcode has its number, too: there only the scanner's speed tells.
+        const bool IsPack =
+            IsValidBarcode(Text) && (FIsScanned || Text != QString::number(Scanned->ArticleID));
+        if (!FIsCorrected && CanAdd() && (IsPack || Scanned->LotID >= 0))
             EndLine(Text);
         SetArticle(*Scanned);
         FIsInDoubt = MayMeanOther;

@@ -8,6 +8,7 @@
 #include "Src/counter/closing/WaitingScans.h"
 #include "Src/sale/entry/EntryRules.h"
 #include "Src/sale/model/SaleItem.h"
+#include "Src/shared-ui/forms/ScanWatch.h"
 
 #include <QTimer>
 
@@ -152,6 +153,8 @@ private:
     int FShownArticleID = -1;   // the article whose measures and shelf the row has
     QString FShelf;
     TWaitingScans FWaiting{*this, [this] { TakeWaitingScans(); }};
+    TScanWatch FSpeed;
+    bool FIsScanned = false; // the last key in the row was the Enter of a scanner
     QTimer tmrBlink;
     int FBlinks = 0;
     int FLastArticleID = -1;

@@ -395,6 +395,7 @@ void TEntryRow::EndLine(const QString& Code)
 
 bool TEntryRow::HandleKey(QKeyEvent& Key)
 {
+    FIsScanned = !FSpeed.See(Key).empty();
     QWidget* const From = window()->focusWidget();
     const bool IsInLots = From == dgrSaleDeliveryItems || dgrSaleDeliveryItems->isAncestorOf(From);
 

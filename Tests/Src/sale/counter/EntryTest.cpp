@@ -62,6 +62,36 @@ TEST_F(SaleEntry, APackFollowsWhatWasTypedAlsoWhereNoEnterHasEndedThat)
         });
 }
 
+TEST_F(SaleEntry, ALongNumberThatIsTypedCorrectsTheArticleAndAShortCodeThatIsScannedIsTheNext)
+{
+    AppOptions->SetDirectSaleType(dstAutomaticLots);
+    General.SetBarcodeMinLength(9); // where articles have such numbers
+    Change("ALTER SEQUENCE ARTICLE_ID RESTART WITH 123456");
+    const int Ointment = AddArticle("МЕХЛЕМ ЗА ПРОБА", "38000007", 1);
+    AddLot(Ointment, "M1", 5, Currency(3));
+    const auto TotalBehindAspirin = [&](const QString& Code, int Pause) {
+        Currency Total;
+        Sell([&](TSaleEditDlgForm& Editor) {
+            Type(QString::number(Aspirin));
+            Press(Qt::Key_Return);
+            Press(Qt::Key_Backtab);
+            quint64 Time = 0;
+            for (const QChar Digit : Code) {
+                QKeyEvent Key(QEvent::KeyPress, Digit.unicode(), {}, Digit);
+                Key.setTimestamp(Time += Pause);
+                QCoreApplication::sendEvent(Editor.focusWidget(), &Key);
+            }
+            Press(Qt::Key_Return);
+            Press(Qt::Key_Return);
+            Total = Editor.Sale().GetTotalPrice();
+        });
+        return Total;
+    };
+    EXPECT_EQ(TotalBehindAspirin(QString::number(Ointment), 200), Currency(3));
+    EXPECT_EQ(TotalBehindAspirin(QString::number(Ointment), 0), Currency(4 + 3)) << "a label with its number";
+    EXPECT_EQ(TotalBehindAspirin("38000007", 0), Currency(4 + 3));
+}
+
 TEST_F(SaleEntry, APackTakesThePlaceOfAWrongOneOnlyBehindShiftEnter)
 {
     AppOptions->SetDirectSaleType(dstAutomaticLots);
