@@ -190,6 +190,8 @@ void TDOSSaleEditDlgForm::GoTo(int Row)
 
 bool TDOSSaleEditDlgForm::KeyPreview(QKeyEvent& Key)
 {
+    if (!IsEditable() && FStray.RefuseInStoredSale(Key, focusWidget()))
+        return true;
     if (IsEditable() && focusWidget() != FRows[WorkingRow()].Code && // the field for codes reads them itself
         FStray.Take(Key, focusWidget(), [this](const QString& Code) { return TakeStrayCode(Code); }))
         return true;

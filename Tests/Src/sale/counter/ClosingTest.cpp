@@ -6,6 +6,7 @@
 #include "Src/reports/Reports.h"
 #include "Src/sale/editor/VeteranChecks.h"
 #include "Src/sale/list/SaleLaunchers.h"
+#include "Src/sale/text-mode/DOSSaleEditDlgForm.h"
 
 #include <QFile>
 
@@ -115,6 +116,15 @@ TEST_F(SaleClosing, APackThatIsScannedOverAClosedSaleIsTold)
             Press(Qt::Key_F3);
         },
         LastSale());
+
+    TDOSSaleEditDlgForm InTextMode;
+    InTextMode.LoadSale(LastSale(), false);
+    Answers.Do([&](TForm& Editor) {
+        EXPECT_THAT(Told([&] { ScanAt(Editor, AspirinCode); }), Says(AspirinCode));
+        Answers.Do([](TForm&) { Press(Qt::Key_Escape); }); // no printout
+        Press(Qt::Key_Escape);
+    });
+    InTextMode.Execute();
 }
 
 TEST_F(SaleClosing, F10ShowsTheChangeWithTheLineThatIsBeingEntered)
