@@ -5,6 +5,7 @@
 #include "Platform/settings/IniFile.h"
 #include "Platform/settings/Registry.h"
 
+#include <QDir>
 #include <QFileInfo>
 #include <QStandardPaths>
 
@@ -89,17 +90,28 @@ private:
     TIniFile FFile;
 };
 
+// What everybody shares may be an administrator's alone to write. A user who finds nothing there that he may
+// read has a file of his own, and keeps it whatever comes there later.
+QString FileOf(TRegistryRoot Root)
+{
+    const QString Name = Root == TRegistryRoot::User ? "/user.ini" : "/machine.ini";
+    if (const QString Folder = qEnvironmentVariable("TAVORIN_SETTINGS"); !Folder.isEmpty())
+        return Folder + Name;
+    const QStringList Folders = QStandardPaths::standardLocations(QStandardPaths::GenericConfigLocation);
+    const QString Own = Folders.first() + "/tavorin" + Name, Shared = Folders.last() + "/tavorin";
+    if (Root == TRegistryRoot::User)
+        return Own;
+    const bool MayWrite = QDir().mkpath(Shared) && QFileInfo(Shared).isWritable();
+    const bool MayRead = QFileInfo(Shared + Name).isReadable();
+    return MayWrite || (MayRead && !QFileInfo::exists(Own)) ? Shared + Name : Own;
+}
+
 } // namespace
 
 TRegistry& TRegistry::Of(TRegistryRoot Root)
 {
     static std::map<QString, TRegistryFile> Files;
-    QString Folder = qEnvironmentVariable("TAVORIN_SETTINGS");
-    if (Folder.isEmpty()) {
-        const QStringList Folders = QStandardPaths::standardLocations(QStandardPaths::GenericConfigLocation);
-        Folder = (Root == TRegistryRoot::User ? Folders.first() : Folders.last()) + "/tavorin";
-    }
-    const QString Path = Folder + (Root == TRegistryRoot::User ? "/user.ini" : "/machine.ini");
+    const QString Path = FileOf(Root);
     return Files.try_emplace(Path, Path).first->second;
 }
 

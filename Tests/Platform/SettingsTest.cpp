@@ -67,6 +67,22 @@ TEST_F(Settings, RegistryKeepsKindsAndReadsThemLeniently)
     EXPECT_FALSE(TRegIniFile(TRegistryRoot::User).OpenKeyReadOnly("Software\\Test"));
 }
 
+#ifndef Q_OS_WIN
+TEST_F(Settings, AreKeptForTheUserWhereHeMayNotWriteForAll)
+{
+    const QByteArray Own = qgetenv("XDG_CONFIG_HOME"), Shared = qgetenv("XDG_CONFIG_DIRS");
+    qunsetenv("TAVORIN_SETTINGS");
+    qputenv("XDG_CONFIG_HOME", Folder.Path("own").toUtf8());
+    qputenv("XDG_CONFIG_DIRS", "/proc/nobody-writes-here");
+    TRegIniFile Key(TRegistryRoot::Machine);
+    EXPECT_TRUE(Key.OpenKey("Software\\Test", true));
+    Key.SetValue("", "Port", 7);
+    EXPECT_TRUE(Folder.Read("own/tavorin/machine.ini").contains("Port=number:7"));
+    qputenv("XDG_CONFIG_HOME", Own);
+    qputenv("XDG_CONFIG_DIRS", Shared);
+}
+#endif
+
 TEST_F(Settings, DamagedFileLeavesTheLastGoodCopyInForce)
 {
     const QString Text = "стойност";
