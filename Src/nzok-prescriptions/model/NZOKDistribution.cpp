@@ -74,6 +74,12 @@ bool TNZOKDistribution::Distribute()
             Lot.Take(Part->GivenQuantity());
 
     const int Wanted = std::min(Quantity, TotalAvailable(Lots));
+    // What had expired on the day of the sale goes back first, and is taken again only where the others have
+    // too little. What has expired since then is what the patient got.
+    const QDate Day = Line.Prescription.SaleDate().date();
+    for (TLot& Lot : Lots)
+        if (Lot.ExpiryDate.isValid() && Lot.ExpiryDate < Day && DistributedQuantity() > Wanted)
+            Lot.Taken = 0;
     int Rest = Wanted - DistributedQuantity();
     if (Rest >= 0 || Line.Article.HAS_STICKER()) {
         Pour(Lots, Rest);

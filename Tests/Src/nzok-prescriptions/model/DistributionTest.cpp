@@ -51,6 +51,26 @@ TEST_F(FundDistribution, FillsTheFirstLotsAndGivesBackWholePacksUnlessThereAreSt
     EXPECT_EQ(Line.PrescribedQuantity(), 100);
 }
 
+TEST_F(FundDistribution, GivesBackFirstWhatHasExpired)
+{
+    const int Good = NewLot(Medicine, {.Units = 10}), Expired = NewLot(Medicine, {.Units = 8});
+    Change(
+        "UPDATE PARCEL SET EXPIRY_DATE = CURRENT_DATE - 1 WHERE ID = (SELECT PARCEL_ID FROM DELIVERY_ITEM WHERE ID = :ID)",
+        {{"ID", Expired}});
+    for (const bool HasStickers : {false, true}) {
+        Line.Article.SetHAS_STICKER(HasStickers);
+        EXPECT_EQ(Distributed(18), (TTaken{{Good, 10}, {Expired, 8}}));
+        EXPECT_EQ(Distributed(10), (TTaken{{Good, 10}}));
+        EXPECT_EQ(Distributed(5), (TTaken{{Good, 5}}));
+    }
+
+    LeaveInLots(0, "ID = :ID", {{"ID", Good}});
+    EXPECT_EQ(Distributed(8), (TTaken{{Expired, 8}}));
+    LeaveInLots(10, "ID = :ID", {{"ID", Good}});
+    Rp->SetSaleDate(Rp->SaleDate().addDays(-1));
+    EXPECT_EQ(Distributed(3), (TTaken{{Expired, 3}})) << "it was good on the day of the sale";
+}
+
 TEST_F(FundDistribution, TakesOnlyWhatMayBeSoldInThePharmacysOrder)
 {
     const int Consigned = NewLot(Medicine, {.Units = 5, .DeliveryType = 3});
