@@ -9,7 +9,8 @@
 
 QString TGridScan::See(const QKeyEvent& Key)
 {
-    constexpr int HandPauseMs = 300; // a remote desktop holds up the middle of a code, but not for so long
+    // The middle of a code is held up by a remote desktop, and on Windows by the search of a very long list.
+    constexpr int HandPauseMs = 500;
     const quint64 Pause = Key.timestamp() - std::exchange(FLastKeyAt, Key.timestamp());
     FByHand = Pause > HandPauseMs ? FTyped.size() : std::min(FByHand, FTyped.size());
     FIsQuick = !FSpeed.See(Key).empty();

@@ -154,9 +154,10 @@ TEST_F(ListWindow, AScanOpensOnlyTheRowThatItFinds)
     Type("770000A098\r", Scanner);
     EXPECT_EQ(List.Edited, (QList<int>{4, 5, 4, 5})) << "after a key that a hand has pressed";
     Type("7700", Scanner);
-    Time += 100;
+    Time += 400;
     Type("00A029\r", Scanner);
-    EXPECT_EQ(List.Edited, (QList<int>{4, 5, 4, 5})) << "a remote desktop has held up its middle";
+    EXPECT_EQ(List.Edited, (QList<int>{4, 5, 4, 5}))
+        << "a remote desktop or a long list has held up its middle";
     EXPECT_EQ(Settings.Told.size(), 2);
     Type("770000A029\r", Hand);
     EXPECT_EQ(List.Edited, (QList<int>{4, 5, 4, 5, 5})) << "a hand ends its search so";
