@@ -45,6 +45,7 @@ TMainForm::TMainForm(const QStringList& CommandLine)
             setWindowState(Qt::WindowMaximized);
     };
     FNotices = new TNotices(*FActions, this);
+    connect(FBackdrop, &TBackdrop::ChainOpened, FActions->Find("acCentralTransfer"), &TAction::Execute);
     ReturnToBackup = [this](const QString& Backup) { RestoreFrom({Backup}); };
     EndForUpdate = [this] { CallSoon(this, [this] { CloseForUpdate(); }); };
     connect(&FUpdateRequest, &TUpdateRequest::CloseNow, this, &TMainForm::CloseForUpdate);

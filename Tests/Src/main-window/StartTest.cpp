@@ -249,6 +249,27 @@ TEST_F(MainWindowStart, ChangeOfUserEndsThePeriodOfTheOneBeforeAndReadsTheReport
     EXPECT_EQ(There(Periods), "11,14") << "his work isn't forgotten because the next one may not work";
 }
 
+TEST_F(MainWindowStart, TheNameOfAPharmacyInAChainOpensWhatTheOthersHaveSent)
+{
+    StartAs("Мария Петрова", "maria");
+    auto* Backdrop = Main->findChild<TBackdrop*>();
+    const auto* Sign = Find<QLabel>(*Backdrop, "imUseCentralVirelan");
+    const auto DoubleClick = [&] {
+        QTest::mouseDClick(Backdrop, Qt::LeftButton, {}, {Backdrop->width() / 2, 60});
+        QTest::qWait(50);
+    };
+    EXPECT_TRUE(Sign->isHidden());
+    DoubleClick();
+    GeneralOptions->WorkingMode.SetUseVirelan(true);
+    Backdrop->ShowPharmacy();
+    EXPECT_TRUE(Sign->isVisible());
+    Answers.Do([](TForm& Form) {
+        EXPECT_EQ(Form.windowTitle(), "Трансфер на стока от други обекти от веригата");
+        Form.CloseWith(mrOk);
+    });
+    DoubleClick();
+}
+
 TEST_F(MainWindowStart, WhatIsTakenFromAUserClosesItsWindowsAndDismissalAll)
 {
     StartAs("Мария Петрова", "maria");
