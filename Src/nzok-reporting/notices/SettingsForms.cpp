@@ -3,6 +3,7 @@
 #include "Platform/data/MemTable.h"
 #include "Platform/values/Format.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/nomenclatures/lookups/RecordLookups.h"
 #include "Src/nzok-reporting/notices/EDocumentSettings.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/settings/SettingsPages.h"
@@ -22,8 +23,9 @@ public:
         setObjectName("NZOKSpecDataForm");
         for (const auto& [Edit, Property] : Fields)
             Edit->setText((Pages ? Pages->Entered(Property) : GeneralOptions->property(Property)).toString());
-        Lay({{Group("Ръководител на аптеката - магистър-фармацевт",
-                    {{"Име :", edMasterPharmacistName}, {"УИН :", edMasterPharmacistUIN}})},
+        Lay({{Group(
+                 "Ръководител на аптеката - магистър-фармацевт",
+                 {{"Име :", edMasterPharmacistName}, {"УИН :", edMasterPharmacistUIN, acSelectPharmacist}})},
              {Group("Адрес на аптеката", {{"Област :", edDistrict},
                                           {"Община :", edMunicipality},
                                           {"Гр. (с.) :", edCity},
@@ -46,6 +48,7 @@ private:
     CONTROL(QLineEdit, edEntrance);
     CONTROL(QLineEdit, edFloor);
     CONTROL(QLineEdit, edApartment);
+    ACTION(acSelectPharmacist, "Избор F1", "F1");
     ACTION(acOk, "По&твърди", "Ctrl+Return");
     ACTION(acCancel, "&Откажи", "Esc");
     ACTION(acEDocumentsSettings, "&Е-документи", "");
@@ -65,6 +68,13 @@ private:
         {edApartment, "SpecApartment"},
     };
 
+    void acSelectPharmacistExecute()
+    {
+        if (const auto Picked = SelectPharmacist()) {
+            edMasterPharmacistName->setText(Picked->Name);
+            edMasterPharmacistUIN->setText(Picked->UIN);
+        }
+    }
     void acOkExecute()
     {
         for (const auto& [Edit, Property] : Fields)

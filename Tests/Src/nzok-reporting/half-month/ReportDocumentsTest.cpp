@@ -543,12 +543,16 @@ TEST_F(MonthsEnd, ThePharmacysDataAreEnteredInTheSettingsOrBesideThem)
     TSettingsPages Pages({&General});
     Answers.Do([](TForm& Form) {
         Find<QLineEdit>(Form, "edCity")->setText("");
+        RunAction(Form, "acSelectPharmacist");
         RunAction(Form, "acOk");
     });
+    Answers.CloseWith(mrOk); // the first of the users who are pharmacists
     EXPECT_TRUE(ShowNZOKSpecDataWindow(&Pages));
     EXPECT_EQ(General.SpecCity(), "София") << "until the settings are confirmed";
     Pages.Apply();
     EXPECT_EQ(General.SpecCity(), "");
+    EXPECT_EQ(There("SELECT NAME FROM APP_USER WHERE USER_UIN = '" + General.SpecMasterPharmacistUIN() + "'"),
+              General.SpecMasterPharmacistName());
 
     Change("UPDATE NHIF_EDOC_SETTINGS SET NAME = 'of an older version' WHERE NAME CONTAINING 'last_name'");
     Answers.Do([&](TForm& Form) {
