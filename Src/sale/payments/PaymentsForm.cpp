@@ -111,6 +111,7 @@ void TPaymentsForm::acPayExecute()
     if (IsStored)
         return;
     ShowError("Невалидна сума за плащане!");
+    edAmount->SetValue(NotPaid().ToDouble());
     edAmount->setFocus();
     edAmount->selectAll();
 }

@@ -57,6 +57,7 @@ TEST_F(CustomerPayments, ADeferredSaleIsPaidUpToWhatItsCreditNotesLeave)
     Open(NewSalePaymentForm);
     EXPECT_EQ(NotPaid(), 40);
     EXPECT_EQ(AfterPaying("41", true), 40);
+    EXPECT_EQ(Find<QLineEdit>(*Form, "edAmount")->text(), "40,00") << "is offered again";
     EXPECT_EQ(AfterPaying("0", true), 40);
     EXPECT_EQ(AfterPaying("30"), 10);
     Answers.Do(
