@@ -128,15 +128,16 @@ bool DownloadFundDrugList()
     return DownloadURLToFile(FundFileAddress("Spisak.xls") + GetNoCacheURLSuffix(), FileName);
 }
 
-void RenewRequestedPeriods()
+void RenewRequestedPeriods(QObject* Owner, const std::function<void()>& Then)
 {
     const QString Address = FundFileAddress("req_periods.ini"), Folder = TAppOptions::ProgramFolder();
     InBackground(
-        qApp, [=] { return FetchFundFileFrom(Address, Folder); },
-        [](auto Fetched) {
+        Owner, [=] { return FetchFundFileFrom(Address, Folder); },
+        [Then](auto Fetched) {
             try {
                 Fetched.Take();
-                LoadRequestedPeriods();
+                if (LoadRequestedPeriods() && Then)
+                    Then();
             } catch (const EError&) { // the program goes on with the file that it has
             }
         });

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <QCoreApplication>
 #include <QDate>
-#include <QString>
+
+#include <functional>
 
 // Fetching what the maker's server keeps beside the fund's lists.
 
@@ -14,8 +16,9 @@ void RenewFundNotes();          // fetches the notes in the background, if the p
 // program. False when it didn't arrive; an older one stays.
 bool DownloadFundDrugList();
 
-// Fetches in the background the list of half-months for which an update is expected.
-void RenewRequestedPeriods();
+// Fetches in the background the list of half-months for which an update is expected. Then runs if it comes,
+// and is whole.
+void RenewRequestedPeriods(QObject* Owner = qApp, const std::function<void()>& Then = {});
 
 // Asks the server in the background whether lists are due. If so, the user is asked when no window is open.
 void CheckFundUpdates();

@@ -103,26 +103,27 @@ bool IsBeforeCurrentHalfMonth(QDate Day)
     return Day < HalfMonthStart(N18Date());
 }
 
-void LoadRequestedPeriods()
+bool LoadRequestedPeriods()
 {
-    LoadRequestedPeriods(QCoreApplication::applicationDirPath() + "/req_periods.ini");
+    return LoadRequestedPeriods(QCoreApplication::applicationDirPath() + "/req_periods.ini");
 }
 
 // Reads the first day of a period from each line, down to
 // the end mark. Without the mark the file is not complete.
-void LoadRequestedPeriods(const QString& FileName)
+bool LoadRequestedPeriods(const QString& FileName)
 {
     RequestedPeriods.clear();
     QFile File(FileName);
     const QString Text = File.open(QIODevice::ReadOnly) ? QString::fromLatin1(File.readAll()) : QString();
     const qsizetype Mark = Text.indexOf("-->");
     if (Mark < 0)
-        return;
+        return false;
     for (const QString& Line : Text.left(Mark).split('\n'))
         if (const QDate Day = QDate::fromString(Line.trimmed(), "dd.MM.yyyy"); Day.isValid())
             RequestedPeriods << Day;
     if (RequestedPeriods.size() > MostRequestedPeriods)
         RequestedPeriods = RequestedPeriods.last(MostRequestedPeriods);
+    return true;
 }
 
 bool HalfMonthHasNoPendingUpdate(QDate Day)

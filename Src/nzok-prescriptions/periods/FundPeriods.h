@@ -21,9 +21,10 @@ QString FormatNHIFPeriod(int PeriodID);                          // "01.03.2026 
 
 bool IsBeforeCurrentHalfMonth(QDate Day);
 
-// Reads the half-months for which the fund has announced an update, from the list beside the program.
-void LoadRequestedPeriods();
-void LoadRequestedPeriods(const QString& FileName);
+// Reads the half-months for which the fund has announced an update, from the list beside the program. False
+// when there is none, or only a part of it.
+bool LoadRequestedPeriods();
+bool LoadRequestedPeriods(const QString& FileName);
 bool HalfMonthHasNoPendingUpdate(QDate Day); // no update was announced, or it has been applied
 
 // What the fund's lists tell at present about a code.

@@ -8,6 +8,7 @@
 #include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/windows/Focus.h"
+#include "Src/nzok-lists/server/ListDownloads.h"
 #include "Src/nzok-prescriptions/periods/FundPeriods.h"
 #include "Src/nzok-reporting/documents/SentReports.h"
 #include "Src/nzok-reporting/file/FundReport.h"
@@ -50,6 +51,7 @@ TNZOKExportDlgForm::TNZOKExportDlgForm(QWidget* Owner) : TTVNForm("Запис н
         edExportPath->setText(R.Read("LastFolder", QDir::toNativeSeparators(QDir::homePath())));
     };
     FormStore.OnStoreSettings = [this](TSettings& R) { R.Write("LastFolder", edExportPath->text()); };
+    LoadRequestedPeriods();
     SetPeriod(N18Date());
 }
 
@@ -72,6 +74,8 @@ void TNZOKExportDlgForm::LoadDocument()
 {
     FDocument = FindFundInvoice(First(), Last());
     ShowDocument();
+    if (!FKnowsUpdates && !NHIFPeriodStartsOn(First()))
+        RenewRequestedPeriods(this, [this] { FKnowsUpdates = true; });
 }
 
 void TNZOKExportDlgForm::ShowDocument()
@@ -137,8 +141,13 @@ void TNZOKExportDlgForm::acBrowsePathExecute()
 // Refuses when the period's update is missing. With Ctrl held down the user may go on.
 bool TNZOKExportDlgForm::MayReportWithoutUpdate()
 {
-    if (HalfMonthHasNoPendingUpdate(First()))
+    if (HalfMonthHasNoPendingUpdate(First())) {
+        if (!FKnowsUpdates && !NHIFPeriodStartsOn(First()))
+            ShowWarning("Грешка при свалянето на файл за проверка на задължителна актуализация!\r\n"
+                        "Отчетният файл ще бъде генериран без да бъде направена проверка за приложена "
+                        "задължителна актуализация.");
         return true;
+    }
     const QString Missing =
         QString("Не е приложена задължителната актуализация на номенклатури по НЗОК за период %1 "
                 "до %2.\r\n")

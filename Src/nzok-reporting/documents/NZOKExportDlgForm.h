@@ -51,5 +51,6 @@ private:
     void acCancelExecute() { CloseWith(mrCancel); }
 
     TFundInvoice FDocument;
-    bool FIsEncrypted = true; // the encrypting program runs after a text file was written
+    bool FIsEncrypted = true;   // the encrypting program runs after a text file was written
+    bool FKnowsUpdates = false; // the server has told which half-months need an update
 };

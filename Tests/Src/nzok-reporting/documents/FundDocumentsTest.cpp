@@ -1,9 +1,11 @@
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/documents/DocumentQueries.h"
+#include "Src/core/named-settings/NamedSettings.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/documents/InvoiceNumbers.h"
 #include "Src/e-prescriptions/fund/LumethToolsExchange.h"
 #include "Src/fiscal/documents/Storno.h"
+#include "Src/nzok-prescriptions/periods/FundPeriods.h"
 #include "Src/nzok-reporting/claim/FundClaim.h"
 #include "Src/nzok-reporting/documents/CorrectionInvoice.h"
 #include "Src/nzok-reporting/documents/CorrectionInvoiceForms.h"
@@ -16,6 +18,7 @@
 #include "Src/reports/Reports.h"
 #include "Src/shared-ui/messages/NZOKUpdateProcessForm.h"
 #include "Tests/Peers/gateway/ToolServer.h"
+#include "Tests/Peers/updates/UpdateServer.h"
 #include "Tests/Support/OpenPharmacy.h"
 
 #include <QDir>
@@ -236,6 +239,33 @@ TEST_F(FundDocuments, TheReportGoesIntoAFolderAndToTheFund)
     Answers.Do([](TForm& Status) { Status.close(); });
     ShowSentReport(Document);
     EXPECT_THAT(Server.LastCommand.toStdString(), HasSubstr("7001"));
+}
+
+TEST_F(FundDocuments, AReportWithoutTheListThatTheFundDemandsIsRefused)
+{
+    const auto Forget = qScopeGuard([] {
+        QFile::remove(TAppOptions::ProgramFolder() + "/req_periods.ini");
+        LoadRequestedPeriods();
+    });
+    Change("DELETE FROM NHIF_PERIOD WHERE START_DATE = :DAY", {{"DAY", First}});
+    TUpdateServer Maker;
+    GetChainHttpFolderURL.Write(Maker.Address());
+    Maker.Put("/nzok_updates/req_periods.ini", "01."); // half a list is none
+    TNZOKExportDlgForm Window;
+    Find<TAction>(Window, "acPreviousPeriod")->Execute();
+    EXPECT_TRUE(
+        QTest::qWaitFor([] { return QFile::exists(TAppOptions::ProgramFolder() + "/req_periods.ini"); }));
+    QTest::qWait(100);
+    Answers.Click("OK", "без да бъде направена проверка");
+    Answers.Click("OK"); // says that it has no number yet
+    Find<TAction>(Window, "acOk")->Execute();
+
+    Maker.Put("/nzok_updates/req_periods.ini", First.toString("dd.MM.yyyy").toLatin1() + "\r\n-->");
+    Find<TAction>(Window, "acNextPeriod")->Execute();
+    Find<TAction>(Window, "acPreviousPeriod")->Execute();
+    EXPECT_TRUE(QTest::qWaitFor([this] { return !HalfMonthHasNoPendingUpdate(First); }));
+    Answers.Click("OK", "Не можете да генерирате файл");
+    Find<TAction>(Window, "acOk")->Execute();
 }
 
 TEST_F(FundDocuments, WhatTheFundRefusedIsGivenBackAlsoAfterTheFileWasWrittenAgain)
