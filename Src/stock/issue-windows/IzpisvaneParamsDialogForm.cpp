@@ -27,6 +27,12 @@ public:
     TSespaInvCorDialog() : TDVDialog("Данни СЕСПА") {}
 };
 
+// Customer 0 stands for the patient of prescriptions that nobody has named yet.
+bool IsNobody(const QVariant& CustomerID)
+{
+    return CustomerID.toInt() == 0;
+}
+
 } // namespace
 
 TIzpisvaneParamsDialogForm::TIzpisvaneParamsDialogForm(TIzpisvane& Document, QWidget* Owner)
@@ -92,7 +98,7 @@ void TIzpisvaneParamsDialogForm::SetUpReason()
 void TIzpisvaneParamsDialogForm::SetCustomer(const QVariant& ID)
 {
     FEntered.CustomerID = ID;
-    edCustomerName->setText(GetCustomerName(ID.toInt()));
+    edCustomerName->setText(IsNobody(ID) ? QString() : GetCustomerName(ID.toInt()));
     setWindowTitle(FEntered.IsForOwnCompany() ? FEntered.GetAltCaption() : FEntered.GetCaption());
 }
 
@@ -118,7 +124,7 @@ void TIzpisvaneParamsDialogForm::acSespaDataExecute()
 
 void TIzpisvaneParamsDialogForm::acOkExecute()
 {
-    if (FNeedsCustomer && FEntered.CustomerID.isNull()) {
+    if (FNeedsCustomer && IsNobody(FEntered.CustomerID)) {
         ShowInfo("Въведете име на клиент/пациент.");
         return edCustomerName->setFocus();
     }

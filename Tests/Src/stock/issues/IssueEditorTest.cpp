@@ -219,8 +219,10 @@ TEST_F(IssueEditor, F3AsksForTheCustomersInvoiceDataAndNoInvoiceGoesWithoutThem)
 
 TEST_F(IssueEditor, AProtocolNeedsACustomerAndAFundsWriteOffItsReason)
 {
+    Change("UPDATE OR INSERT INTO CUSTOMER (ID, NAME) VALUES (0, 'Непотвърдени рецепти')");
     TIzpisvane Nameless(ikProtocol, false), WriteOff(ikWriteOff, true);
     TIzpisvaneParamsDialogForm Header(Nameless), FundHeader(WriteOff);
+    EXPECT_TRUE(Find<TDVText>(Header, "edCustomerName")->text().isEmpty());
     Answers.Click("OK");
     RunAction(Header, "acOk");
     EXPECT_EQ(Header.ModalResult(), mrNone);
