@@ -142,10 +142,11 @@ private:
     bool ScanPack(TSaleLine* Line, const QString& Barcode = {})
     {
         const TEMVSSaleItemInfo Before = Line ? Line->EMVSInfo : TEMVSSaleItemInfo();
-        if (!IsVerified(Line) ||
-            !ScanEMVSPack(Line->EMVSInfo, Barcode, AppOptions->EMVSUseRealtimeCheck(),
-                          ArticleProductCheck(Line->Article.ID(), HasRight(raEditArticles)), psUnknown,
-                          PacksBeside(Line)))
+        // What veterans get is often sold freely as another article, which has the barcode.
+        auto* CheckFor = FHost.Kind() == ESaleKind::Veteran ? AskingProductCheck : ArticleProductCheck;
+        if (!IsVerified(Line) || !ScanEMVSPack(Line->EMVSInfo, Barcode, AppOptions->EMVSUseRealtimeCheck(),
+                                               CheckFor(Line->Article.ID(), HasRight(raEditArticles)),
+                                               psUnknown, PacksBeside(Line)))
             return true;
         if (!Barcode.isEmpty() && IsRefused(Line->EMVSInfo.Packs().last())) {
             Line->EMVSInfo = Before;

@@ -120,7 +120,7 @@ void TCalculatorForm::ScanPack(TCalculatorLine& Line, const QString& PackCode)
         if (Other != &Line)
             OfOthers += &Other->EMVSInfo;
     if (ScanEMVSPack(Line.EMVSInfo, PackCode, AppOptions->EMVSUseRealtimeCheck(),
-                     ArticleProductCheck(Line.Article.ID(), HasRight(raEditArticles)), psUnknown, OfOthers))
+                     AskingProductCheck(Line.Article.ID(), HasRight(raEditArticles)), psUnknown, OfOthers))
         Refresh();
 }
 

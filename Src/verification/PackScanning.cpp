@@ -4,7 +4,9 @@
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
+#include "Src/nomenclatures/articles/ArticleIdentity.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/shared-ui/messages/CustomMessages.h"
 #include "Src/verification/packs/PackRegistry.h"
 #include "Src/verification/windows/BulkInfoForm.h"
 #include "Src/verification/windows/PackInfoForm.h"
@@ -42,6 +44,21 @@ TProductCheck ArticleProductCheck(int ArticleID, bool CanAssignBarcodes)
             return false;
         Article.Save();
         return true;
+    };
+}
+
+TProductCheck AskingProductCheck(int ArticleID, bool CanAssignBarcodes)
+{
+    return [ArticleID, Usual = ArticleProductCheck(ArticleID, CanAssignBarcodes)](const QString& Code,
+                                                                                  QString& Message) {
+        if (Usual(Code, Message))
+            return true;
+        const int Other = FindArticleIDByBarcode(Code);
+        return Other >= 0 && CustomWarningConfirm("Сканираният баркод е асоцииран с друга стока - \n" +
+                                                  FormatArticleIdentity(Other) +
+                                                  " \n\nСигурни ли сте, че желаете да използвате данните \n"
+                                                  "при верифициране на текущо-избраната - \n" +
+                                                  FormatArticleIdentity(ArticleID) + " ? ");
     };
 }
 

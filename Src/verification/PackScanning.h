@@ -12,6 +12,9 @@ using TProductCheck = std::function<bool(const QString& ProductCode, QString& Me
 // The usual check: the code is a barcode of this article. One that no article has may be given to it.
 TProductCheck ArticleProductCheck(int ArticleID, bool CanAssignBarcodes);
 
+// The same, but lets the user decide about a code that belongs to another article.
+TProductCheck AskingProductCheck(int ArticleID, bool CanAssignBarcodes);
+
 // Is verification switched on for such documents, and are their packs
 // asked about as soon as they are scanned? Only deliveries do that: their
 // packs are merely asked about, so the document may still be given up.

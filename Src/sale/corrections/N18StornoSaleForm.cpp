@@ -2,10 +2,9 @@
 
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/Messages.h"
+#include "Src/core/users/UserRights.h"
 #include "Src/counter/saving/SaleInvoice.h"
 #include "Src/fiscal/windows/N18Messages.h"
-#include "Src/nomenclatures/articles/ArticleBarcodes.h"
-#include "Src/nomenclatures/articles/ArticleIdentity.h"
 
 TN18StornoSaleForm::TN18StornoSaleForm(TSaleCorrection& Note, QWidget* Owner)
     : TCorrectionLinesForm("Сторно", Note, Owner)
@@ -58,20 +57,9 @@ QString TN18StornoSaleForm::Description() const
     return Sale.N18Document.N18UNP().isEmpty() ? Text : Text + " УНП " + Sale.N18Document.N18UNP();
 }
 
-// Lets the user decide about a pack whose code belongs to another article.
 TProductCheck TN18StornoSaleForm::ProductCheck(int ArticleID) const
 {
-    return [ArticleID, Usual = TCorrectionLinesForm::ProductCheck(ArticleID)](const QString& Code,
-                                                                              QString& Message) {
-        if (Usual(Code, Message))
-            return true;
-        const int Other = FindArticleIDByBarcode(Code);
-        return Other >= 0 && CustomWarningConfirm("Сканираният баркод е асоцииран с друга стока - \n" +
-                                                  FormatArticleIdentity(Other) +
-                                                  " \n\nСигурни ли сте, че желаете да използвате данните \n"
-                                                  "при верифициране на текущо-избраната - \n" +
-                                                  FormatArticleIdentity(ArticleID) + " ? ");
-    };
+    return AskingProductCheck(ArticleID, HasRight(raEditArticles));
 }
 
 bool TN18StornoSaleForm::CloseQuery(int& Result)

@@ -258,6 +258,11 @@ TEST_F(PackScan, OnlyPacksOfTheLinesArticleAreTaken)
     Answers.Click("Yes");
     EXPECT_TRUE(ScanEMVSPack(Line, SamplePackCode("A", Unknown), false, ArticleProductCheck(Article, true)));
     EXPECT_EQ(FindArticleIDByBarcode(Unknown), Article);
+
+    const QString OfAnother = "03809991000023";
+    Answers.Click("OK");
+    EXPECT_TRUE(ScanEMVSPack(Line, SamplePackCode("B", OfAnother), false, AskingProductCheck(Article, true)));
+    EXPECT_NE(FindArticleIDByBarcode(OfAnother), Article);
 }
 
 TEST_F(PackScan, ANewClientNameIsANewClientButNotForWhoIsRestricted)
