@@ -166,6 +166,7 @@ void TDistributorServer::Patiently(const std::function<void(const QString& Host)
                 WasSecondInUse = false;
                 IsSecondInUse = true;
                 Made = 0;
+                Tell("Свързване със сървър 2...");
                 continue;
             }
             if (IsUsedUp)

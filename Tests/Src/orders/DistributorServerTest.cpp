@@ -102,6 +102,7 @@ TEST_F(DistributorServer, GoesToTheSecondServerAndBack)
     QThread::msleep(100);
     Server.Login();
     EXPECT_TRUE(Steps.contains("Опит за свързване (2)..."));
+    EXPECT_EQ(Steps.count("Свързване със сървър 2..."), 1);
     EXPECT_EQ(Server.Available({"101"}, {1}), QStringList{"101"}); // asks the server that has answered before
     EXPECT_FALSE(Peer.WasFirstAsked());
     Steps.clear();
