@@ -58,6 +58,7 @@ TChainOrderForm::TChainOrderForm(const TChainOrderInfo& Order)
     dgrItems->SetReadOnly(!IsOpen());
     dgrItems->OnCell = [this](TGridCell& Cell) { PaintItem(Cell); };
     connect(&FItems, &TDataSet::FieldChanged, this, &TChainOrderForm::FieldEntered);
+    dgrItems->setContextMenuPolicy(Qt::ActionsContextMenu);
     dgrItems->addActions({acSelectAll, acDeselectAll});
     ServeGrid(dgrItems);
     DownOnEnter(*dgrItems);

@@ -31,6 +31,8 @@ TArticleSupplierCodesEditDlgForm::TArticleSupplierCodesEditDlgForm(const TArticl
     acAdd->OnUpdate = [=, this] { acAdd->setEnabled(HasRightsToEditArticle); };
     for (TAction* Action : {acEdit, acDelete})
         Action->OnUpdate = [=, this] { Action->setEnabled(HasRightsToEditArticle && !FCodes.IsEmpty()); };
+    dgrSupplierCodes->setContextMenuPolicy(Qt::ActionsContextMenu);
+    dgrSupplierCodes->addActions({acAdd, acEdit, acDelete});
     Lay({{Toolbar({acAdd, acEdit, acDelete})}, {dgrSupplierCodes}, {acClose}});
     ServeGrid(dgrSupplierCodes);
     FitToColumns();

@@ -58,6 +58,8 @@ public:
                 FROM ARTICLE_PRODUCER_PROMO P
                 INNER JOIN ARTICLE A ON A.ID = P.ARTICLE_ID)",
              "A.CYR_NAME", {acShowPromoReport});
+        dgrdArticleProducerPromo->setContextMenuPolicy(Qt::ActionsContextMenu);
+        dgrdArticleProducerPromo->addActions({acAdd, acEdit, acDelete, acShowPromoReport});
     }
 
 protected:

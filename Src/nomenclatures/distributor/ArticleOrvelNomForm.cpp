@@ -14,6 +14,7 @@
 #include "Src/shared-ui/forms/MainMenuMirror.h"
 #include "Src/shared-ui/messages/ProgressMessage.h"
 
+#include <QMenu>
 
 TArticleOrvelNomForm::TArticleOrvelNomForm(QWidget* Owner)
     : TGridForm("Номенклатура на стоки (КВАРНЕЛ Фарма)", Owner), FArticles(CreateQuery(R"(
@@ -38,6 +39,10 @@ TArticleOrvelNomForm::TArticleOrvelNomForm(QWidget* Owner)
                [] { return !DistributorChannelBusy && DownloadDistributorCatalogue; });
     ShowLastUpdate();
     acFixBasePrices->setVisible(UseMinistryPricing());
+    dgrArticleOrvel->setContextMenuPolicy(Qt::ActionsContextMenu);
+    auto* Actualization = new QMenu(acActualization->text(), this);
+    Actualization->addActions({acActualizationFromFile, acActualizationFromInternet});
+    dgrArticleOrvel->addActions({acDelete, Actualization->menuAction()});
     ServeGrid(dgrArticleOrvel);
     Lay({{Toolbar({acDelete, acActualization, acFixBasePrices, nullptr, acFilter, acColumns, nullptr,
                    acExport, acPrint})},

@@ -119,6 +119,9 @@ void TInternetOrderForm::LayOut()
     PutBehind(*acArticleHistoryReport, {acArticleHistoryReportSimple}, *Goods);
     PutBehind(*acAddPeriodInfoColumn, {acRemovePeriodInfoColumn}, *List);
     FFiles = PutBehind(*acExportImport, {acSaveToFile, acLoadFromFile, acLibFileImport}, *List);
+    dgrOrder->setContextMenuPolicy(Qt::ActionsContextMenu);
+    dgrOrder->addActions(
+        {acAdd, acGetSupplierCode, acDelete, acShowLegend, acAddPeriodInfoColumn, acRemovePeriodInfoColumn});
     ServeGrid(dgrOrder);
     Lay({{Goods},
          {List},

@@ -27,8 +27,7 @@ TSeveralOrders::TSeveralOrders(TInternetOrderForm& Window)
     });
 
     Grid->SetSelect(TGrid::ESelect::Rows);
-    Grid->setContextMenuPolicy(Qt::ActionsContextMenu);
-    Grid->addAction(FMenu->menuAction());
+    Grid->insertAction(Window.acShowLegend, FMenu->menuAction());
     connect(FMenu, &QMenu::aboutToShow, this, &TSeveralOrders::FillMenu);
     if (const auto Bars = Window.findChildren<QToolBar*>(); !Bars.isEmpty()) {
         QAction* Split = Bars.last()->addAction("Разделяй заявката");

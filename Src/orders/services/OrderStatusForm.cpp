@@ -48,6 +48,8 @@ TWSOrderStatusForm::TWSOrderStatusForm(int SupplierID, QWidget* Owner)
         if (Cell["SUPPLIER_DOC_NO"].isNull())
             Cell.Background = QColor(255, 255, 215);
     };
+    dgrOrders->setContextMenuPolicy(Qt::ActionsContextMenu);
+    dgrOrders->addAction(acAutoDelivery);
     ServeGrid(dgrOrders);
     EnableWhen({acAutoDelivery}, [this] {
         return !FOrders.IsEmpty() && !FOrders.Current()["SUPPLIER_DOC_NO"].toString().isEmpty();

@@ -21,6 +21,7 @@ TVeteranGroupNomForm::TVeteranGroupNomForm(QWidget* Owner)
     dgrGroups->SetDataSet(&FRows);
     dgrGroups->MayInsert = true;
     ServeGrid(dgrGroups);
+    dgrGroups->setContextMenuPolicy(Qt::ActionsContextMenu);
     dgrGroups->addActions({acAdd, acEdit, acDelete});
     EnableWhen({acEdit, acDelete}, [this] { return !FRows.IsEmpty(); });
     Lay({{Toolbar({acAdd, acEdit, acDelete})}, {dgrGroups}, {acClose}});
