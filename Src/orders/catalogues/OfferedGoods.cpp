@@ -37,9 +37,11 @@ TOfferedGoods::TOfferedGoods(TInternetOrderForm& Window) : FWindow(Window)
         Offer("acTargetActions", "Таргет-акции", [this] { AddTargetAction(); });
     if (IsDistributor)
         Actions.push_back(Window.MakeAction("acGetPromoText", "Новини", "", ShowNews));
-    if (HasService)
+    if (HasService) {
         Offer("acUpdateQuarnelNom", "Номенклатура",
               [this] { OfferCatalogueRefresh(FWindow.Rules().SupplierID); });
+        Actions.back()->setToolTip("Актуализиране на номенклатурата на доставчика");
+    }
 
     ExtendToolbar(*Window.findChildren<QToolBar*>().last(), Actions);
     GivePictures(Window);

@@ -25,8 +25,10 @@ static const QHash<QString, QString> ToolPictures = {
     {"acGenerateOrderFromDenials", "Denied"},
     {"acSplitAutoOrder", "Fork"},
     {"acPromotions", "Percent"},
+    {"acTopOffers", "Bulb"},
     {"acTargetActions", "Target"},
     {"acGetPromoText", "Bell"},
+    {"acUpdateQuarnelNom", "BoxWithArrow"},
 };
 
 void GivePictures(TForm& Window)
