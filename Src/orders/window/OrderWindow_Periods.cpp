@@ -23,10 +23,10 @@ void TOrderWindow::acAddPeriodInfoColumnExecute()
     while (std::ranges::any_of(FPeriods, [&](const TPeriodColumn& Shown) { return Shown.Place == Place; }))
         ++Place;
     FPeriods.push_back({Place, Period});
-    dgrOrder->AddColumn({FieldOf(Place),
-                         "Период (" + Period.From.toString("dd.MM.yyyy") + " - " +
-                             Period.To.toString("dd.MM.yyyy") + ")|Прод. кол.",
-                         12, "0.##"});
+    dgrOrder->AddColumn(
+        {FieldOf(Place),
+         "Прод. кол.|" + Period.From.toString("dd.MM.yyyy") + " - " + Period.To.toString("dd.MM.yyyy"), 12,
+         "0.##"});
     FillPeriods();
     LinesChanged();
 }
