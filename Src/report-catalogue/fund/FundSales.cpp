@@ -1,5 +1,7 @@
+#include "Library/Controls/DVEdit.h"
 #include "Platform/data/MemTable.h"
 #include "Platform/db/Statement.h"
+#include "Src/core/Messages.h"
 #include "Src/fiscal/documents/Cents.h"
 #include "Src/report-catalogue/common/AskingReport.h"
 #include "Src/report-catalogue/fund/ChosenMedicines.h"
@@ -81,6 +83,36 @@ struct TArticlePeriodParamDialog : TRptCommonParamDialog {
                       {"SUPPLIER_NAME;ARTICLE_NAME", "По наименование на доставчиците"},
                       {"PRODUCER_NAME;ARTICLE_NAME", "По производител"}};
     }
+
+    void InitForm() override
+    {
+        TRptCommonParamDialog::InitForm();
+        FRemembered = PrescriptionType.Entered() == fkFree ? Whole : Range();
+    }
+
+    // A range that is only left over from other medicines would hide life-saving ones. One that was typed for
+    // them stays.
+    void CheckForm() override
+    {
+        TRptCommonParamDialog::CheckForm();
+        if (PrescriptionType.Entered() != fkFree || FRemembered == Whole || FRemembered != Range())
+            return;
+        ShowInfo("Избрали сте тип рецепта - \"Животоспасяващи и животоподдържащи\".\r\n"
+                 "Началното и крайно лекарство ще бъдат променени автоматично!");
+        for (const char* End : {"edStartArticle", "edEndArticle"})
+            GetForm()->findChild<TDVEdit*>(End)->OnValueChanged({}, {});
+    }
+
+private:
+    using TRange = std::pair<int, int>;
+    TRange Range() const
+    {
+        const TReportChoices Shown = Entered();
+        return {Shown.StartArticle.ArticleID, Shown.EndArticle.ArticleID};
+    }
+
+    static constexpr TRange Whole{All, All};
+    TRange FRemembered = Whole;
 };
 
 QString StickerOf(TTransaction& Transaction, int SupplierID)

@@ -90,6 +90,17 @@ TEST_F(FundLists, AMedicineIsOfTheKindThatItHadThen)
     EXPECT_FALSE(IsFree(Medicine[2].toDate().addDays(-1)));
 }
 
+TEST_F(FundLists, ARangeLeftFromOtherMedicinesHidesNoLifeSavingOnes)
+{
+    const QString Name = "Опис на продадените лекарства - НЗОК";
+    const QVariantMap Range{{"edStartArticle", GetQueryValue("SELECT MAX(NZOK_CODE) FROM ARTICLE_NZOK")}};
+    EXPECT_THAT(Print(Name, Range), HasSubstr("От лекарство"));
+    Choose(Answers, {{"PrescriptionType", fkFree}});
+    Answers.Click("OK", "Началното и крайно лекарство");
+    EXPECT_THAT(Printed(Name), Not(HasSubstr("От лекарство")));
+    EXPECT_THAT(Print(Name, Range), HasSubstr("От лекарство")) << "typed for them";
+}
+
 TEST_F(FundLists, WhatCameAndWentMakesUpTheStock)
 {
     const QVariantList Medicine = GetQueryValue(R"(
