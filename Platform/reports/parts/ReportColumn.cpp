@@ -34,7 +34,8 @@ TReportColumn::TReportColumn(TLayoutLine& Line) : When(Line.TakeCondition())
             IsTitleTurned = true;
         } else if (!Style.Read(Line)) {
             const QString Word = Line.NeedWord("видът на колоната");
-            if (Word == "sum" || Word == "avg" || Word == "min" || Word == "max" || Word == "count")
+            if (Word == "sum" || Word == "avg" || Word == "min" || Word == "max" || Word == "count" ||
+                Word.startsWith("sum("))
                 Function = Word;
             else if (IsMask(Word))
                 Mask = Word;
@@ -48,7 +49,8 @@ TReportColumn::TReportColumn(TLayoutLine& Line) : When(Line.TakeCondition())
     if (HasTotal && Value.isEmpty())
         Line.Fail("само колона с една стойност може да се сумира.");
     if (HasTotal)
-        Total = TReportText::OfField(Function == "count" ? Function : Function + "(" + Value + ")", Mask);
+        Total = TReportText::OfField(
+            Function == "count" || Function.endsWith(')') ? Function : Function + "(" + Value + ")", Mask);
     Line.CheckNothingInside();
 }
 

@@ -7,6 +7,7 @@
 //     CYR_NAME "Наименование"                     takes the room that the others leave
 //     PRICE "Цени|Продажна" 22 0.00               titles with a common beginning share a cell
 //     "{QUANTITY * PRICE}" "Стойност" 25 sum      or avg, min, max, count
+//     TOTAL "Сума" 24 sum(KEPT)                   adds up another field than it shows
 //     IS_TAXED "Данъчна" 10 turned when Flag1
 struct TReportColumn {
     explicit TReportColumn(TLayoutLine& Line);

@@ -1,11 +1,16 @@
 #include "Tests/Src/sale/counter/Counter.h"
 
 #include "Platform/files/Files.h"
+#include "Platform/reports/PageView.h"
+#include "Platform/reports/ReportFiles.h"
 #include "Src/core/documents/InvCor.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/counter/saving/AutoRecover.h"
 #include "Src/counter/saving/SaleRecords.h"
 #include "Src/fiscal/users/N18Auditor.h"
+#include "Src/reports/catalogue/ReportController.h"
+#include "Src/reports/Reports.h"
+#include "Src/sale/corrections/SaleCorrection.h"
 #include "Src/sale/editor/OpeningSale.h"
 #include "Src/sale/list/CustomerSalesSelectForm.h"
 #include "Src/sale/list/MergeSales.h"
@@ -114,6 +119,23 @@ TEST_F(SalesList, ASaleWithoutAReceiptGetsItOrIsVoided)
     Rows(List).Locate("SALE_ID", ByBank);
     List.acPrintSaleTicket->Execute(); // does nothing: a payment by bank gets no receipt
     EXPECT_EQ(Desk.Receipts().size(), 1);
+}
+
+TEST_F(SalesList, IsPrintedWithTheSumOfWhatDidNotComeBack)
+{
+    InstallReports();
+    const TReportController Reports(nullptr);
+    Change("UPDATE SALE SET SALE_DATE = DATEADD(-2 DAY TO SALE_DATE)");
+    TSaleCorrection Note;
+    Note.PrepareForSale(StoreSale(2));
+    Note.Items[0].SetDeltaQuantity(-1);
+    Note.Save();
+    TSalesForm List;
+    Answers.Do([](TForm& Preview) {
+        const QString Paper = MatrixText(*Find<TPageView>(Preview, "pvPages")->Pages()).simplified();
+        EXPECT_THAT(Paper.toStdString(), testing::HasSubstr("сума без върнатото: 7,50"));
+    });
+    List.acPrint->Execute();
 }
 
 TEST_F(SalesList, TheAuditorLooksAtASaleThatOwesItsReceiptAndChangesNothing)
