@@ -10,6 +10,7 @@
 #include "Src/settings/AppGeneralOptions.h"
 
 #include <QFileInfo>
+#include <QRegularExpression>
 #include <QStringDecoder>
 
 namespace {
@@ -20,13 +21,20 @@ namespace {
 }
 
 // Decodes Windows-1251, or MIK, which old programs write. Most letters of MIK lie below those of
-// Windows-1251; single signs, such as № or µ, tell nothing.
+// Windows-1251, in the place of signs and of other alphabets' letters. Signs, such as № or ®, stand alone and
+// tell nothing. Neither does the measure, the fourth field: it is written in MIK beside names in
+// Windows-1251, too.
 QString DecodeText(QByteArrayView Bytes)
 {
-    const auto Count = [&](uchar From, uchar To) {
-        return std::ranges::count_if(Bytes, [=](uchar Byte) { return Byte >= From && Byte <= To; });
+    static const QRegularExpression Measure("(?:^|\\n)(?:[^\\t\\n]*\\t){3}\\K[^\\t\\n]*"),
+        InMik("[\\x{80}-\\x{BF}]{2,}|[" + QString::fromLatin1(ToWin1251(u"ЂЃѓЉЊЌЋЏђљњќћџЎўЈҐЁЄЇІіґёєјЅѕї")) +
+              ']'),
+        InWin1251("[\\x{C0}-\\x{FF}]{2,}");
+    const QString Telling = QString::fromLatin1(Bytes).remove(Measure);
+    const auto Without = [&](const QRegularExpression& Words) {
+        return QString(Telling).remove(Words).size();
     };
-    return Count(0xC0, 0xFF) > Count(0x80, 0xBF) ? FromWin1251(Bytes) : FromMik(Bytes);
+    return Without(InMik) < Without(InWin1251) ? FromMik(Bytes) : FromWin1251(Bytes);
 }
 
 // A spreadsheet also saves UTF-8 and UTF-16: on a Windows of another language only these keep Cyrillic names.

@@ -124,6 +124,10 @@ TEST_F(SupplierFiles, AFileHasOneEncoding)
     EXPECT_EQ(Modern->Lines[0].FileArticleName, Signs);
     EXPECT_EQ(Modern->Lines[0].PARCEL_NO, Batch);
     EXPECT_EQ(Read(ToMik(Line.arg("Бръшлян щ №3", "Я")))->Lines[0].FileArticleName, "Бръшлян щ N3");
+    EXPECT_EQ(Read(ToWin1251(Line.arg("NIVELIA® №3", "А1")))->Lines[0].FileArticleName, "NIVELIA® N3");
+    EXPECT_EQ(Read(ToMik(Line.arg("NIVELIA 50 г", "А1")))->Lines[0].PARCEL_NO, "А1");
+    const auto FromPharmacy = Read(ToWin1251(u"1S\tNIVELIA 50 мл\t1\t") + ToMik(u"БР") + "\t1\t1\t\tB1");
+    EXPECT_EQ(FromPharmacy->Lines[0].FileArticleName, "NIVELIA 50 мл");
 }
 
 TEST_F(SupplierFiles, HalfPacksAreReceivedWhereTheArticleCanBeDivided)
