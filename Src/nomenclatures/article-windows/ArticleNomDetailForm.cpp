@@ -54,6 +54,9 @@ TArticleNomDetailForm::TArticleNomDetailForm(TArticle& Article, bool DrugReferen
         if (ReadScannedCodes)
             ReadScannedCodes(*Barcode);
     }
+    edNZOKCode->OnValueChanged = [&Article](const QVariant&, const QVariant& Code) {
+        Article.SetNZOK_CODE(Code.toString().toUpper());
+    };
     LayPages();
     ShowLastPrices();
     ShowAgeRestrictions();
