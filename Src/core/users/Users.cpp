@@ -60,7 +60,7 @@ QString GetLastPharmacistUINOfCurrentUser()
         SELECT FIRST 1 PS.PHARMACIST_UIN
         FROM (SELECT FIRST 1000 ID FROM SALE WHERE USER_ID = :USER_ID ORDER BY USER_ID DESC, ID DESC) S
         INNER JOIN PRESCRIPTION_SALE PS ON PS.ID = S.ID
-        WHERE PS.PHARMACIST_UIN IS NOT NULL
+        WHERE PS.PHARMACIST_UIN <> ''
         ORDER BY S.ID DESC)",
                {{"USER_ID", GetCurrentUserID()}})
         .toString();

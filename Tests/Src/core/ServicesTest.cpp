@@ -49,10 +49,12 @@ TEST_F(Services, FindPharmacists)
     EXPECT_FALSE(FindUserByUIN("0", ID, Name));
     EXPECT_EQ(GetUserNameByUIN("0300010013", 11), "Елена Димитрова");
     EXPECT_EQ(GetUserNameByUIN("", 11), "Мария Петрова");
-    Change("UPDATE SALE SET USER_ID = 12 WHERE ID = (SELECT MAX(ID) FROM PRESCRIPTION_SALE)");
+    Change(R"(UPDATE SALE
+              SET USER_ID = 12
+              WHERE ID IN (SELECT FIRST 2 ID FROM PRESCRIPTION_SALE ORDER BY ID DESC))");
     Change(R"(UPDATE PRESCRIPTION_SALE
-              SET PHARMACIST_UIN = '07'
-              WHERE ID = (SELECT MAX(ID) FROM PRESCRIPTION_SALE))");
+              SET PHARMACIST_UIN = IIF(ID = (SELECT MAX(ID) FROM PRESCRIPTION_SALE), '', '07')
+              WHERE ID IN (SELECT FIRST 2 ID FROM PRESCRIPTION_SALE ORDER BY ID DESC))");
     SetCurrentUser(12);
     EXPECT_EQ(GetLastPharmacistUINOfCurrentUser(), "07");
     SetCurrentUser(-1);
