@@ -3,6 +3,7 @@
 #include "Platform/forms/Action.h"
 #include "Platform/forms/Form.h"
 
+#include <QApplication>
 #include <QLayout>
 
 // A piece that several windows are made of, written like a window: with CONTROL, ACTION and Lay. The keys of
@@ -31,5 +32,12 @@ protected:
         Action->setShortcutContext(Qt::WidgetWithChildrenShortcut);
         addAction(Action);
         return Action;
+    }
+
+    // Takes over what is being typed, before an action that needs it. False when it was refused.
+    static bool CommitFocused()
+    {
+        auto* Entry = dynamic_cast<IPendingEntry*>(QApplication::focusWidget());
+        return !Entry || Entry->CommitEntry();
     }
 };

@@ -133,12 +133,6 @@ void TBlankLine::Refresh(bool IsReached)
         static_cast<TAction*>(Action)->Renew();
 }
 
-bool TBlankLine::CommitFocused()
-{
-    auto* Entry = dynamic_cast<IPendingEntry*>(QApplication::focusWidget());
-    return !Entry || Entry->CommitEntry();
-}
-
 // Emptying the code deletes the line: left in place, it would be a gap above the others.
 void TBlankLine::ArticleTyped(const QString& Text)
 {

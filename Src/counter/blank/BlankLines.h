@@ -64,8 +64,7 @@ protected:
 
     // Call it when the kind has found the article in a way of its own.
     void ArticleTaken(const QString& PackCode = {});
-    bool AcceptQuantity();       // the same for the quantity, which the line loses when an add-on refuses it
-    static bool CommitFocused(); // takes over what is being typed, before an action of the line
+    bool AcceptQuantity(); // the same for the quantity, which the line loses when an add-on refuses it
 
     TBlankEditorForm& FEditor;
     const int FIndex;

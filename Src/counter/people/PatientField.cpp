@@ -80,8 +80,7 @@ void TPatientField::acSelectCustomerExecute()
 
 void TPatientField::acEditCustomerExecute()
 {
-    edCustomerName->TakeTyped();
-    if (Edit())
+    if (CommitFocused() && Edit())
         Changed();
 }
 

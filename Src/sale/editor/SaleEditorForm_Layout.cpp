@@ -85,6 +85,7 @@ QWidget* TSaleEditorForm::MakeCustomerPage()
         {"УИН на фармацевт:", FPharmacist},
     });
     auto* Content = new QWidget;
+    Content->addAction(panCustomerDetails->Patient->acEditCustomer); // its key works on the whole page
     auto* Lines = new QVBoxLayout(Content);
     for (QWidget* Part : QWidgetList{panCustomerDetails, panPrescriptionInfo, panInvoice}) {
         if (Lines->count() > 0) {

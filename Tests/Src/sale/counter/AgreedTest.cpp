@@ -48,6 +48,23 @@ TEST_F(AtTheTill, BehindACardTheNextArticleIsOnTheBillAndNeverInAnAddress)
     });
 }
 
+TEST_F(AtTheTill, TheCustomersDataOpenFromAnyFieldOfHisPage)
+{
+    Sell([&](TSaleEditDlgForm&) {
+        Scan(Card);
+        Press(Qt::Key_F2);
+        GoTo("edCustomerAddress");
+        Type("Русе");
+        QString Address;
+        Answers.Do([&](TForm& Data) {
+            Address = Find<QLineEdit>(Data, "edAddress")->text();
+            Data.CloseWith(mrCancel);
+        });
+        Press(Qt::Key_F6, Qt::ControlModifier | Qt::ShiftModifier);
+        EXPECT_EQ(Address, "Русе");
+    });
+}
+
 TEST_F(AtTheTill, ACardIsKnownWhereArticlesAreScanned)
 {
     Sell([&](TSaleEditDlgForm& Editor) {
