@@ -32,6 +32,11 @@ TVeteranExportDlgForm::TVeteranExportDlgForm(EVeterans Whose, QWidget* Owner)
     acInvoice->setToolTip("Преиздаване с Ctrl прави редовете на фактурата наново от сегашните продажби");
     acBrowsePath->setToolTip("Избери папка за таблицата");
     acExportSettings->setToolTip("Опции за експортен файл");
+    acInvoice->OnUpdate = [this] { // bold while a click would make the lines anew
+        QFont Font = font();
+        Font.setBold(FInvoice->IsStored() && IsCtrlHeld());
+        ButtonOf(*acInvoice)->setFont(Font);
+    };
     EnableWhen({acExportSettings}, [this] { return FWhose == vtVeterans; });
     EnableWhen({acCorInvoice}, [this] { return FInvoice->IsStored(); });
 
