@@ -152,10 +152,12 @@ void TVeteranExportDlgForm::Print(TVeteranReportDocument& Document)
     PrintNamedDocument("Фактура - ветерани", Document);
 }
 
-// A double click on the number with Ctrl, Alt and Shift held down deletes the document.
+// A double click on the number with Ctrl, Alt and Shift held down deletes the document. A form sees the
+// events of every window, and the mouse reaches the window before the label.
 bool TVeteranExportDlgForm::eventFilter(QObject* Target, QEvent* Event)
 {
-    if (Event->type() == QEvent::MouseButtonDblClick &&
+    if (Event->type() == QEvent::MouseButtonDblClick && // before that, the labels may not be there yet
+        (Target == lblInvoiceNo || Target == lblCorInvoiceNo) &&
         static_cast<QMouseEvent*>(Event)->modifiers() ==
             (Qt::ControlModifier | Qt::AltModifier | Qt::ShiftModifier)) {
         Guarded([&] { Delete(Target == lblInvoiceNo ? *FInvoice : *FNote); });

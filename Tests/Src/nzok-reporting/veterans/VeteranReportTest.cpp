@@ -13,6 +13,7 @@
 #include "Tests/Support/OpenPharmacy.h"
 
 #include <QTemporaryDir>
+#include <QTest>
 
 #include <gmock/gmock-matchers.h>
 
@@ -341,6 +342,14 @@ TEST_F(VeteranReport, OneWindowLeadsFromTheInvoiceToTheWorkbook)
         ClosePreview();
         Find<TAction>(Window, Printed)->Execute();
     }
+
+    auto* Number = Find<QLabel>(Window, "lblInvoiceNo");
+    Answers.Click("Yes", "изтриете");
+    Answers.Click("OK");
+    QTest::mouseDClick(Window.windowHandle(), Qt::LeftButton, // as a mouse does it
+                       Qt::ControlModifier | Qt::AltModifier | Qt::ShiftModifier,
+                       Number->mapTo(&Window, Number->rect().center()));
+    EXPECT_FALSE(TVeteranReportDocument().LoadInvoice(vtInvalidsAndSufferers, First, Last));
 
     auto* Path = Find<QLineEdit>(Window, "edExportPath");
     Path->setText(Folder.filePath("missing"));
