@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QFileDialog>
+#include <QLineEdit>
 #include <QMessageBox>
 #include <QRegularExpression>
 #include <QStandardPaths>
@@ -21,7 +22,7 @@ QString Completed(const QString& Name, const QStringList& Filters, const QString
     while (Endings.hasNext())
         if (Name.endsWith(Endings.next().captured(1), Qt::CaseInsensitive))
             return Name;
-    if (First.isEmpty() || QFileInfo(Name).isDir())
+    if (First.isEmpty())
         return Name;
     return Name.contains(Foreign) && Filters.join(' ').contains(AnyFile) ? Name : Name + First;
 }
@@ -33,8 +34,14 @@ public:
 protected:
     void accept() override // completes the name before the dialog asks about a file that is there
     {
-        if (const QString Name = selectedFiles().value(0); acceptMode() == AcceptSave && !Name.isEmpty())
-            selectFile(Completed(Name, nameFilters(), selectedNameFilter()));
+        const QString Name = selectedFiles().value(0);
+        if (acceptMode() == AcceptSave && !Name.isEmpty() && !QFileInfo(Name).isDir()) {
+            const QString Whole = Completed(Name, nameFilters(), selectedNameFilter());
+            selectFile(Whole);
+            // That goes to the file's folder, but leaves the field alone while the user is in it.
+            if (auto* Field = findChild<QLineEdit*>("fileNameEdit"))
+                Field->setText(directory().relativeFilePath(Whole));
+        }
         QFileDialog::accept();
     }
 };

@@ -384,6 +384,21 @@ TEST(FileDialogs, GiveAFileItsEndingWhateverDotsItsNameHas)
         EXPECT_EQ(AskSaveFile("Запис", Folder.filePath("Друг.pdf"), {"Документи (*.pdf)"}),
                   Folder.filePath(Saved));
     }
+    ASSERT_TRUE(QDir(Folder.path()).mkdir("Архив"));
+    for (const auto& [Typed, Saved] : {std::pair("Продажби", "Продажби.txt"), // as the chosen type has it
+                                       {"Архив/Продажби.txt", "Архив/Продажби.txt"}}) {
+        QTimer::singleShot(0, [Typed = Typed] {
+            auto* Dialog = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
+            ASSERT_TRUE(Dialog && QTest::qWaitForWindowActive(Dialog));
+            Dialog->selectNameFilter("Текст (*.txt)");
+            auto* Name = Find<QLineEdit>(*Dialog, "fileNameEdit");
+            Name->setFocus(); // Enter is pressed behind the name
+            Name->setText(Typed);
+            QTest::keyClick(Name, Qt::Key_Return);
+        });
+        EXPECT_EQ(AskSaveFile("Експорт", Folder.filePath("Друг.xls"), {"Таблица (*.xls)", "Текст (*.txt)"}),
+                  Folder.filePath(Saved));
+    }
 }
 
 TEST(MainFrame, KeepsOneChildOfAName)
