@@ -6,6 +6,7 @@
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/main-window/menu/MainActions.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Src/shared-ui/forms/ToolIcons.h"
 
 TNotice::TNotice(TAction* Action) : FAction(*Action), FIcon(Action->icon()), FCaption(Action->iconText())
 {
@@ -31,6 +32,12 @@ void TNotice::ShowCount(int Count)
 void TNotice::Offer(bool Wanted)
 {
     FAction.setVisible(Wanted && !FAction.IsMissing());
+}
+
+void TNotice::SetPicture(const QIcon& Picture)
+{
+    FIcon = Picture;
+    FAction.setIcon(Picture);
 }
 
 void TNotice::Blink()
@@ -63,7 +70,7 @@ TNotices::TNotices(const TMainActions& Actions, QObject* Owner)
     for (TAction* Action : {&FTransfer.Action(), &FDeliveries.Action()})
         connect(Action, &QAction::triggered, this, [Action] { Action->setVisible(false); });
     connect(&FDeferred.Action(), &QAction::triggered, this, [this] { RefreshVerificationNotice(false); });
-    connect(&FNews.Action(), &QAction::triggered, this, [this] { FNews.Show("Новини"); });
+    connect(&FNews.Action(), &QAction::triggered, this, [this] { SetNewsInfo(0, false, FNewestNews); });
 }
 
 void TNotices::Start()
@@ -126,6 +133,7 @@ void TNotices::SetNewsInfo(int Count, bool Important, const QDateTime& Newest)
     FNewestNews = Newest;
     const QString Many = Count > Shown ? QString::number(Shown) + '+' : QString::number(Count);
     FNews.Show(Count > 0 ? QString("Новини (%1)").arg(Many) : QString("Новини"));
+    FNews.SetPicture(ToolIcon(Important ? "RingingBell" : "Bell"));
     FNews.Action().setToolTip(Important ? "Има важни новини" : "Новини");
     if (Count > 0)
         FNews.Blink();

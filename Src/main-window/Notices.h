@@ -19,12 +19,13 @@ public:
     void Show(const QString& Text);
     void ShowCount(int Count); // the number behind the caption; 0 shows none
     void Offer(bool Wanted);   // shows the button without any news, as the way to its window
+    void SetPicture(const QIcon& Picture);
     void Blink();
     void Rest(); // ends the blinking; the picture stays
 
 private:
     TAction& FAction;
-    const QIcon FIcon;
+    QIcon FIcon;
     const QString FCaption;
     QTimer FTimer;
 };

@@ -126,6 +126,11 @@ TEST_F(MainWindowEvents, CountOrdersUntilTheyAreSeen)
         Notices->SetNewsInfo(Count, false, {});
         EXPECT_EQ(News->iconText(), Text);
     }
+    const QImage Usual = News->icon().pixmap(24).toImage();
+    Notices->SetNewsInfo(1, true, {});
+    EXPECT_NE(News->icon().pixmap(24).toImage(), Usual) << "important ones have a picture of their own";
+    Main->Actions().Find("acNews")->Execute();
+    EXPECT_EQ(News->icon().pixmap(24).toImage(), Usual);
 }
 
 TEST_F(MainWindowEvents, AnUpdateClosesTheProgramUnlessTheUserObjects)
