@@ -42,7 +42,8 @@ std::optional<TDocumentNo> SelectServiceOrder(int SupplierID)
         .Caption = "Заявки през Интернет",
         .Key = "WSOrderSelect",
         .Sql = R"(SELECT O.ID, O.DOCUMENT_DATE, O.SUPPLIER_ORDER_ID,
-                         IIF(O.DELIVERY_TYPE_ID = 2, 'НЗОК', 'Свободна продажба') STORE_NAME
+                         IIF(O.DELIVERY_TYPE_ID = 2, 'НЗОК', 'Свободна продажба') STORE_NAME,
+                         O.SUPPLIER_DOC_NO, O.SUPPLIER_DOC_DATE, O.NET_AMOUNT
                   FROM WS_ORDER O
                   WHERE O.SUPPLIER_ID = :SUPPLIER
                         AND EXISTS(SELECT 1 FROM WS_ORDER_ITEM I WHERE I.WS_ORDER_ID = O.ID)
@@ -51,7 +52,10 @@ std::optional<TDocumentNo> SelectServiceOrder(int SupplierID)
         .Columns = {{"ID", "Номер", 10},
                     {"DOCUMENT_DATE", "Дата", 16, "dd.mm.yyyy hh:nn"},
                     {"SUPPLIER_ORDER_ID", "Номер при доставчика", 20},
-                    {"STORE_NAME", "Склад", 20}},
+                    {"STORE_NAME", "Склад", 20},
+                    {"SUPPLIER_DOC_NO", "Номер ф-ра", 12},
+                    {"SUPPLIER_DOC_DATE", "Дата ф-ра", 11, "dd.mm.yyyy"},
+                    {"NET_AMOUNT", "Общо", 10, "0.00"}},
     });
 }
 
