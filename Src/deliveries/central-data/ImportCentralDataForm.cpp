@@ -39,6 +39,7 @@ TImportCentralDataForm::TImportCentralDataForm(QWidget* Owner)
     FFiles.Open();
     dgrImports->SetDataSet(FImports.get());
     dgrFiles->SetDataSet(&FFiles);
+    dgrFiles->SortBy("FILE_NAME");
     connect(dgrImports, &TGrid::DoubleClicked, this, [this] { acViewImportData->Execute(); });
     connect(dgrFiles, &TGrid::DoubleClicked, this, [this] { acProcessFileData->Execute(); });
     FormStore.Keep({dgrImports, dgrFiles});
@@ -90,8 +91,7 @@ void TImportCentralDataForm::LoadFiles()
                                            WHERE IMPORT_DATA_ITEM_ID = I.ID) QUANTITY_COR_COUNT
                                    FROM IMPORT_DATA_ITEM I
                                    LEFT JOIN DELIVERY D ON D.ID = I.DELIVERY_ID
-                                   WHERE I.IMPORT_DATA_ID = :ID
-                                   ORDER BY I.FILE_NAME)",
+                                   WHERE I.IMPORT_DATA_ID = :ID)",
                                 {{"ID", FImportID}});
     for (; !Rows->IsEof(); Rows->Next()) {
         const auto Value = [&](const char* Field) { return (*Rows)[Field].Value(); };

@@ -314,7 +314,7 @@ TEST_F(CentralData, TheWindowReceivesFilesTellsTheirCorrectionsAndTakesThemBack)
     Form.show();
     RunAction(Form, "acViewImportData");
     TDataSet& Files = GridRows(Form, "dgrFiles");
-    ASSERT_TRUE(Files.Locate("FILE_NAME", "0000000041"));
+    ASSERT_EQ(Files["FILE_NAME"].AsString(), "0000000041") << "the list goes by the numbers that it shows";
     Answers.Do([&](TForm& Confirmation) {
         ExpectFinish();
         RunAction(Confirmation, "acImport");
