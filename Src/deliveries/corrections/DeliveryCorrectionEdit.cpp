@@ -153,7 +153,8 @@ void CorrectDelivery(TDeliveryKind Kind)
     const auto Chosen = SelectDocumentNo({
         .Caption = Kind == dkNZOK ? "Корекционна складова разписка НЗОК" : "Корекционна складова разписка",
         .Key = "DeliveryCorrectionSelect",
-        .Sql = R"(SELECT C.DOCUMENT_NO, C.DOCUMENT_DATE, D.DOCUMENT_NO DELIVERY_NO, S.NAME, C.INVOICE_NO
+        .Sql = R"(SELECT C.DOCUMENT_NO, C.DOCUMENT_DATE, D.DOCUMENT_NO DELIVERY_NO,
+                         D.INVOICE_NO DELIVERY_INVOICE_NO, S.NAME, C.INVOICE_NO
                   FROM INV_COR C
                   LEFT JOIN DELIVERY D ON D.ID = C.DELIVERY_ID
                   LEFT JOIN SUPPLIER S ON S.ID = D.SUPPLIER_ID
@@ -163,6 +164,7 @@ void CorrectDelivery(TDeliveryKind Kind)
         .Columns = {{"DOCUMENT_NO", "Номер", 8, SortedBy("C.DOCUMENT_NO")},
                     {"DOCUMENT_DATE", "Дата", 11, "dd.mm.yyyy"},
                     {"DELIVERY_NO", "Доставка", 9},
+                    {"DELIVERY_INVOICE_NO", "Към фактура", 12},
                     {"NAME", "Доставчик", 34},
                     {"INVOICE_NO", "Фактура", 12, SortedBy("C.INVOICE_NO")}},
         .KeyField = "DOCUMENT_NO",

@@ -106,13 +106,15 @@ void EditFundNote()
         .Caption = "Кредитни / дебитни известия - НЗОК",
         .Key = "NZOKCorrectionInvoiceSelect",
         .Sql =
-            R"(SELECT C.DOCUMENT_NO, C.DOCUMENT_DATE, C.INVOICE_NO, I.INVOICE_NO CORRECTED_NO, C.TOTAL_PRICE
+            R"(SELECT C.DOCUMENT_NO, C.DOCUMENT_DATE, C.INVOICE_NO, C.INVOICE_DATE, I.INVOICE_NO CORRECTED_NO,
+                      C.TOTAL_PRICE
                FROM RZOK_COR_INVOICE C
                LEFT JOIN RZOK_INVOICE I ON I.ID = C.RZOK_INVOICE_ID
                ORDER BY C.DOCUMENT_NO DESC)",
         .Columns = {{"DOCUMENT_NO", "Номер", 8},
                     {"DOCUMENT_DATE", "Дата", 11, "dd.mm.yyyy"},
-                    {"INVOICE_NO", "Известие", 12},
+                    {"INVOICE_NO", "Известие|Номер", 12},
+                    {"INVOICE_DATE", "Известие|Дата", 11, "dd.mm.yyyy"},
                     {"CORRECTED_NO", "Към документ", 12},
                     {"TOTAL_PRICE", "Стойност", 12, "0.00"}},
         .KeyField = "DOCUMENT_NO",
