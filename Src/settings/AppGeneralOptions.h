@@ -544,6 +544,10 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
     GROUP("Електронен обмен")
     SETTING(QString, EDIBuyerGLN, "", "GLN на купувача")
     SETTING(QString, EDIDeliveryPointGLN, "", "GLN на мястото на доставка")
+    GROUP("Централна услуга на дистрибутора с описания на стоки")
+    SETTING(QString, ArticleDescriptionAddress, "", "Адрес на услугата")
+    SETTING(QString, ArticleDescriptionUserName, "", "Потребител")
+    SETTING(TSecret, ArticleDescriptionPassword, TSecret("K#mipor3"), "Парола")
 
     EXPERT_PAGE("Верига")
     GROUP("Централен склад")
@@ -645,8 +649,6 @@ class TAppGeneralOptions : public TPublishedObject, public TSettingTable {
     GROUP("Вградени потребители")
     SETTING(TSecret, AdminPassword, {}, "Парола за административните функции")
     SETTING(TSecret, N18AuditorPassword, {}, "Парола на одитора по Наредба Н-18")
-    SETTING(QString, ArticleDescriptionUserName, "", "Описания на стоки, потребител")
-    SETTING(TSecret, ArticleDescriptionPassword, TSecret("K#mipor3"), "Описания на стоки, парола")
 
     // The figures of the formula for the number of prescriptions; it has a window of its own.
     PUBLISHED(int, NZOKBMFOne, 0)

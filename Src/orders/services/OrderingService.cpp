@@ -6,7 +6,6 @@
 #include "Library/exchange/XMLValues.h"
 #include "Platform/values/LocalDateTime.h"
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/named-settings/EnvironmentVariables.h"
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/settings/AppGeneralOptions.h"
 
@@ -190,14 +189,13 @@ QByteArray TOrderingServiceClient::Post(int Operation, const QString& Request) c
 
 QByteArray TOrderingServiceClient::PostToCentre(const QString& Operation, const QString& Request) const
 {
-    static const TEnvVar<QString> Address{"ArticleDescriptionAddress", ""};
     const TAppGeneralOptions& Options = *GeneralOptions;
-    if (Address().isEmpty() || Options.ArticleDescriptionUserName().isEmpty())
+    if (Options.ArticleDescriptionAddress().isEmpty() || Options.ArticleDescriptionUserName().isEmpty())
         throw EError("Липсват адресът или потребителят на централната услуга с описания на стоки.\r\n"
-                     "Въведете ги в общите настройки.");
-    return Exchange(Address(), {"eOrderingService", "eOrderingService.svc", Operation},
-                    Options.ArticleDescriptionUserName(), Options.ArticleDescriptionPassword().Reveal(),
-                    Request);
+                     "Въведете ги в Настройки > Общи настройки > Разширени настройки > Заявки.");
+    return Exchange(
+        Options.ArticleDescriptionAddress(), {"eOrderingService", "eOrderingService.svc", Operation},
+        Options.ArticleDescriptionUserName(), Options.ArticleDescriptionPassword().Reveal(), Request);
 }
 
 TXMLDocument TOrderingServiceClient::Prices() const

@@ -1,6 +1,5 @@
 #include "Platform/values/LocalDateTime.h"
 #include "Src/core/database/DatabaseRoutines.h"
-#include "Src/core/named-settings/EnvironmentVariables.h"
 #include "Src/deliveries/suppliers/SupplierCatalogue.h"
 #include "Src/orders/catalogues/PromotionsForm.h"
 #include "Src/orders/catalogues/RefreshCatalogue.h"
@@ -31,8 +30,7 @@ protected:
         Settings.Save();
         GeneralOptions->SetArticleDescriptionUserName(Service.User);
         GeneralOptions->SetArticleDescriptionPassword(TSecret(Service.Password));
-        static const TEnvVar<QString> Address{"ArticleDescriptionAddress", ""};
-        Address.Write(Service.Address().chopped(qstrlen("/orders")));
+        GeneralOptions->SetArticleDescriptionAddress(Service.Address().chopped(qstrlen("/orders")));
     }
 
     static TOffer Offered(int SupplierID, TDeliveryKind Store, const QString& Code)
