@@ -1,5 +1,6 @@
 #include "Src/orders/distributor/RouteForm.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Platform/values/LocalDateTime.h"
 #include "Src/core/Messages.h"
 #include "Src/core/ProgramClock.h"
@@ -77,6 +78,14 @@ void TRouteForm::ShowDay()
     }
     if (!FRows.Locate("IS_OPEN", true))
         FRows.First();
+}
+
+bool TRouteForm::KeyPreview(QKeyEvent& Key)
+{
+    if (!IsPlainEnter(Key) || !dgrRoutes->hasFocus())
+        return TTVNForm::KeyPreview(Key);
+    ButtonOf(*acSendOrder)->setFocus();
+    return true;
 }
 
 std::optional<TTour> TRouteForm::Chosen() const

@@ -38,6 +38,9 @@ public:
     QDate Day() const { return dtpDelDate->Value().date(); }
     std::optional<TTour> Chosen() const; // nothing when the day has no tour
 
+protected:
+    bool KeyPreview(QKeyEvent& Key) override;
+
 private:
     void ShowDay();
     void MoveToFirstOpen();

@@ -9,6 +9,7 @@
 #include "Tests/Support/OrdersFolder.h"
 
 #include <QTemporaryDir>
+#include <QTest>
 
 namespace {
 
@@ -290,7 +291,10 @@ TEST_F(ServiceOrders, ChooseAmongToursThatTheyCanCatch)
     EXPECT_EQ(Counter.Order.TourID, "0");
     EXPECT_EQ(Counter.Order.Delivery->date(), Evening.date());
     Counter.Service.Tours.push_back({"LAST", Evening.addDays(1), Evening});
-    Answers.Click("acSendOrder");
+    Answers.Do([](TForm& Tours) {
+        for (int Stop = 0; Stop < 3; ++Stop) // the day, the tours and the button
+            QTest::keyClick(Tours.focusWidget(), Qt::Key_Return);
+    });
     ASSERT_TRUE(ChooseServiceDelivery(Counter.Order, *Counter.Channel));
     EXPECT_EQ(Counter.Order.TourID, "LAST");
 }
