@@ -40,9 +40,10 @@ TSeveralOrders::TSeveralOrders(TInternetOrderForm& Window)
 void TSeveralOrders::ShowList()
 {
     const TInternetOrder& Order = FWindow.Order();
-    const bool IsSplit = ReadOrderLimits().AreSet() || Order.Orders.size() > 1;
-    FList->setVisible(IsSplit);
-    FMenu->menuAction()->setVisible(IsSplit);
+    const TOrderLimits Limits = ReadOrderLimits();
+    const bool AreSeveral = Order.Orders.size() > 1;
+    FList->setVisible(Limits.AreSet() || AreSeveral);
+    FMenu->menuAction()->setVisible(Limits.IsOn || AreSeveral); // without limits the user divides by himself
     const QSignalBlocker Quiet(FList);
     FList->clear();
     for (size_t At = 0; At < Order.Orders.size(); ++At)
@@ -51,6 +52,7 @@ void TSeveralOrders::ShowList()
                            .arg(Format("%.2f", {Order.Orders[At]->Sum()}))
                            .arg(Order.Orders[At]->Count()));
     FList->setCurrentRow(Order.Shown);
+    FList->setMinimumWidth(FList->sizeHintForColumn(0) + 2 * FList->frameWidth()); // a cut number misleads
 }
 
 void TSeveralOrders::BeforeAdd(const TOrderLine& Line)

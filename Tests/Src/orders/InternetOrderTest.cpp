@@ -251,11 +251,15 @@ TEST_F(InternetOrders, AFileDividesItsLinesItself)
 TEST_F(InternetOrders, EachOfSeveralShowsItsOwnLinesWithTheirSales)
 {
     ConnectOrders();
+    General.SetSplitAutoOrder(true); // without limits, so the user divides it by himself
+    General.Save();
+    GeneralOptions->Load();
     TInternetOrderForm Form(Rules(true), std::make_unique<TChannel>(Supplier));
     Form.OpenEmpty(dkFreeSale);
     Form.Add({{.Code = "100001"}, {.Code = "100002"}, {.Code = "100003"}}, ERepeated::Refuse);
     const auto Menus = Form.findChildren<QMenu*>();
     QMenu& Move = **std::ranges::find(Menus, "Прехвърли към", &QMenu::title);
+    EXPECT_TRUE(Move.menuAction()->isVisible());
     emit Move.aboutToShow();
     Move.actions().first()->trigger(); // moves them to a new order
     EXPECT_EQ(Form.dgrOrder->model()->rowCount(), 2);
