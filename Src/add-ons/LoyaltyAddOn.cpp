@@ -238,6 +238,12 @@ public:
             FPage->AskCard();
     }
 
+    void CustomerChosen() override
+    {
+        if (FHost.Kind() == ESaleKind::Retail && FPage->Card.IsActive)
+            FHost.FocusField("Items"); // he needs no further data
+    }
+
     // A service that doesn't answer here isn't asked again for this sale.
     bool BeforeSave() override
     {

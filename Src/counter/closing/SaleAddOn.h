@@ -20,6 +20,8 @@ public:
     // Lines, the working line or the customer have changed; called often, so it asks no database.
     virtual void Changed() {}
     virtual void CustomerSet() {}
+    // Comes behind CustomerSet when he was chosen from the list.
+    virtual void CustomerChosen() {}
 
     virtual bool AcceptPackCode(const QString& PackCode) { return true; } // before it adds any quantity
 

@@ -76,6 +76,7 @@ void TPatientField::acSelectCustomerExecute()
         return;
     Load(ID);
     Changed();
+    OnChosen();
 }
 
 void TPatientField::acEditCustomerExecute()

@@ -25,7 +25,8 @@ public:
 
     TPatientField(TCustomer& Customer, TPersonRules Rules);
 
-    std::function<void()> OnChanged; // the user has changed the customer
+    std::function<void()> OnChanged;        // the user has changed the customer
+    std::function<void()> OnChosen = [] {}; // comes behind OnChanged when he was chosen from the list
 
     void Load(int ID); // sets the customer without telling OnChanged
     void Refresh();

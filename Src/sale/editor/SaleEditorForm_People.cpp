@@ -19,6 +19,7 @@ void TSaleEditorForm::SetUpPeople()
         ApplyCustomerDiscounts();
         CustomerChanged();
     };
+    Patient.OnChosen = [this] { FAddOns.Tell(&TSaleAddOn::CustomerChosen); };
     Patient.acAddCustomer->setVisible(FMay.Customers &&
                                       AppOptions->AdvancedOptions()->UseNewTypeSearchCustomerDirectSale());
     panCustomerDetails->edCustomerDiscount->OnValueChanged = [this](const QVariant&, const QVariant&) {

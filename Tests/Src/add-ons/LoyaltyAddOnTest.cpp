@@ -149,7 +149,15 @@ TEST_F(LoyaltyAtTheCounter, ANewCardBringsPointsThoughTheChainRefusesToPutItInPl
 TEST_F(LoyaltyAtTheCounter, ThePointsOfASaleArePreviewedPrintedAndRegistered)
 {
     EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
-        Greet(Editor);
+        Rest();
+        Press(Qt::Key_F2);
+        Answers.Do([&](TForm& Lookup) {
+            GridRows(Lookup).Locate("ID", Customer);
+            Lookup.CloseWith(mrOk);
+        });
+        Press(Qt::Key_F1);
+        Return(Editor);
+        EXPECT_EQ(Focused(Editor), "edArticle");
         Scan(SyrupCode);
         Press(Qt::Key_F3);
         ExpectPoints();
