@@ -22,6 +22,10 @@ bool SelectClientWithVeteranBooklet(int& ID, bool ExcludeDefault = false, const 
 bool SelectWholesaleClient(int& ID, bool ExcludeDefault = false);
 bool SelectPatientBooklet(int PatientID, int& BookletID);
 
+// The hint of a field into which a customer is typed.
+inline constexpr char TypedCustomerHint[] =
+    "Въведете име на клиента или баркод на клиентската карта, по които да се намери клиента";
+
 // Counts a saved sale (1) or prescription (2). If it is the
 // one that gets a gift, this tells the user and answers true.
 bool CheckPromotionGift(int SaleTypeID);

@@ -4,6 +4,7 @@
 #include "Src/core/users/Session.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/counter/closing/Placard.h"
+#include "Src/customers/Customers.h"
 #include "Src/customers/privacy/PersonalData.h"
 #include "Src/customers/record/Customer.h"
 
@@ -28,7 +29,7 @@ void TPatientField::Refresh()
     edCustomerName->setToolTip(IsVeteran
                                    ? "Клиентът е ветеран! Общата отстъпка в продажбата ще бъде приравнена на "
                                      "тази, която е зададена на клиента, ако е прод. е с рецепта!"
-                                   : "");
+                                   : TypedCustomerHint);
 }
 
 void TPatientField::Load(int ID)

@@ -22,8 +22,7 @@ TSalePaymentParamsForm::TSalePaymentParamsForm(const QString& Caption, QWidget* 
     lblCustomer->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 40);
     edCustomer->setMaxLength(100);
     edCustomer->setProperty(TakesCodes, true);
-    edCustomer->setToolTip(
-        "Въведете име на клиента или баркод на клиентската карта по които да се намери клиента");
+    edCustomer->setToolTip(TypedCustomerHint);
     edCustomer->OnValueChanged = [this](const QVariant&, const QVariant& Typed) {
         TCustomer Customer;
         if (!Typed.toString().trimmed().isEmpty())

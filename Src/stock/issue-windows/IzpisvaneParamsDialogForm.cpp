@@ -51,8 +51,7 @@ TIzpisvaneParamsDialogForm::TIzpisvaneParamsDialogForm(TIzpisvane& Document, QWi
     SetUpReason();
 
     SetCustomer(N18Mode && Document.CustomerID.isNull() ? DefaultCustomerID : Document.CustomerID);
-    edCustomerName->setToolTip(
-        "Въведете име на клиента или баркод на клиентската карта по които да се намери клиента");
+    edCustomerName->setToolTip(TypedCustomerHint);
     edCustomerName->setProperty(TakesCodes, true);
     edCustomerName->OnValueChanged = [this](const QVariant&, const QVariant& Typed) {
         TCustomer Customer;
