@@ -15,8 +15,7 @@ static bool MeetUnknownCustomer(TCustomer& Customer, const QString& Typed, EUnkn
     if (IsDigitsOnly(Typed))
         throw EError("Не е открит клиент с баркод " + Quoted);
     if (UnknownName == EUnknownName::NewCustomer) {
-        if (!UserHasRight(GetCurrentUserID(), raCustomers))
-            throw EError("Нямате права за добавяне на нов клиент!");
+        CheckMayAddCustomer();
         Customer.Load(DefaultCustomerID);
         Customer.SetName(Typed);
         return true;
@@ -26,6 +25,12 @@ static bool MeetUnknownCustomer(TCustomer& Customer, const QString& Typed, EUnkn
         throw EError("Не е открит клиент с име " + Quoted);
     int ID = Customer.ID();
     return SelectClientWithVeteranBooklet(ID, false, Typed) && Customer.Load(ID);
+}
+
+void CheckMayAddCustomer()
+{
+    if (!UserHasRight(GetCurrentUserID(), raCustomers))
+        throw EError("Нямате права за добавяне на нов клиент!");
 }
 
 TPersonRules FreeSaleCustomer(TCustomer& Customer, EUnknownName UnknownName, bool AlsoByEGN)

@@ -12,5 +12,7 @@ enum class EUnknownName {
 };
 TPersonRules FreeSaleCustomer(TCustomer& Customer, EUnknownName UnknownName, bool AlsoByEGN = false);
 
+void CheckMayAddCustomer(); // raises where the user lacks the right
+
 // A veteran who buys here pays for himself; his prescriptions have a window of their own.
 void TreatVeteranAsCustomer(TSale& Sale);

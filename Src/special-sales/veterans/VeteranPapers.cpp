@@ -86,6 +86,7 @@ TPersonRules VeteranPatient(TCustomer& Patient)
             },
         .Unknown =
             [&Patient, AsCustomer](const QString& Typed) {
+                CheckMayAddCustomer();
                 if (IsDigitsOnly(Typed))
                     return AddUnknownPatient(Patient, Typed);
                 return (Patient.ID() == DefaultCustomerID ||

@@ -204,6 +204,8 @@ TEST_F(VeteranSale, TheDiscountHoldsOnlyWhileThereAreAVeteranAndADoctor)
 
         EXPECT_THAT(Told([&] { Enter("edCustomerName", "Непознат Човек"); }, mrNo), Says("Борис"));
         EXPECT_THAT(Told([&] { Enter("edCustomerName", "5001019999"); }, mrNo), Says("Непознат пациент"));
+        Change("DELETE FROM LICENCE WHERE OBJECT_ID = 2507");
+        EXPECT_THAT(Told([&] { Enter("edCustomerName", "5001019999"); }), Says("Нямате права"));
         EXPECT_EQ(Sale.Customer.Name(), "Борис Ангелов Тодоров");
 
         Enter("edCustomerName", "2");
