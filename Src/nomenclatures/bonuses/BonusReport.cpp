@@ -89,6 +89,7 @@ public:
         for (const TGridColumn& Column : BonusColumns)
             if (Bonuses.FieldIndex(Column.Field) >= 0)
                 dgrArtProdPromo->AddColumn(Column);
+        dgrArtProdPromo->Change(IsShort ? "PRODUCER_NAME" : "ARTICLE_NAME", FooterText("Общо:"));
         dgrArtProdPromo->SetDataSet(&Bonuses);
         ServeGrid(dgrArtProdPromo);
         Lay({{dgrArtProdPromo}, {acPrint, acExport, acClose}});
