@@ -15,6 +15,7 @@ struct TLetters {
     float Size = 9; // in points
     bool Bold = false;
     bool Italic = false;
+    bool Struck = false;
 };
 
 struct TPageText {

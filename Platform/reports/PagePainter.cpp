@@ -43,7 +43,7 @@ void TPagePainter::UseFont(const TLetters& Letters)
 {
     const auto IsSame = [&](const TKnownFont& Known) {
         return Known.Letters.Size == Letters.Size && Known.Letters.Bold == Letters.Bold &&
-               Known.Letters.Italic == Letters.Italic;
+               Known.Letters.Italic == Letters.Italic && Known.Letters.Struck == Letters.Struck;
     };
     if (FUsed && IsSame(*FUsed))
         return;

@@ -69,6 +69,7 @@ QFont TReportFont::Font(const TLetters& Letters, qreal Zoom) const
 {
     QFont Font = Style(Letters).Font;
     Font.setPointSizeF(Letters.Size * Zoom);
+    Font.setStrikeOut(Letters.Struck);
     return Font;
 }
 

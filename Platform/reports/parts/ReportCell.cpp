@@ -11,6 +11,8 @@ bool TReportStyle::Read(TLayoutLine& Line)
         Bold = true;
     else if (Line.Take("italic"))
         Italic = true;
+    else if (Line.Take("struck"))
+        Struck = true;
     else if (Line.Take("small"))
         Scale = 0.85F;
     else if (Line.Take("large"))
@@ -38,7 +40,7 @@ bool TReportStyle::Read(TLayoutLine& Line)
 
 TLetters TReportStyle::Letters(const TLetters& Usual) const
 {
-    return {(Size > 0 ? Size : Usual.Size) * Scale, Bold || Usual.Bold, Italic || Usual.Italic};
+    return {(Size > 0 ? Size : Usual.Size) * Scale, Bold || Usual.Bold, Italic || Usual.Italic, Struck};
 }
 
 void TReportStyle::Add(const TReportStyle& More)
@@ -47,6 +49,7 @@ void TReportStyle::Add(const TReportStyle& More)
     Scale *= More.Scale;
     Bold = Bold || More.Bold;
     Italic = Italic || More.Italic;
+    Struck = Struck || More.Struck;
     if (More.Colour != TReportStyle().Colour)
         Colour = More.Colour;
 }

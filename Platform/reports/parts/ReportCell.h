@@ -5,12 +5,13 @@
 
 // How a text looks: the words behind it in the layout.
 //
-//     bold italic small large heading grey    left right center    size 11    turned 90    spaced 5
+//     bold italic struck small large heading grey    left right center    size 11    turned 90    spaced 5
 struct TReportStyle {
     float Size = 0;  // in points; 0: that of the report
     float Scale = 1; // of the report's size
     bool Bold = false;
     bool Italic = false;
+    bool Struck = false;
     std::optional<Qt::Alignment> Side;
     QRgb Colour = qRgb(0, 0, 0);
     int Angle = 0;

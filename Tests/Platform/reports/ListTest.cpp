@@ -36,7 +36,7 @@ list Lines
     group KIND when ByKind
     NAME "Стока към {Year}"
     KIND "Вид" when QUANTITY
-    rows bold when QUANTITY
+    rows bold struck when QUANTITY
 )";
     EXPECT_EQ(Texts(*Print(Layout))[1], "Стока към 2026") << "without rows";
     Lines.AppendRow({"Чай", "Мента", 2, {}});
@@ -47,6 +47,7 @@ list Lines
     for (const auto& [At, Block] : Pages->Page(0)->Blocks)
         if (Block->Role == TPageBlock::Body && Block->Texts.size() == 2) {
             EXPECT_EQ(Block->Texts[0].Letters.Bold, Block->Texts[0].Text == "Мента");
+            EXPECT_EQ(Block->Texts[0].Letters.Struck, Block->Texts[0].Text == "Мента");
         }
     Variables["ByKind"] = "T";
     EXPECT_TRUE(Texts(*Print(Layout)).join('\n').startsWith("Видове\nСтока към 2026|Вид\nЧай\nМента|Чай"));
