@@ -33,7 +33,9 @@ QDate TDVExpiryDateEdit::ReadText() const
     const int Month = Typed.left(Point).trimmed().toInt(&MonthRead);
     const QString TypedYear = Typed.mid(Point + 1).trimmed();
     int Year = TypedYear.toInt(&YearRead);
-    if (!MonthRead || !YearRead || Month < 1 || Month > 12 || TypedYear.size() % 2) {
+    // Of a whole date, "01.06.2027" or "1.6.2027", the mask has kept "01.0620" or "01.6202".
+    const bool IsYear = YearRead && (TypedYear.size() == 2 || (Year >= 1900 && Year < 2100));
+    if (!MonthRead || !IsYear || Month < 1 || Month > 12) {
         QApplication::beep();
         throw EError("Невалидна дата. Използвайте ESC за да откажете промените.");
     }

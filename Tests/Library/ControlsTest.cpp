@@ -620,7 +620,9 @@ TEST(ExpiryDate, IsTheLastDayOfItsMonth)
     EXPECT_TRUE(Typed("").isNull());
     EXPECT_TRUE(Typed("12.202").isNull());
     EXPECT_TRUE(Typed("12.8").isNull());
-    EXPECT_EQ(Refusals, 4);
+    EXPECT_TRUE(Typed("01.06.2027").isNull());
+    EXPECT_TRUE(Typed("1.6.2027").isNull());
+    EXPECT_EQ(Refusals, 6);
     EXPECT_EQ(Typed("12.2027"), QDate(2027, 12, 31));
     EXPECT_EQ(Edit.text(), "12.27");
     for (const char* Text : {"0128", "1.28", "1/28", "1,28", "01 28", "012028"})
