@@ -1,6 +1,7 @@
 #include "Library/dialogs/DVParam.h"
 
 #include "Library/Controls/DVEdit.h"
+#include "Library/Controls/DVExpiryDateEdit.h"
 #include "Library/Controls/DVObjectControls.h"
 #include "Library/Controls/ValueControls.h"
 #include "Library/dialogs/DVDialog.h"
@@ -35,6 +36,14 @@ TParamControl DatePicker(const TDVCustomParam& Param, const TNotice& Changed)
     QObject::connect(Picker, &QDateTimeEdit::dateTimeChanged, Picker, Changed);
     return {Picker, [Picker](const QVariant& Value) { Picker->SetValue(Value.toDateTime()); },
             [Picker] { return Picker->Value().date(); }};
+}
+
+TParamControl MonthEdit(const TNotice& Changed)
+{
+    auto* Month = NewEntry<TDVExpiryDateEdit>();
+    Month->OnValueChanged = [Changed](const QVariant&, const QVariant&) { Changed(); };
+    return {Month, [Month](const QVariant& Value) { Month->SetValue(Value); },
+            [Month] { return Month->Value(); }};
 }
 
 TParamControl Choice(const TKeyItems& Items, const TNotice& Changed)
@@ -104,7 +113,7 @@ void TDVCustomParam::MakeControl(QWidget& Form)
     else if (Type == QMetaType::Bool)
         FControl = CheckBox(Label, Changed);
     else if (Type == QMetaType::QDate)
-        FControl = DatePicker(*this, Changed);
+        FControl = IsMonth ? MonthEdit(Changed) : DatePicker(*this, Changed);
     else
         FControl = Edit(Stored().metaType(), Changed);
     FControl.Widget->setParent(&Form);

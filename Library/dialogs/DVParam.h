@@ -27,6 +27,7 @@ public:
     bool IsChoice = false; // declared with items: it stays a choice when there are none
     bool Visible = true;
     bool LooksAhead = false;                     // a date: see its picker
+    bool IsMonth = false;                        // a date: the end of a month, typed as on packs
     const TDVCustomParam* PeriodStart = nullptr; // of the period that ends with this date
     std::function<void()> OnChanged; // the user changed it; the value follows when he confirms
 

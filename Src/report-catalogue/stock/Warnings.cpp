@@ -6,7 +6,7 @@
 namespace {
 
 struct TExpiryDialog : TRptCommonParamDialog {
-    PARAMETER(QDate, ExpiryDate, "Към дата:", N18Date().addDays(N18Date().daysInMonth() - N18Date().day()));
+    PARAMETER(QDate, ExpiryDate, "Към дата:", N18Date());
     PARAMETER(int, MinDays, "с оставащ срок на годност, по-кратък от", 0, "дни");
 
     TExpiryDialog()
@@ -14,7 +14,7 @@ struct TExpiryDialog : TRptCommonParamDialog {
     {
         SettingsName = "Expiry";
         NotRemembered = {"MinDays"};
-        ExpiryDate.LooksAhead = true;
+        ExpiryDate.IsMonth = true;
         SortFields = {{"ARTICLE_NAME", "По наименование на стоката"},
                       {"PARCEL_NO", "По партида"},
                       {"PARCEL_EXPIRY_DATE", "По срок на годност"},
@@ -22,6 +22,15 @@ struct TExpiryDialog : TRptCommonParamDialog {
         MinDays.OnChanged = [this] {
             GetForm()->setWindowTitle(MinDays.Entered() ? "Справка за изтичащ срок на годност" : Caption);
         };
+    }
+
+    void CheckForm() override
+    {
+        TRptCommonParamDialog::CheckForm();
+        if (!ExpiryDate.Entered().isValid()) {
+            ExpiryDate.Control()->setFocus();
+            throw EError("Въведете месец и година, например 06.27.");
+        }
     }
 };
 

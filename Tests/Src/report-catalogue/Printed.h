@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Library/Controls/DVEdit.h"
+#include "Library/Controls/DVExpiryDateEdit.h"
 #include "Library/Controls/DVObjectControls.h"
 #include "Platform/reports/ReportFiles.h"
 #include "Src/report-catalogue/ReportCatalogue.h"
@@ -50,6 +51,8 @@ inline void Choose(TAnswers& Answers, const QVariantMap& Values)
                 Combo->SetKeyValue(Value.toInt()), emit Combo->currentIndexChanged(Combo->currentIndex());
             else if (auto* Picker = dynamic_cast<TDVObjectDateTimePicker*>(Control))
                 Picker->SetValue(Value.toDateTime());
+            else if (auto* Month = dynamic_cast<TDVExpiryDateEdit*>(Control))
+                Month->SetValue(Value);
             else if (auto* Box = dynamic_cast<QCheckBox*>(Control))
                 Box->setChecked(Value.toBool());
             else if (Name.startsWith("ed") && dynamic_cast<TDVEdit&>(*Control).OnValueChanged)

@@ -391,7 +391,7 @@ TEST_F(StockReports, PointAtWhatNeedsAttention)
     EXPECT_THAT(Report(SoldOut, Ever), Not(HasSubstr(Tablets.CYR_NAME().toStdString())));
 
     Change("UPDATE PARCEL SET EXPIRY_DATE = :LAST_DAY WHERE PARCEL_NO = 'КРАЙ'",
-           {{"LAST_DAY", Today.addDays(10)}});
+           {{"LAST_DAY", Today.addDays(Today.daysInMonth() - Today.day() + 10)}}); // a month is asked for
     EXPECT_THAT(Report(Expiry, {{"ExpiryDate", Today}}), AllOf(HasSubstr("изтекъл"), Not(HasSubstr("КРАЙ"))));
     EXPECT_THAT(Report(Expiry, {{"ExpiryDate", Today}, {"MinDays", 11}}),
                 AllOf(HasSubstr("изтичащ"), HasSubstr("КРАЙ")));
