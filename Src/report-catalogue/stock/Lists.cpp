@@ -48,10 +48,16 @@ struct TVutreshnoDvijenieParamDialog : TRptCommonParamDialog {
         SortFields = {{"SP.DOC_TYPE, SP.DOCUMENT_NO, SP.DOCUMENT_DATE", "По номер на документа"},
                       {"SP.DOC_TYPE, SP.DOCUMENT_DATE", "По дата на документа"},
                       {"SP.AMOUNT DESC", "По стойност на документа"}};
+    }
+
+    void InitForm() override
+    {
+        TRptCommonParamDialog::InitForm();
         DocumentType.OnChanged = [this] {
             OwnSupplier.Control()->setEnabled(DocumentType.Entered() != Issues);
             OwnCustomer.Control()->setEnabled(DocumentType.Entered() != Receipts);
         };
+        DocumentType.OnChanged();
     }
 };
 

@@ -421,6 +421,11 @@ TEST_F(StockReports, ListPricesDenialsAndTheInternalTurnover)
     Move(10, Receive(Tablets, 50), -20);
     EXPECT_THAT(Report(Internal, {{"dpStartDate", Today}}), HasSubstr(" 60,00 0,00"));
     EXPECT_THAT(Report(Internal, {{"dpStartDate", Today}, {"DocumentType", 2}}), HasSubstr("Общо: 0,00 "));
+    Answers.Do([](TForm& Form) {
+        EXPECT_FALSE(Find<QWidget>(Form, "OwnSupplier")->isEnabled()) << "issues are still chosen";
+        Form.CloseWith(mrCancel);
+    });
+    EXPECT_THROW(Printed(Internal), EAbort);
 
     EXPECT_THAT(AfterTablets(Report("Ценоразпис"), 12), HasSubstr("15,00"));
     EXPECT_THAT(Report("Ценоразпис", {{"Store", 2}}),
