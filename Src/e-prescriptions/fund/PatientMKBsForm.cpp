@@ -15,7 +15,8 @@ TPatientMKBsForm::TPatientMKBsForm(const QString& PatientName, const QList<TCert
 {
     FRows.Open();
     for (const TCertifiedDiagnosis& Each : Diagnoses)
-        FRows.AppendRow({Each.MKB, AsDay(Each.ValidFrom), AsDay(Each.ValidTo), Each.SerialNo});
+        FRows.AppendRow({Each.MKB, AsDay(Each.ValidFrom), AsDay(Each.ValidTo), Each.SerialNo, Each.ValidFrom,
+                         Each.ValidTo});
     FRows.First();
     dgrMkbsData->SetDataSet(&FRows);
     dgrMkbsData->SetSelect(TGrid::ESelect::Cells);

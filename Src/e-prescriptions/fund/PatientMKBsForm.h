@@ -10,8 +10,8 @@ class TPatientMKBsForm : public TGridForm {
     CONTROL(TGrid, dgrMkbsData,
             {
                 {"MKB", "МКБ", 12, Aligned(Qt::AlignCenter)},
-                {"VALID_FROM", "Валидно от", 16, Aligned(Qt::AlignCenter)},
-                {"VALID_TO", "Валидно до", 16, Aligned(Qt::AlignCenter)},
+                {"VALID_FROM", "Валидно от", 16, Aligned(Qt::AlignCenter), SortedBy("SENT_FROM")},
+                {"VALID_TO", "Валидно до", 16, Aligned(Qt::AlignCenter), SortedBy("SENT_TO")},
                 {"SERIAL_NO", "Рец. книжка", 18, Aligned(Qt::AlignCenter)},
             });
     ACTION(acClose, "&Затвори", "Esc");
@@ -25,7 +25,8 @@ protected:
 private:
     void acCloseExecute() { CloseWith(mrOk); }
 
-    TMemTable FRows{{{"MKB"}, {"VALID_FROM"}, {"VALID_TO"}, {"SERIAL_NO"}}};
+    // Days are searched and filtered as they are read, and sorted as they were sent.
+    TMemTable FRows{{{"MKB"}, {"VALID_FROM"}, {"VALID_TO"}, {"SERIAL_NO"}, {"SENT_FROM"}, {"SENT_TO"}}};
 };
 
 inline void ShowPatientMKBs(const QString& PatientName, const QList<TCertifiedDiagnosis>& Diagnoses)

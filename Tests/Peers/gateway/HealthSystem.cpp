@@ -111,7 +111,7 @@ void AddHisBooklet(const TXMLNode* Asked, TXMLNode& Answer)
     if (HisValue(Asked, "identifier") != THealthSystem::SampleEGN)
         throw EError("Лицето няма електронна рецептурна книжка.");
     TXMLNode& Booklet = AddHis(Answer, "booklet", {{"prBookNumber", "0001025"}});
-    AddHis(Booklet, "diagnosis", {{"mkb", "I10"}, {"validFrom", "2019-04-02"}});
+    AddHis(Booklet, "diagnosis", {{"mkb", "I10"}, {"validFrom", "2019-04-22"}});
     AddHis(Booklet, "diagnosis", {{"mkb", "E78.0"}, {"validFrom", "2020-01-15"}, {"validTo", "2023-01-15"}});
 }
 

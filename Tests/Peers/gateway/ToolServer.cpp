@@ -41,7 +41,7 @@ QString TSimulatedToolServer::Reply() const
         return LastCommand.contains(" isDoctorValid \"01000100") ? "<message>Валидна комбинация</message>"
                                                                  : "<message>Невалидна комбинация</message>";
     if (LastCommand.contains(" getDiagnoses "))
-        return "<diagnoses><diagnosis><mkb>I10</mkb><from>2019-04-02</from><to/><serialno>0001025</serialno></diagnosis>"
+        return "<diagnoses><diagnosis><mkb>I10</mkb><from>2019-04-22</from><to/><serialno>0001025</serialno></diagnosis>"
                "<diagnosis><mkb>E78.0</mkb><from>2020-01-15</from><to>2023-01-15</to><serialno>0001025</serialno>"
                "</diagnosis></diagnoses>";
     if (LastCommand.contains(" uploadFile "))

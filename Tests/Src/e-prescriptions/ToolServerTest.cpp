@@ -1,5 +1,6 @@
 #include "Tests/Peers/gateway/ToolServer.h"
 #include "Platform/grid/Grid.h"
+#include "Platform/grid/GridSearch.h"
 #include "Platform/values/CodePages.h"
 #include "Src/e-prescriptions/fund/FundChecks.h"
 #include "Src/e-prescriptions/fund/LumethToolsExchange.h"
@@ -30,10 +31,13 @@ protected:
         QStringList Cells;
         bool IsAnswered = false;
         Answers.Do([&](TForm& Form) {
-            TDataSet& Rows = *Find<TGrid>(Form, "dgrMkbsData")->DataSet();
+            auto* Grid = Find<TGrid>(Form, "dgrMkbsData");
+            Grid->SortBy("VALID_FROM desc"); // by date, not by the day that comes first
+            Grid->SetCurrentField("VALID_FROM");
+            EXPECT_TRUE(Grid->Search().GoTo("22.04")) << "typed as it is read";
             Cells += Form.windowTitle();
-            for (int Row = 0; Row < Rows.RowCount(); ++Row)
-                Cells += Rows.Value(Row, "MKB").toString() + ' ' + Rows.Value(Row, "VALID_TO").toString();
+            for (int Row = 0; Row < Grid->DataSet()->RowCount(); ++Row)
+                Cells += Grid->Cell(Row, 0).Text + ' ' + Grid->Cell(Row, 2).Text;
             Form.CloseWith(mrOk);
         });
         NewDiagnosesCheck(
@@ -144,7 +148,7 @@ TEST_F(ToolServer, TheSettingsTestSignsAsEnteredAndStoresNothing)
 
 TEST_F(ToolServer, DiagnosesComeFromTheFundOrFromTheElectronicBooklet)
 {
-    const std::string Shown = "Диагнози за пациент  - Анна|I10 -|E78.0 15.01.2023";
+    const std::string Shown = "Диагнози за пациент  - Анна|E78.0 15.01.2023|I10 -";
     EXPECT_EQ(Diagnoses({"DE-1", {2026, 3, 4}, "Анна", true}), Shown);
     EXPECT_TRUE(Server.LastCommand.contains("getDiagnoses ehc \"DE-1\" \"2026-03-04\""));
 
