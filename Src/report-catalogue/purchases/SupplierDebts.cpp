@@ -35,6 +35,13 @@ struct TOverdueDialog : TSupplierDebtsDialog {
         SettingsName = "OverdueDeliveries";
         InputParams = {riOwn, riSuppliers, riSaleOrDeliveryType, riSort};
     }
+
+    TLayoutRows Rows() const override // the date leads
+    {
+        TLayoutRows Own = TSupplierDebtsDialog::Rows();
+        std::ranges::rotate(Own, Own.begin() + 1);
+        return Own;
+    }
 };
 
 class TZadyljeniqKymDostav4iciteProsro4eniKymDataReportData : public TAskingReport<TOverdueDialog> {
