@@ -36,7 +36,7 @@ class TArticleProducerPromoForm
     Q_OBJECT
     CONTROL(TGrid, dgrdArticleProducerPromo,
             {
-                {"ARTICLE_ID", "Стока|Код", 7, SortedBy("A.ID")},
+                {"ARTICLE_ID", "Стока|Код", 7, SortedBy("A.ID"), FooterText("Общо:")},
                 {"CYR_NAME", "Стока|Наименование", 40, SortedBy("A.CYR_NAME"),
                  Count("0 бонус периоди|1 бонус период")},
                 {"AMOUNT", "Бонус (лв./опак.)", 12, "0.00"},
