@@ -22,6 +22,8 @@ TExpensesForm::TExpensesForm() : TListForm("Разходи")
             JOIN EXPENSE_TYPE T ON T.ID = E.EXPENSE_TYPE_ID
             WHERE E.EXPENSE_DATE BETWEEN :START_DATE AND :END_DATE)",
          "E.EXPENSE_DATE");
+    dgrExpenses->setContextMenuPolicy(Qt::ActionsContextMenu);
+    dgrExpenses->addActions({acAdd, acEdit, acDelete, acPrint, acClose});
     acShowPeriodExecute();
 }
 
