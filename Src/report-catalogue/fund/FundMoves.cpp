@@ -255,7 +255,7 @@ struct TStartEndDateNZOKCodeParamDialog : TTurnoverDialog {
         Caption = "Оборотна ведомост по лекарства";
         SettingsName = "FundTurnover";
         OnlyFundStore();
-        InputParams.insert(InputParams.end() - 1, {riNZOKCodeRange, riSupplier});
+        InputParams.insert(InputParams.end() - 1, {Forgotten(riNZOKCodeRange), riSupplier});
         SortFields[1] = {"ARTICLE_NZOK_CODE", "По код по НЗОК"};
     }
 };

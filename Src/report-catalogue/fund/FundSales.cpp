@@ -195,7 +195,8 @@ struct TPacksByStickerDialog : TRptCommonParamDialog {
               FundKindItems({fkPlain, fkFundsProtocol, fkSpecialistsProtocol, fkFree, fkGroup1A, fkGroup1B,
                              fkGroup1C}));
 
-    TPacksByStickerDialog() : TRptCommonParamDialog({riProducer, riHalfMonth, riSort, riOwn, riSuppliers})
+    TPacksByStickerDialog()
+        : TRptCommonParamDialog({riProducer, riHalfMonth, riSort, riOwn, Forgotten(riSuppliers)})
     {
         Caption = "Отпуснати опаковки л-ва от списъка на НЗОК по код на ТЕ";
         SettingsName = "FundPacksBySticker";

@@ -235,7 +235,7 @@ void TRptCommonParamDialog::InitForm()
     QWidget* First = nullptr;
     for (size_t At = 0; At < FInputs.size(); ++At) {
         TReportInputControl& Input = *FInputs[At];
-        if (IsRemembered && !InputParams[At].Forgotten)
+        if (IsRemembered && (FWasConfirmed || !InputParams[At].Forgotten))
             Input.Restore(R);
         Input.Begin(*this);
         for (const TLayoutRow& Row : Input.Rows)
@@ -329,6 +329,7 @@ void TRptCommonParamDialog::ApplyForm()
                     Input->Store(R);
             });
     });
+    FWasConfirmed = true;
 }
 
 QString TRptCommonParamDialog::DescribeFilters() const

@@ -59,6 +59,7 @@ private:
     QString DescribeFilters() const;
 
     std::vector<std::unique_ptr<TReportInputControl>> FInputs; // one for each of InputParams
+    bool FWasConfirmed = false; // behind its report the window comes again with all that was chosen
 };
 
 // The two usual sets of inputs.

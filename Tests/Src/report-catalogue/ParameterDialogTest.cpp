@@ -139,7 +139,10 @@ TEST_F(ReportDialog, BeginsAnewWithWhatItShallForget)
         TRptCommonParamDialog Dialog({Forgotten(riProducer), riGroup});
         Dialog.SettingsName = "Forgetful";
         EXPECT_TRUE(Run(Dialog, Answer));
-        return Dialog.Filters;
+        const QString Filters = Dialog.Filters;
+        EXPECT_TRUE(Run(Dialog));
+        EXPECT_EQ(Dialog.Filters, Filters) << "it comes again behind its report";
+        return Filters;
     };
     const QString Chosen = Ask([](TForm& Form) {
         Choose(Form, "cbProducer", 6);
