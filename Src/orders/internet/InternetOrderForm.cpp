@@ -96,6 +96,7 @@ TInternetOrderForm::TInternetOrderForm(const TInternetOrderRules& Rules,
 
     LayOut();
     FitToColumns();
+    dgrOrder->SortBy("ARTICLE_ID");
     connect(cbCheckNZOK, &QCheckBox::toggled, dgrOrder->viewport(), qOverload<>(&QWidget::update));
     connect(cbWithDueRabat, &QCheckBox::clicked, this, &TInternetOrderForm::RebateTicked);
     if (Rules.Kind == EOrderKind::Distributor)

@@ -88,6 +88,20 @@ TEST_F(InternetOrders, ALineKnowsWhatTheSupplierSays)
     EXPECT_EQ(Rows["SUPPL_AKCIQ_QUANTITY"].AsInteger(), 20);
 }
 
+TEST_F(InternetOrders, StandByTheirCodesUntilTheUserSortsThem)
+{
+    const std::vector<TWanted> Goods{{.ArticleID = 7}, {.ArticleID = 1}};
+    auto Form = Open();
+    Form->Add(Goods, ERepeated::Refuse);
+    EXPECT_EQ(GridRows(*Form, "dgrOrder").Value(0, "ARTICLE_ID"), 1);
+    Form->dgrOrder->SortBy("ARTICLE_ID desc");
+    Form->show();
+    Form->hide(); // remembers how the user has left it
+    Form = Open();
+    Form->Add(Goods, ERepeated::Refuse);
+    EXPECT_EQ(GridRows(*Form, "dgrOrder").Value(0, "ARTICLE_ID"), 7);
+}
+
 TEST_F(InternetOrders, WhatMayNotBeOrderedIsRefused)
 {
     General.SetLICENCE_DRUGS("");

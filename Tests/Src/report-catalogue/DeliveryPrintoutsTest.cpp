@@ -83,7 +83,7 @@ TEST_F(DeliveryPrintouts, OfAWindowsLinesLeaveItWhereItStood)
         FROM ARTICLE WHERE ID IN (1, 2, 3))");
     Lines->Next();
     TOrderPrintout Order(*Lines, Dividing);
-    EXPECT_THAT(Printed("Заявка за доставка", &Order), AllOf(HasSubstr("Лавелинда"), HasSubstr("Ибрелан"),
+    EXPECT_THAT(Printed("Заявка за доставка", &Order), AllOf(HasSubstr("Лавелинда"), HasSubstr("3 3 Ибрелан"),
                                                              HasSubstr("цинк"), Not(HasSubstr("3,21"))));
     Order.ShowPrice = true;
     EXPECT_THAT(Printed("Заявка за доставка", &Order), HasSubstr("3,21"));
