@@ -95,7 +95,7 @@ struct TPrilovenie10ParamDialog : TRptCommonParamDialog {
     PARAMETER(bool, ExcludeTransfers,
               "Не включвай движението по доставчик/клиент \"НЗОК АВТ. ТРАНСФЕР НА КОДОВЕ\"");
 
-    TPrilovenie10ParamDialog() : TRptCommonParamDialog({riNZOKCodeRange, riHalfMonth, riSort, riOwn})
+    TPrilovenie10ParamDialog() : TRptCommonParamDialog({riNZOKCodeRange, riLastHalfMonth, riSort, riOwn})
     {
         Caption = "Приход, разход, наличност на лекарства - НЗОК";
         SettingsName = "FundMoves";

@@ -46,7 +46,7 @@ struct TOt4eteniProduktiPoReceptiNZOKParamDialog : TRptCommonParamDialog {
     PARAMETER(bool, ActiveArticlesOnly, "Само за активни стоки", true);
 
     TOt4eteniProduktiPoReceptiNZOKParamDialog()
-        : TRptCommonParamDialog({riNZOKCodeRange, riOwn, riHalfMonth, riSort, riProducer, riSupplier})
+        : TRptCommonParamDialog({riNZOKCodeRange, riOwn, riLastHalfMonth, riSort, riProducer, riSupplier})
     {
         SettingsName = "Ot4eteniProduktiPoReceptiNZOK";
         SortFields = {{"A.NAME, A.ID, S.SALE_DATE DESC, P.PRESCRIPTION_NO", "По наименование на стоката"},

@@ -73,7 +73,7 @@ struct TArticlePeriodParamDialog : TRptCommonParamDialog {
     PARAMETER(bool, BySticker, "Според стикер на позициите от доставките");
 
     TArticlePeriodParamDialog()
-        : TRptCommonParamDialog({riNZOKCodeRange, riProducer, riHalfMonth, riSort, riSupplier, riOwn})
+        : TRptCommonParamDialog({riNZOKCodeRange, riProducer, riLastHalfMonth, riSort, riSupplier, riOwn})
     {
         Caption = "Опис на продадените лекарствени средства";
         SettingsName = "SoldFundMedicines";
@@ -196,7 +196,7 @@ struct TPacksByStickerDialog : TRptCommonParamDialog {
                              fkGroup1C}));
 
     TPacksByStickerDialog()
-        : TRptCommonParamDialog({riProducer, riHalfMonth, riSort, riOwn, Forgotten(riSuppliers)})
+        : TRptCommonParamDialog({riProducer, riLastHalfMonth, riSort, riOwn, Forgotten(riSuppliers)})
     {
         Caption = "Отпуснати опаковки л-ва от списъка на НЗОК по код на ТЕ";
         SettingsName = "FundPacksBySticker";

@@ -13,7 +13,7 @@ public:
     {
         Rows = {{"От дата:", dpStartDate}, {"До дата:", dpEndDate}};
         Main = dpStartDate;
-        if (Type == riHalfMonth || Type == riWholeHalfMonth) {
+        if (Type >= riHalfMonth) {
             Rows[0].push_back(TurnButton("btnPreviousPeriod", "<<", -13));
             Rows[1].push_back(TurnButton("btnNextPeriod", ">>", 17));
         }
@@ -33,7 +33,7 @@ public:
         else if (FType == riMonthToDate || FType == riToday)
             Show(FType == riToday ? Today : First, Today);
         else
-            ShowHalfMonth(Today);
+            ShowHalfMonth(FLast);
     }
 
     void Read(TReportChoices& Choices) const override
@@ -45,6 +45,18 @@ public:
     bool IsAnswered() const override
     {
         return dpStartDate->Value().isValid() && dpEndDate->Value().isValid();
+    }
+
+    void Restore(const TSettings& R) override
+    {
+        if (FType == riLastHalfMonth)
+            FLast = R.Read("StartDate", FLast);
+    }
+
+    void Store(TSettings& R) const override
+    {
+        if (FType == riLastHalfMonth)
+            R.Write("StartDate", dpStartDate->date());
     }
 
 private:
@@ -75,6 +87,7 @@ private:
     }
 
     const TReportInput FType;
+    QDate FLast = N18Date(); // a day of the half-month to begin with
     TDVObjectDateTimePicker* const dpStartDate = New<TDVObjectDateTimePicker>("dpStartDate");
     TDVObjectDateTimePicker* const dpEndDate = New<TDVObjectDateTimePicker>("dpEndDate", TSince(dpStartDate));
 };

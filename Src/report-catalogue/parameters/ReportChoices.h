@@ -12,6 +12,7 @@ enum TReportInput {
     riMonthToDate,    // at first from the 1st to today
     riToday,          // at first only today
     riHalfMonth,      // at first this half of the month; << and >> turn to the next
+    riLastHalfMonth,  // the same, but at first the half that was chosen last
     riWholeHalfMonth, // a half of the month that only << and >> change
     riTimes,
     riDealer,

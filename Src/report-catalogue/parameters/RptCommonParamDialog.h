@@ -39,7 +39,7 @@ public:
 
     std::vector<TReportInputParam> InputParams;
     TOrderFields SortFields;
-    QString SettingsName; // under which the inputs but for dates and times are remembered; empty: they aren't
+    QString SettingsName; // under which the inputs but for times and most dates are remembered; empty: none
     QStringList NotRemembered;        // own PARAMETERs that begin anew each time
     bool OffersNotSalable = false;    // articles
     EDrugs ListedDrugs = EDrugs::All; // in the list of articles

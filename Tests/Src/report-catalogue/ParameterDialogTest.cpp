@@ -182,6 +182,18 @@ TEST_F(ReportDialog, TurnsByHalvesOfAMonth)
     }
 }
 
+TEST_F(ReportDialog, BeginsWithTheHalfMonthThatWasChosenLastWhereItIsToldTo)
+{
+    TRptCommonParamDialog First({riLastHalfMonth}), Next({riLastHalfMonth});
+    First.SettingsName = Next.SettingsName = "TrialHalves";
+    Run(First, [](TForm& Form) {
+        Date(Form, "dpStartDate", {2025, 3, 18});
+        Date(Form, "dpEndDate", {2025, 3, 20});
+    });
+    Run(Next, [](TForm&) {});
+    EXPECT_EQ(std::pair(Next.StartDate, Next.EndDate), std::pair(QDate(2025, 3, 16), QDate(2025, 3, 31)));
+}
+
 TEST_F(ReportDialog, TakesOnlyArticlesOfTheChosenProducerAndKeepsTheirList)
 {
     const auto Article = [](const QString& Where) {
