@@ -153,10 +153,9 @@ bool TNZOKExportDlgForm::MayReportWithoutUpdate()
                 "до %2.\r\n")
             .arg(First().toString("dd.MM.yyyy"), Last().toString("dd.MM.yyyy"));
     if (QGuiApplication::keyboardModifiers() & Qt::ControlModifier)
-        return Confirm(Missing +
-                           "Всички рецепти, с неактуални данни за продуктите ЩЕ БЪДАТ СТОРНИРАНИ от Вашия "
-                           "РЗОК!\r\nСигурни ли сте, че желаете да продължите?",
-                       mtWarning);
+        return ConfirmWithCare(
+            Missing + "Всички рецепти, с неактуални данни за продуктите ЩЕ БЪДАТ СТОРНИРАНИ от Вашия "
+                      "РЗОК!\r\nСигурни ли сте, че желаете да продължите?");
     throw EError(Missing + "Не можете да генерирате файл преди актуализацията да бъде приложена!");
 }
 
