@@ -15,8 +15,9 @@ class TDataSet;
 //     PreviewReport("Заявка за доставка", &Order);
 
 // "Заявка за доставка". The lines have ARTICLE_ID, ARTICLE_NAME, NZOK_CODE, GENERICA, ACTIVE_QUANTITY,
-// AUTO_DELIVERY_MEASURE_NAME, QUANTITY_ORDERED and QUANTITY_LEFT, and may have SUPPLIER_NAME and BUY_PRICE.
-// Goods that aren't among our articles go by their SUPPL_ARTICLE_NAME.
+// AUTO_DELIVERY_MEASURE_NAME, QUANTITY_ORDERED and QUANTITY_LEFT, and may have BUY_PRICE with
+// SUPPLIER_NAME, who delivered them last, or SRC_SUPPLIER_NAME, who is chosen. Goods that aren't among our
+// articles go by their SUPPL_ARTICLE_NAME.
 struct TOrderPrintout : QObject {
     TOrderPrintout(TDataSet& Lines, int SupplierID) : Lines(Lines), SupplierID(SupplierID) {}
 

@@ -121,14 +121,12 @@ void TSupplierOrder::Load(int No)
     ForEachRow(
         DM->MainTransaction,
         R"(SELECT O.*, I.ID, I.QUANTITY_EXIST, I.QUANTITY_ORDERED, I.BUY_PRICE_STAT BUY_PRICE, 0 QUANTITY_SOLD,
-                  S.NAME SUPPLIER_NAME
+                  '' SUPPLIER_NAME
            FROM DELIVERY_ORDER_ITEM I
            LEFT JOIN ORDERED_ARTICLE O ON O.STORE = :STORE AND O.ARTICLE_ID = I.ARTICLE_ID
-           LEFT JOIN SUPPLIER S ON S.ID = :SUPPLIER
            WHERE I.DELIVERY_ORDER_ID = :ID
            ORDER BY O.CYR_NAME, I.ID)",
-        {{"ID", ID}, {"STORE", StoreID(Params.Store)}, {"SUPPLIER", Params.SupplierID}},
-        [&](const TStatement& Row) {
+        {{"ID", ID}, {"STORE", StoreID(Params.Store)}}, [&](const TStatement& Row) {
             TOrderLine& Line = Lines.Add();
             Line.Article = ReadArticle(Row);
             Line.Article.Left = Line.Article.FromUnits(Row.Value("QUANTITY_EXIST").toInt());
@@ -137,13 +135,15 @@ void TSupplierOrder::Load(int No)
             Line.StoredID = Row.Value("ID").toInt();
             FStored.insert(Line.StoredID, Line.Ordered);
         });
-    if (!Params.CountsSales())
-        return;
     QList<int> Articles;
     for (const TOrderLine& Line : Lines)
         Articles += Line.Article.ID;
-    for (const TOrderedArticle& Article : ReadArticles(Params, Articles))
-        Lines.FindArticle(Article.ID)->Article.Sold = Article.Sold;
+    for (const TOrderedArticle& Now : ReadArticles(Params, Articles)) {
+        TOrderedArticle& Article = Lines.FindArticle(Now.ID)->Article;
+        Article.Sold = Now.Sold;
+        if (Now.BuyPrice == Article.BuyPrice) // else the price is of an earlier delivery
+            Article.Supplier = Now.Supplier;
+    }
 }
 
 void TSupplierOrder::Save()

@@ -193,6 +193,8 @@ bool TOrderWindow::MaySave()
 void TOrderWindow::PrintRows()
 {
     TOrderPrintout Order(FView, FParams.SupplierID);
+    // Proposed goods that anybody may deliver are printed with their supplier and his price.
+    Order.ShowPrice = !FCatalogue && FParams.Demand != edByHand && FParams.Demand != edRefusals;
     PreviewReport("Заявка за доставка", &Order);
 }
 

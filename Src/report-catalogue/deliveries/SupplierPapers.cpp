@@ -20,11 +20,12 @@ class TZaqvkaZaDostavkaReportData : public TCatalogueReport {
                 return Order.Lines.FieldIndex(Field) < 0 ? QVariant() : Order.Lines.Value(Row, Field);
             };
             const bool IsKnown = !Value("ARTICLE_ID").isNull(); // else only its supplier has a name for it
+            const QVariant Chosen = Value("SRC_SUPPLIER_NAME");
             FLines.AppendRow({Value("ARTICLE_ID"), Value("NZOK_CODE"),
                               Value(IsKnown ? "ARTICLE_NAME" : "SUPPL_ARTICLE_NAME"), Value("GENERICA"),
                               Value("ACTIVE_QUANTITY"), Value("AUTO_DELIVERY_MEASURE_NAME"),
-                              Value("QUANTITY_ORDERED"), Value("QUANTITY_LEFT"), Value("SUPPLIER_NAME"),
-                              Value("BUY_PRICE")});
+                              Value("QUANTITY_ORDERED"), Value("QUANTITY_LEFT"),
+                              Chosen.isNull() ? Value("SUPPLIER_NAME") : Chosen, Value("BUY_PRICE")});
         }
         Report.AddPipeline("DBZaqvkaZaDostavka", FLines);
         AddPharmacy();

@@ -2,11 +2,15 @@
 #include "Src/core/documents/Denials.h"
 #include "Src/core/ProgramClock.h"
 #include "Src/core/windows/MainWindow.h"
+#include "Src/deliveries/Printouts.h"
 #include "Src/nomenclatures/articles/Article.h"
 #include "Src/orders/files/TransferList.h"
 #include "Src/orders/params/OrderAutoGenSettingsForm.h"
 #include "Src/orders/window/OrderForm.h"
 #include "Src/orders/window/OrderRecovery.h"
+#include "Src/report-catalogue/ReportCatalogue.h"
+#include "Src/reports/catalogue/ReportController.h"
+#include "Src/reports/Reports.h"
 #include "Tests/Src/orders/NewOrder.h"
 #include "Tests/Support/OpenPharmacy.h"
 #include "Tests/Support/SettingsFolder.h"
@@ -38,6 +42,25 @@ protected:
     const TSettingsFolder Remembered;
     const QTemporaryDir Folder;
 };
+
+TEST_F(SupplierOrders, ArePrintedWithTheLastPricesWhenTheyWereProposed)
+{
+    QWidget Main;
+    StartReports(&Main);
+    RegisterReportCatalogue();
+    for (const EDemand Demand : {edByHand, edReserves}) {
+        const auto Form = Open(Demand);
+        Form->Add({{.ArticleID = 2}}, ERepeated::Add);
+        Answers.Do([&](TForm&) {
+            const auto* Order = dynamic_cast<TOrderPrintout*>(ReportController->Context);
+            ASSERT_TRUE(Order);
+            EXPECT_EQ(Order->ShowPrice, Demand == edReserves);
+        });
+        RunAction(*Form, "acPrint");
+        Answers.Click("Yes");
+        RunAction(*Form, "acCancel");
+    }
+}
 
 TEST_F(SupplierOrders, AreStoredUnderTheNextNumberAndOpenAgain)
 {
@@ -167,6 +190,21 @@ TEST_F(SupplierOrders, AnUntouchedLineKeepsItsUnits)
     EXPECT_EQ(Order.Lines[0].Ordered, 2);
     Order.Save();
     EXPECT_EQ(Stored(ID), 25);
+}
+
+TEST_F(SupplierOrders, AStoredLineNamesWhoDeliveredAtItsPrice)
+{
+    TOrderLines Lines;
+    for (const TOrderedArticle& Article : ReadArticles({}, {2, 7}))
+        Lines.Add().Article = Article;
+    const QString Supplier = Lines.FindArticle(2)->Article.Supplier;
+    ASSERT_FALSE(Supplier.isEmpty());
+    const int No = StoreSupplierOrder(Lines, 0, dkFreeSale);
+    Change("UPDATE DELIVERY_ORDER_ITEM SET BUY_PRICE_STAT = BUY_PRICE_STAT + 1 WHERE ARTICLE_ID = 7");
+    TSupplierOrder Order;
+    Order.Load(No);
+    EXPECT_EQ(Order.Lines.FindArticle(2)->Article.Supplier, Supplier);
+    EXPECT_EQ(Order.Lines.FindArticle(7)->Article.Supplier, "") << "he asks another price now";
 }
 
 TEST_F(SupplierOrders, AnArticleThatIsThereIsAskedAbout)

@@ -80,7 +80,7 @@ TEST_F(DeliveryPrintouts, OfAWindowsLinesLeaveItWhereItStood)
                CYR_NAME ARTICLE_NAME_INV, 7 QUANTITY_ORDERED, 7 QUANTITY, 3.21 BUY_PRICE,
                2.5 TOTAL_SUNIT_DPRICE_VAT, 4.5 TOTAL_SALE_PRICE, 'A1' DEL_CODE, 'B1' PARCEL_NO, CURRENT_DATE EXPIRY_DATE,
                1.25 SUPPLIER_UNIT_PRICE, 1.5 SUPPLIER_UNIT_DPRICE_WITH_VAT, 2.25 SALE_PRICE,
-               LPAD('цинк', 200, 'хром, ') GENERICA
+               LPAD('цинк', 200, 'хром, ') GENERICA, 'Последен' SUPPLIER_NAME, IIF(ID = 3, 'Избран', NULL) SRC_SUPPLIER_NAME
         FROM ARTICLE WHERE ID IN (1, 2, 3))");
     Lines->Next();
     TOrderPrintout Order(*Lines, Dividing);
@@ -88,7 +88,8 @@ TEST_F(DeliveryPrintouts, OfAWindowsLinesLeaveItWhereItStood)
                 AllOf(HasSubstr("Лавелинда"), HasSubstr("2 ШИПКА"), HasSubstr("3 3 Ибрелан"),
                       HasSubstr("цинк"), Not(HasSubstr("3,21"))));
     Order.ShowPrice = true;
-    EXPECT_THAT(Printed("Заявка за доставка", &Order), HasSubstr("3,21"));
+    EXPECT_THAT(Printed("Заявка за доставка", &Order),
+                AllOf(HasSubstr("Последен 3,21"), HasSubstr("Избран 3,21")));
     EXPECT_EQ(Lines->Row(), 1);
 
     TAutoDeliveryPrintout FromFile(*Lines);
