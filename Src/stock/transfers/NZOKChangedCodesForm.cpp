@@ -112,7 +112,7 @@ void TNZOKChangedCodesForm::acLinkArticlesExecute()
 // Opens the old or the new article, by the column in which the user stands.
 void TNZOKChangedCodesForm::OpenRow()
 {
-    if (FCodes.Count() == 0)
+    if (FView.IsEmpty())
         return;
     TChangedCode& Pair = Current();
     const bool IsNew = dgrNZOKChangedCodes->CurrentField().startsWith("DEST_");

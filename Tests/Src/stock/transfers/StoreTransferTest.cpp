@@ -263,7 +263,8 @@ TEST_F(StoreTransfer, NothingMovesToAnArticleWhosePacksHaveGotAnotherSizeMeanwhi
     MakeTwin();
     Answers.Do([&](TForm& Window) {
         RunAction(Window, "acAddPack");
-        Change("UPDATE MEASURE SET FACTOR = 12 WHERE ARTICLE_ID = :ID AND IS_ATOMIC = 'T'", {{"ID", Twin.ID()}});
+        Change("UPDATE MEASURE SET FACTOR = 12 WHERE ARTICLE_ID = :ID AND IS_ATOMIC = 'T'",
+               {{"ID", Twin.ID()}});
         RunAction(Window, "acConfirm");
         EXPECT_TRUE(Window.isVisible());
         Window.CloseWith(mrCancel);
@@ -474,10 +475,16 @@ TEST_F(StoreTransfer, TheStockOfDroppedCodesFollowsToTheNewOnes)
         RunAction(Window, "acGetChangesFromNHIFPeriodHistory"); // loads the pairs anew
         EXPECT_EQ(Pairs.RowCount(), 1);
         for (const char* Name : {"няма такава", ""}) {
-            Find<TGrid>(Window, "dgrNZOKChangedCodes")->Filter().SetText("ARTICLE_NAME", Name);
-            Find<TGrid>(Window, "dgrNZOKChangedCodes")->Filter().Apply();
-            if (Pairs.IsEmpty())
-                RunAction(Window, "acLinkArticles"); // there is no pair to link
+            auto& Grid = *Find<TGrid>(Window, "dgrNZOKChangedCodes");
+            Grid.Filter().SetText("ARTICLE_NAME", Name);
+            Grid.Filter().Apply();
+            if (Pairs.IsEmpty()) { // there is no pair to link, and none to open
+                RunAction(Window, "acLinkArticles");
+                Window.activateWindow();
+                ASSERT_TRUE(QTest::qWaitForWindowActive(&Window));
+                Grid.setFocus();
+                QTest::keyClick(&Grid, Qt::Key_Return);
+            }
         }
         WriteEnvVar("NZOKLastUpdateDrugs", N18Now().addDays(3));
         GeneralOptions->ReloadNZOKUpdateDates();
