@@ -355,9 +355,11 @@ bool TInternetOrderForm::Send()
                                 .ChecksDuplicates = FRules.ChecksDuplicates,
                                 .MayTakeOffToday = FRules.ChecksDuplicates,
                                 .DropsDifferent = FRules.ChecksDuplicates};
-    const bool MayGo =
-        CheckBeforeSending(FOrder, FChannel->OrderedToday(FOrder), Checks, FRules.SupplierName);
-    RemoveEmptied();
+    const auto MaySend = [&] {
+        const auto After = qScopeGuard([this] { RemoveEmptied(); }); // also where a check has failed
+        return CheckBeforeSending(FOrder, FChannel->OrderedToday(FOrder), Checks, FRules.SupplierName);
+    };
+    const bool MayGo = MaySend();
     const bool AreSeveral = !FOrder.IsProforma && FOrder.Orders.size() > 1;
     const ESendMode Mode = MayGo && AreSeveral ? AskSendMode() : ESendMode::Shown;
     if (!MayGo || Mode == ESendMode::GivenUp ||

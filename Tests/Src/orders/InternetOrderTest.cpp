@@ -210,10 +210,17 @@ TEST_F(InternetOrders, AnEditedArticleIsOfferedAnew)
 TEST_F(InternetOrders, AnOrderThatLosesItsLinesToTheChecksIsNotSent)
 {
     const auto Form = Open();
+    const std::vector<TWanted> Unknown{{.ArticleID = 121}}; // the supplier has no code for it
+    Form->Add(Unknown, ERepeated::Refuse);
+    Answers.Click("Yes");
+    RunAction(*Form, "acSendOrder");
+    EXPECT_EQ(Remembered.Told.size(), 1);
+    EXPECT_EQ(Form->dgrOrder->model()->rowCount(), 0);
+
     Form->Add({{.ArticleID = 1, .Quantity = 5}}, ERepeated::Refuse);
     StartOrder(Form->Order());
     Form->ShowOrder(1);
-    Form->Add({{.ArticleID = 121}}, ERepeated::Refuse); // the supplier has no code for it
+    Form->Add(Unknown, ERepeated::Refuse);
     Answers.Click("Yes");
     RunAction(*Form, "acSendOrder");
     EXPECT_EQ(Supplier.Sent, QStringList{"100001 x 5"});
