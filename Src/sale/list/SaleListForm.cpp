@@ -186,14 +186,16 @@ void TSaleListForm::DoAfterShow()
         ShowInfo(Lines.join("\r\n"));
 }
 
-// A scan begins a direct sale, except in the columns where it finds one.
+// A scan begins a direct sale, except in the columns where it finds one. The drop-down lists above the rows
+// keep the focus after a choice, and take no codes.
 bool TSaleListForm::KeyPreview(QKeyEvent& Key)
 {
     TGrid& Grid = ServedGrid();
     const QString Column = Grid.CurrentField();
     const bool Searches = Column == "CUSTOMER_BARCODE" || Column.startsWith("NRN_");
+    const bool IsInField = IsShown() && !Grid.hasFocus() && !qobject_cast<QComboBox*>(focusWidget());
     TKeyPresses Scan = FScanner.See(Key);
-    if (Scan.empty() || Searches || !acAdd->isEnabled() || (IsShown() && !Grid.hasFocus()))
+    if (Scan.empty() || Searches || !acAdd->isEnabled() || IsInField)
         return TGridForm::KeyPreview(Key);
     Grid.Search().End();
     SellScanned(std::move(Scan));

@@ -93,14 +93,20 @@ TEST_F(SaleClosing, AScanInTheListBeginsASale)
 {
     TSalesForm List;
     List.show();
-    Return(List);
-    Answers.Do([&](TForm&) {
-        Rest();
-        Press(Qt::Key_F3);
-    });
-    ScanAt(List, SyrupCode);
+    const auto SellScannedAt = [&](const char* Control) {
+        Return(List);
+        Find<QWidget>(List, Control)->setFocus();
+        Answers.Do([&](TForm&) {
+            Rest();
+            Press(Qt::Key_F3);
+        });
+        ScanAt(List, SyrupCode);
+    };
+    SellScannedAt("dgrSales");
     ASSERT_EQ(Desk.Receipts().size(), 1);
     EXPECT_EQ(Desk.Receipts()[0].Total, Currency(7.5));
+    SellScannedAt("cbxSaleType");
+    EXPECT_EQ(Desk.Receipts().size(), 2);
 }
 
 // One Enter too many behind F3 opens the last sale, and F3 closes that, too.
