@@ -100,7 +100,9 @@ TInternetOrderForm::TInternetOrderForm(const TInternetOrderRules& Rules,
     connect(cbCheckNZOK, &QCheckBox::toggled, dgrOrder->viewport(), qOverload<>(&QWidget::update));
     connect(cbWithDueRabat, &QCheckBox::clicked, this, &TInternetOrderForm::RebateTicked);
     if (Rules.Kind == EOrderKind::Distributor)
-        connect(dgrOrder->DataSet(), &TDataSet::Scrolled, this, &TInternetOrderForm::HintPromotions);
+        connect(dgrOrder->DataSet(), &TDataSet::Scrolled, this, [this] {
+            Guarded([this] { HintPromotions(); }); // rows are also shown anew where nothing may be raised
+        });
     if (!Rules.KeptFile.isEmpty())
         FKept.emplace(Rules.KeptFile);
     FOrder.Keep = [this] { Keep(); };

@@ -1,5 +1,6 @@
 #include "Platform/db/DatabaseError.h"
 #include "Src/core/documents/DocumentQueries.h"
+#include "Src/core/Failures.h"
 #include "Src/deliveries/suppliers/SupplierCodes.h"
 #include "Src/orders/distributor/SplitOrders.h"
 #include "Src/orders/files/OrderFile.h"
@@ -224,6 +225,23 @@ TEST_F(InternetOrders, AnOrderThatLosesItsLinesToTheChecksIsNotSent)
     Answers.Click("Yes");
     RunAction(*Form, "acSendOrder");
     EXPECT_EQ(Supplier.Sent, QStringList{"100001 x 5"});
+}
+
+TEST_F(InternetOrders, ADatabaseThatIsLostDuringAQuestionDoesNotEndTheProgram)
+{
+    const auto Form = Open();
+    Form->Add({{.ArticleID = 1}, {.ArticleID = 3}}, ERepeated::Refuse);
+    Form->Lines().FindArticle(1)->Offer.Code.clear();
+    InstallFailureHandler(false);
+    Answers.Do([&](TForm& Question) {
+        Execute(Pharmacy.Transaction(),
+                "DELETE FROM MON$ATTACHMENTS WHERE MON$ATTACHMENT_ID <> CURRENT_CONNECTION");
+        Pharmacy.Transaction().Commit();
+        Question.CloseWith(mrYes);
+    });
+    Answers.Click("Retry");
+    RunAction(*Form, "acSendOrder");
+    EXPECT_EQ(Supplier.Sent, QStringList{"100003 x 1"});
 }
 
 // When goods are added that an order has already, a setting decides what happens.
