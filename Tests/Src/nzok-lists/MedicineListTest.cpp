@@ -61,8 +61,8 @@ TEST_F(MedicineList, ChangesPricesAndActivityAndLeavesThePharmacysOwnColumns)
 
     EXPECT_EQ(Of("MAX_PRICE || ' ' || REINBURSEMENT || ' ' || IS_DIVISIBLE", "CF101"), "7.1000 4.2000 T");
     EXPECT_EQ(Of("MAX_PRICE_OLD", "CF101"), OldPrice);
-    EXPECT_EQ(Of("A.CYR_NAME || A.DEFAULT_DISCOUNT || A.SHELF_ID", "CF101").left(31),
-              "КОРВИЗАНТА ТАБЛЕТКА 5 МГ Х 303.");
+    EXPECT_EQ(Of("A.CYR_NAME || ' ' || CAST(A.DEFAULT_DISCOUNT AS INTEGER) || ' ' || A.SHELF_ID", "CF101"),
+              "КОРВИЗАНТА ТАБЛЕТКА 5 МГ Х 30 3 4");
     EXPECT_EQ(Of("IS_ACTIVE", "CF102"), "F");
     EXPECT_EQ(RowsOf("ARTICLE_NZOK WHERE IS_ACTIVE = 'T'"), 1);
     EXPECT_EQ(InPeriod("IS_ACTIVE = 'T' AND NZOK_CODE = 'CF101' AND MAX_PRICE = 7.1"), 1);
