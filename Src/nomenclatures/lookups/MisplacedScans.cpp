@@ -63,9 +63,10 @@ bool TMisplacedScans::eventFilter(QObject* Target, QEvent* Event)
     if (Event->type() != QEvent::KeyPress || Target != Focus)
         return false;
     const auto& Key = static_cast<QKeyEvent&>(*Event);
+    // Of a code that a remote desktop has held up only the end comes here. It looks like an article's number.
     const auto OpenInList = [Focus](const QString& Code) {
         auto* List = Around<TGridForm>(Focus);
-        return List && List->OpenScanned(Code);
+        return List && Code.size() >= TGridScan::ShortestCode() && List->OpenScanned(Code);
     };
     bool IsTaken = true;
     Guarded([&] {

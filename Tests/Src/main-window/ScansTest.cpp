@@ -118,6 +118,8 @@ TEST_F(MainWindowScans, LeadToTheNextArticleWhateverWasClickedInTheList)
           Find<QWidget>(*Prices, "cbOnlyAvailable"), Find<QWidget>(*Prices, "cbDeliveryType")}) {
         Clicked->setFocus();
         ASSERT_TRUE(Clicked->hasFocus());
+        ScanAt(*Prices, "000048"); // the end of a code that was held up
+        EXPECT_EQ(Find<TDVEdit>(*Prices, "edArticle")->text(), "1");
         ScanAt(*Prices, "3809990000048");
         EXPECT_EQ(Find<TDVEdit>(*Prices, "edArticle")->text(), "4");
         ScanAt(*Prices, "3809990000017"); // now into the list
