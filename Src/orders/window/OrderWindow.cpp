@@ -193,8 +193,10 @@ bool TOrderWindow::MaySave()
 void TOrderWindow::PrintRows()
 {
     TOrderPrintout Order(FView, FParams.SupplierID);
-    // Proposed goods that anybody may deliver are printed with their supplier and his price.
-    Order.ShowPrice = !FCatalogue && FParams.Demand != edByHand && FParams.Demand != edRefusals;
+    // Proposed goods that anybody may deliver are printed with their supplier and his price. The only
+    // supplier of an order gets no other one's.
+    Order.ShowPrice =
+        !FCatalogue && FParams.SupplierID <= 0 && FParams.Demand != edByHand && FParams.Demand != edRefusals;
     PreviewReport("Заявка за доставка", &Order);
 }
 

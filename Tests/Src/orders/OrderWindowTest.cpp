@@ -11,11 +11,13 @@
 #include "Src/report-catalogue/ReportCatalogue.h"
 #include "Src/reports/catalogue/ReportController.h"
 #include "Src/reports/Reports.h"
+#include "Src/shared-ui/choosing/LookupField.h"
 #include "Tests/Src/orders/NewOrder.h"
 #include "Tests/Support/OpenPharmacy.h"
 #include "Tests/Support/SettingsFolder.h"
 #include "Tests/Support/Windows.h"
 
+#include <QCheckBox>
 #include <QComboBox>
 #include <QProcess>
 #include <QPushButton>
@@ -60,6 +62,32 @@ TEST_F(SupplierOrders, ArePrintedWithTheLastPricesWhenTheyWereProposed)
         Answers.Click("Yes");
         RunAction(*Form, "acCancel");
     }
+}
+
+TEST_F(SupplierOrders, ForOneSupplierArePrintedWithoutTheOthersPrices)
+{
+    QWidget Main;
+    StartReports(&Main);
+    RegisterReportCatalogue();
+    Answers.CloseWith(mrOk);
+    Answers.Do([](TForm& Params) {
+        Find<TDVCombo>(Params, "cbxGenType")->SetKeyValue(edReserves);
+        Find<QCheckBox>(Params, "cbArticlesFromCertainSupplerOnly")->setChecked(true);
+        auto* Supplier = Find<TLookupField>(Params, "edSupplierCode");
+        Supplier->Show(Supplier->Find("4"));
+        RunAction(Params, "acOk");
+    });
+    TOrderForm Form;
+    ASSERT_TRUE(Form.OpenOrder());
+    Answers.Do([](TForm&) {
+        const auto* Order = dynamic_cast<TOrderPrintout*>(ReportController->Context);
+        ASSERT_TRUE(Order);
+        EXPECT_EQ(Order->SupplierID, 4);
+        EXPECT_FALSE(Order->ShowPrice);
+    });
+    RunAction(Form, "acPrint");
+    Answers.Click("Yes");
+    RunAction(Form, "acCancel");
 }
 
 TEST_F(SupplierOrders, AreStoredUnderTheNextNumberAndOpenAgain)
