@@ -15,6 +15,7 @@ TExpensesForm::TExpensesForm() : TListForm("Разходи")
         dtpStartDate->setDate(R.Read("StartDate", dtpStartDate->date()));
     };
     FormStore.OnStoreSettings = [this](TSettings& R) { R.Write("StartDate", dtpStartDate->date()); };
+    acRefresh->setVisible(false); // acShowPeriod does the same
     AboveList = {"от:", dtpStartDate, "до:", dtpEndDate, acShowPeriod};
     List(dgrExpenses,
          R"(SELECT E.*, T.NAME, CAST(E.AMOUNT * (1 + E.VAT / 100) AS NUMERIC(18,2)) WITH_VAT

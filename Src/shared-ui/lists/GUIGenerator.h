@@ -19,7 +19,7 @@
 class TGUIGenerator : public TGridForm {
     Q_OBJECT
     CONTROL(TGrid, dgrRows);
-    ACTION(acRefresh, "&Обнови", "Ctrl+F5");
+    ACTION(acRefresh, "&Опресни", "F11");
     ACTION(acClose, "&Затвори", "Esc");
 
 public:

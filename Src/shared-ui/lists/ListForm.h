@@ -30,7 +30,7 @@ public:
     ACTION(acAdd, "&Добави", "F5");
     ACTION(acEdit, "&Редактирай", "F6");
     ACTION(acDelete, "&Изтрий", "F8");
-    ACTION(acRefresh, "&Обнови", "Ctrl+F5");
+    ACTION(acRefresh, "&Опресни", "F11");
     ACTION(acClose, "&Затвори", "Esc");
 
     explicit TListForm(const QString& Caption, QWidget* Owner = nullptr);
