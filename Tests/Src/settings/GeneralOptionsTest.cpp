@@ -1,9 +1,29 @@
 #include "Library/settings/StoredProperties.h"
+#include "Platform/files/Files.h"
 #include "Src/settings/AppGeneralOptions.h"
+#include "Tests/Folders.h"
 #include "Tests/Src/settings/AnotherValue.h"
 #include "Tests/Support/Pharmacy.h"
 
 using PharmacySettings = TPharmacyTest;
+
+// A property's name is the one under which every pharmacy and workstation has stored it: a setting that gets
+// another name takes its first value again there, without a word. Let it keep its name, or carry the value
+// over. A new one is a new line of the list, and one that is given up loses its line.
+TEST_F(PharmacySettings, KeepTheNamesUnderWhichTheyAreStored)
+{
+    QStringList Names = PropertyValues(TAppGeneralOptions()).keys() + PropertyValues(*AppOptions).keys() +
+                        PropertyValues(*AppOptions->AdvancedOptions()).keys();
+    Names.sort();
+    const QStringList Known = QString::fromUtf8(ReadFile(SourcePath("Tests/Src/settings/stored-names.txt")))
+                                  .split('\n', Qt::SkipEmptyParts);
+    const auto Lacking = [](QStringList From, const QStringList& In) {
+        From.removeIf([&](const QString& Name) { return In.contains(Name); });
+        return From.join('\n').toStdString();
+    };
+    EXPECT_EQ(Lacking(Known, Names), "") << "pharmacies have stored it, and no setting reads it any more";
+    EXPECT_EQ(Lacking(Names, Known), "") << "not in stored-names.txt yet";
+}
 
 TEST_F(PharmacySettings, SurviveInTheDatabase)
 {
