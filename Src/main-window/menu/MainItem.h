@@ -13,7 +13,7 @@ constexpr int Always = 0;
 
 // One thing that the program can do, as a line of the table in MainMenu.cpp:
 //
-//     {"acNomShelf", "Рафтове", {205, 2505, 2500}, Opens("ShelfNomForm", NewShelfNomForm)},
+//     {"acNomShelf", "Рафтове", {205, 2505, 2500}, Opens("ShelfNomForm", NewShelvesForm)},
 //
 // The user needs all the rights; without any, it is enough to be logged in. A line that neither opens nor
 // runs anything belongs to a window that isn't there yet: its action is off and says so.
