@@ -1,5 +1,6 @@
 #include "Src/main-window/MainFrm.h"
 
+#include "Platform/db/DatabaseError.h"
 #include "Platform/forms/HeldTimers.h"
 #include "Platform/forms/Work.h"
 #include "Src/core/ExactClock.h"
@@ -95,6 +96,8 @@ void TMainForm::FollowSettings()
                 if (Window->objectName().startsWith(Lost))
                     CloseChild(Window);
         AwaitChangeOfRights();
+    } catch (const EDatabaseError&) { // says nothing of him; once a lost connection is back, this runs again
+        throw;
     } catch (const EError& Refusal) { // the user has been dismissed
         constexpr std::chrono::seconds Patience(30);
         ShowError(Refusal.Message());

@@ -68,6 +68,26 @@ TEST_F(MainWindowEvents, ARightThatEndsByItsPeriodNeedsNone)
     EXPECT_TRUE(QTest::qWaitFor([] { return GetCurrentUserID() < 0; }, 20000));
 }
 
+TEST_F(MainWindowEvents, ALostConnectionIsNoDismissal)
+{
+    StartAs("Елена Димитрова", "elena");
+    Main->ShowMDIChild(new TForm("Списък"));
+    Execute(Pharmacy.Transaction(),
+            "DELETE FROM MON$ATTACHMENTS WHERE MON$ATTACHMENT_ID <> CURRENT_CONNECTION");
+    Pharmacy.Transaction().Commit();
+    Answers.Click("Retry");
+    Guarded([this] { Main->HandleDatabaseEvent(SettingsEvent); });
+    EXPECT_GT(GetCurrentUserID(), 0);
+    EXPECT_EQ(Main->Children().size(), 1);
+
+    Execute(Pharmacy.Transaction(), "UPDATE LICENCE SET IS_GRANTED = 'F' WHERE OBJECT_ID = 200");
+    Pharmacy.Transaction().Commit();
+    Answers.Click("OK");
+    Answers.Click("acCancel"); // closes the login
+    EXPECT_TRUE(QTest::qWaitFor([] { return GetCurrentUserID() < 0; }))
+        << "what was missed counts when it is back";
+}
+
 TEST_F(MainWindowEvents, CloseWhatIsForbiddenNowWhenNoActionNeedsItThoughASaleHasReadThemFirst)
 {
     StartAs("Мария Петрова", "maria");
