@@ -3,11 +3,13 @@
 #include "Platform/forms/Guard.h"
 
 #include <QCoreApplication>
+#include <QThread>
 #include <QTimer>
 
 static THeldTimers* InnermostHold = nullptr;
 
-THeldTimers::THeldTimers() : FOuter(std::exchange(InnermostHold, this))
+THeldTimers::THeldTimers(TWhere Where)
+    : FOuter(std::exchange(InnermostHold, this)), FLoopLevel(Where == InThisLoop ? thread()->loopLevel() : -1)
 {
     qApp->installEventFilter(this);
 }
@@ -25,13 +27,21 @@ THeldTimers::~THeldTimers()
 
 bool THeldTimers::AreAnyHeld()
 {
-    return InnermostHold != nullptr;
+    return InLoop(QThread::currentThread()->loopLevel() + 1);
+}
+
+THeldTimers* THeldTimers::InLoop(int Level)
+{
+    THeldTimers* Hold = InnermostHold;
+    while (Hold && Hold->FLoopLevel >= 0 && Hold->FLoopLevel != Level)
+        Hold = Hold->FOuter;
+    return Hold;
 }
 
 // What widgets time for themselves, a blinking cursor or a delayed layout, goes on.
 bool THeldTimers::eventFilter(QObject* Receiver, QEvent* Event)
 {
-    if (Event->type() != QEvent::Timer ||
+    if (Event->type() != QEvent::Timer || InLoop(thread()->loopLevel()) != this ||
         !(qobject_cast<QTimer*>(Receiver) || Receiver->inherits("QSingleShotTimer")))
         return false;
     FDue.insert(static_cast<QTimerEvent*>(Event)->timerId(), Receiver);
@@ -41,8 +51,8 @@ bool THeldTimers::eventFilter(QObject* Receiver, QEvent* Event)
 void CallSoon(QObject* Context, const std::function<void()>& Work)
 {
     const auto RunOrHold = [=] {
-        if (InnermostHold)
-            InnermostHold->FCalls.append({Context, Work});
+        if (THeldTimers* Hold = THeldTimers::InLoop(QThread::currentThread()->loopLevel()))
+            Hold->FCalls.append({Context, Work});
         else
             Guarded(Work);
     };

@@ -10,17 +10,22 @@
 // follows right afterwards. For work that must not be entered by other work.
 class THeldTimers : public QObject {
 public:
-    THeldTimers();
+    // A window that opens meanwhile has an event loop of its own. Its timers are held, too, or go on.
+    enum TWhere { InAllLoops, InThisLoop };
+    explicit THeldTimers(TWhere Where = InAllLoops);
     ~THeldTimers() override;
 
-    static bool AreAnyHeld();
+    static bool AreAnyHeld(); // in a window that opened now
 
 private:
     friend void CallSoon(QObject* Context, const std::function<void()>& Work);
 
+    static THeldTimers* InLoop(int Level); // the innermost one that holds there
+
     bool eventFilter(QObject* Receiver, QEvent* Event) override;
 
     THeldTimers* const FOuter;
+    const int FLoopLevel;               // -1: in all
     QHash<int, QPointer<QObject>> FDue; // by the timers' numbers
     QList<std::pair<QPointer<QObject>, std::function<void()>>> FCalls;
 };

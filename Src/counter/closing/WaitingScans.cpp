@@ -117,7 +117,7 @@ bool TWaitingScans::eventFilter(QObject* Target, QEvent* Event)
     // Swallows the second of two clicks on a cross: it would close the window behind its own question.
     const bool IsForWindowBehind =
         Type == QEvent::MouseButtonPress || Type == QEvent::MouseButtonDblClick || Type == QEvent::Close;
-    if (FMessageComes && IsForWindowBehind && Event->spontaneous()) {
+    if (IsForWindowBehind && Event->spontaneous() && IsMessageComing()) {
         Event->ignore();
         return true;
     }
@@ -131,13 +131,13 @@ bool TWaitingScans::eventFilter(QObject* Target, QEvent* Event)
         return false;
     auto& Control = *static_cast<QWidget*>(Target);
     auto* const Field = qobject_cast<QComboBox*>(Control.window()->parentWidget()); // whose list is open
-    if (Field && !Control.isWindow() && !FMessageComes)
+    if (Field && !Control.isWindow() && !IsMessageComing())
         return TakeOverList(static_cast<QKeyEvent&>(*Event), *Field);
     if (!FCode || Target == &*FCode)
         return false;
-    if (!FMessageComes && !IsMessage(*Control.window()))
+    if (!IsMessageComing() && !IsMessage(*Control.window()))
         return false;
-    if (!Catch(*static_cast<QKeyEvent*>(Event), Control) && !FMessageComes)
+    if (!Catch(*static_cast<QKeyEvent*>(Event), Control) && !IsMessageComing())
         return false;
     Event->accept(); // the key starts no shortcut, either
     return true;
@@ -182,13 +182,20 @@ bool TWaitingScans::TakeOverList(QKeyEvent& Key, QComboBox& Field)
     return false;
 }
 
+// Another one may come in between: a cell refuses its text as it loses the focus. It waits in an event loop
+// of its own, where the user must be able to answer it.
+bool TWaitingScans::IsMessageComing() const
+{
+    return thread()->loopLevel() == FComingLoopLevel;
+}
+
 // Takes keys that are on their way to the window: they would be thrown away once the message blocks it.
 void TWaitingScans::LetScannerFinish()
 {
     Prepare();
     qApp->installEventFilter(this); // installed once more, the filter comes before the message's own
-    const QScopedValueRollback Comes(FMessageComes, true);
-    const THeldTimers Held; // a window that a timer opened now would take no click
+    const QScopedValueRollback Comes(FComingLoopLevel, thread()->loopLevel());
+    const THeldTimers Held(THeldTimers::InThisLoop); // no timer opens a window before the message
     for (FSinceKey.start(); FSinceKey.elapsed() < ScannerPauseMs; QThread::msleep(2))
         DeliverInput();
 }
@@ -210,7 +217,7 @@ bool TWaitingScans::Catch(QKeyEvent& Key, QWidget& Control)
     if (IsPress) {
         FLastKeyAt = Key.timestamp();
         FSinceKey.start();
-        FHeld.reset(IsFirst && !FMessageComes ? Key.clone() : nullptr);
+        FHeld.reset(IsFirst && !IsMessageComing() ? Key.clone() : nullptr);
         FHeldFrom = &Control;
         FHolding.start(ScannerPauseMs);
     }

@@ -35,6 +35,7 @@ private:
     void Tell();
     void Prepare();
     bool TakeOverList(QKeyEvent& Key, QComboBox& Field);
+    bool IsMessageComing() const;
     void LetScannerFinish();
     bool Catch(QKeyEvent& Key, QWidget& Control);
     void GiveBack();
@@ -43,7 +44,7 @@ private:
     QStringList FScans;
     QElapsedTimer FSinceKey;
     quint64 FLastKeyAt = 0;
-    bool FMessageComes = false;
+    int FComingLoopLevel = -1;        // the event loop in which a message is about to show
     std::unique_ptr<QKeyEvent> FHeld; // the first key, held until it is certain that no scanner goes on
     QPointer<QWidget> FHeldFrom;
     QTimer FHolding;

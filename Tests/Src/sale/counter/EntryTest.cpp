@@ -16,6 +16,18 @@ static void BreakConnection(TTestDatabase& Pharmacy)
     Pharmacy.Transaction().Commit();
 }
 
+// Presses a key while the message waits for its user. One that takes no keys would wait for ever.
+static void AnswerInItsLoop(TForm& Message, Qt::Key Key)
+{
+    const auto Answer = [&] {
+        TAtTheKeyboard::Press(Key);
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !Message.isVisible(); }, 1000));
+        Message.hide();
+    };
+    QMetaObject::invokeMethod(&Message, Answer, Qt::QueuedConnection);
+    Message.exec();
+}
+
 // A window that opened before the message would block it, and take no clicks itself.
 TEST_F(SaleEntry, NothingElseBeginsWhileAMessageComes)
 {
@@ -26,6 +38,20 @@ TEST_F(SaleEntry, NothingElseBeginsWhileAMessageComes)
         Rest();
         EXPECT_TRUE(Front);
         EXPECT_NE(Front, &Editor);
+    });
+}
+
+// A cell that loses the focus to a message may refuse its text just then.
+TEST_F(SaleEntry, AMessageThatComesInBeforeAnotherIsAnswered)
+{
+    Sell([&](TSaleEditDlgForm& Editor) {
+        for (const Qt::Key Key : {Qt::Key_Return, Qt::Key_O}) { // the letter of its button
+            QMetaObject::invokeMethod(
+                &Editor, [] { ShowWarning("„1o“ не е цяло число."); }, Qt::QueuedConnection);
+            Answers.Do([Key](TForm& Message) { AnswerInItsLoop(Message, Key); });
+            Answers.CloseWith(mrOk);
+            ShowWarning("Изтича срокът на годност.");
+        }
     });
 }
 
