@@ -53,7 +53,7 @@ bool TKeysAhead::eventFilter(QObject* Target, QEvent* Event)
 {
     switch (Event->type()) {
     case QEvent::KeyPress:
-        if (Event->spontaneous() && FIsComplete && !FIsCollecting && ShowsNumber(Target)) {
+        if (Event->spontaneous() && FIsComplete && !IsCollecting() && ShowsNumber(Target)) {
             Keep(*static_cast<QKeyEvent*>(Event)); // this key may be the first of a code
             LetScannerFinish();
             return false;
@@ -63,7 +63,7 @@ bool TKeysAhead::eventFilter(QObject* Target, QEvent* Event)
         if (!Event->spontaneous() || (Target != &FHolder && !IsTooEarly()))
             return false;
         if (static_cast<QKeyEvent*>(Event)->key() == Qt::Key_Escape) {
-            if (!FIsCollecting && FBusy && FBusy->isVisible())
+            if (!IsCollecting() && FBusy && FBusy->isVisible())
                 return false; // it gives up a wait
         } else if (Event->type() == QEvent::KeyPress) {
             Keep(*static_cast<QKeyEvent*>(Event));
@@ -72,7 +72,7 @@ bool TKeysAhead::eventFilter(QObject* Target, QEvent* Event)
         return true;
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
-        return FIsCollecting;
+        return IsCollecting();
     case QEvent::Show:
         if (auto* Window = qobject_cast<QWidget*>(Target);
             Window && Window->isModal() && !Event->spontaneous())
@@ -93,7 +93,7 @@ bool TKeysAhead::eventFilter(QObject* Target, QEvent* Event)
 bool TKeysAhead::IsTooEarly() const
 {
     const QWidget* Front = QApplication::activeModalWidget();
-    return FIsCollecting || !Front || Front == FBusy ||
+    return IsCollecting() || !Front || Front == FBusy ||
            (Front == FSale && !FKeys.empty()); // no key may overtake those that wait
 }
 
@@ -167,7 +167,7 @@ void TKeysAhead::HoldKeyboard()
 
 void TKeysAhead::LetScannerFinish()
 {
-    const QScopedValueRollback Collecting(FIsCollecting, true);
+    const QScopedValueRollback Collecting(FCollectingLoopLevel, thread()->loopLevel());
     DeliverInput();
     for (; FSinceKey.isValid() && FSinceKey.elapsed() < ScannerPauseMs; QThread::msleep(2))
         DeliverInput();
@@ -186,7 +186,7 @@ void TKeysAhead::Idle()
 
 void TKeysAhead::TypeIntoSale()
 {
-    if (FKeys.empty() || FIsCollecting || thread()->loopLevel() != FSaleLoopLevel)
+    if (FKeys.empty() || IsCollecting() || thread()->loopLevel() != FSaleLoopLevel)
         return;
     LetScannerFinish();
     // A key may bring up a window, and the sale needs the focus back before it takes the next one.

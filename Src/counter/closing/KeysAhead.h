@@ -31,12 +31,13 @@ private:
     void KeepWaitingScans();
     void HoldKeyboard();
     void LetScannerFinish();
+    bool IsCollecting() const { return thread()->loopLevel() == FCollectingLoopLevel; }
     void Idle();
     void TypeIntoSale();
 
     TKeyPresses FKeys;
     QElapsedTimer FSinceKey;
-    bool FIsCollecting = false;
+    int FCollectingLoopLevel = -1; // a window that opens meanwhile has a deeper one, and takes its keys
     QPointer<QWidget> FSale, FBusy;
     // The event loop in which the sale waits; in a deeper one it is in the middle of something.
     int FSaleLoopLevel = 0;

@@ -55,6 +55,23 @@ TEST_F(SaleEntry, AMessageThatComesInBeforeAnotherIsAnswered)
     });
 }
 
+TEST_F(SaleEntry, AMessageAboutAKeptCodeIsAnsweredAlsoWhileTypedKeysWait)
+{
+    TKeyPresses Typed;
+    for (const QChar Char : SyrupCode + '\r')
+        Typed.push_back(std::make_unique<QKeyEvent>(
+            QEvent::KeyPress, Char == '\r' ? int(Qt::Key_Return) : Char.unicode(), Qt::NoModifier, Char));
+    const TKeysAhead Keys(std::move(Typed));
+    Sell([&](TSaleEditDlgForm& Editor) {
+        TWaitingScans::Keep("ЩЩЩ");
+        Answers.Do([](TForm& Message) { AnswerInItsLoop(Message, Qt::Key_Return); });
+        Rest();
+        Return(Editor);
+        Rest();
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(7.5));
+    });
+}
+
 TEST_F(SaleEntry, EachScanIsALineOrOneMoreOfIt)
 {
     Sell([&](TSaleEditDlgForm& Editor) {
