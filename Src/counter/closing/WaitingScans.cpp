@@ -114,9 +114,10 @@ bool TWaitingScans::eventFilter(QObject* Target, QEvent* Event)
     const QEvent::Type Type = Event->type();
     if (Type == QEvent::Show && Target->isWidgetType() && IsMessage(*static_cast<QWidget*>(Target)))
         LetScannerFinish();
-    // Swallows the second of two clicks on a cross: it would close the window behind its own question.
-    const bool IsForWindowBehind =
-        Type == QEvent::MouseButtonPress || Type == QEvent::MouseButtonDblClick || Type == QEvent::Close;
+    // Swallows the second of two clicks on a cross: it would close the window behind its own question. A right
+    // click would open a menu for the row that is still being left.
+    const bool IsForWindowBehind = Type == QEvent::MouseButtonPress || Type == QEvent::MouseButtonDblClick ||
+                                   Type == QEvent::ContextMenu || Type == QEvent::Close;
     if (IsForWindowBehind && Event->spontaneous() && IsMessageComing()) {
         Event->ignore();
         return true;

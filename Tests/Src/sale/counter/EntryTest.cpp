@@ -206,6 +206,22 @@ TEST_F(SaleEntry, TheSecondOfTwoClicksOnTheCrossClosesNothing)
     });
 }
 
+// On Windows the button that is let go brings the menu, perhaps after the press has brought a message.
+TEST_F(SaleEntry, ARightClickOpensNoMenuBehindAMessageThatComes)
+{
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Editor.setContextMenuPolicy(Qt::CustomContextMenu);
+        QTimer::singleShot(0, &Editor, [&] {
+            QContextMenuEvent Click(QContextMenuEvent::Mouse, {});
+            QSpontaneKeyEvent::setSpontaneous(&Click);
+            qApp->notify(&Editor, &Click);
+            EXPECT_FALSE(Click.isAccepted());
+        });
+        Answers.CloseWith(mrOk);
+        ShowInfo("");
+    });
+}
+
 TEST_F(SaleEntry, AScanThatMeetsABrokenConnectionIsOnTheBillAllTheSame)
 {
     InstallFailureHandler(false);
