@@ -254,9 +254,11 @@ bool TOrderWindow::OfferCell(const QString& Field)
 // Enter goes to the quantity and stays there, so that the next line is an arrow away.
 bool TOrderWindow::KeyPreview(QKeyEvent& Key)
 {
+    // Of a code that a remote desktop has held up only the end comes here. It looks like an article's number;
+    // with a dash only barcodes are sought.
     const auto GoOn = [this](const QString& Code) {
         if (CommitPending())
-            OpenScanned(Code);
+            OpenScanned(Code.size() < TGridScan::ShortestCode() ? '-' + Code : Code);
     };
     if (FStray.TakeInCells(Key, *dgrOrder, GoOn) || TGridForm::KeyPreview(Key))
         return true;

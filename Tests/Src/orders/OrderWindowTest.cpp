@@ -300,6 +300,12 @@ TEST_F(SupplierOrders, PackAfterPackIsScanned)
     ScanAt(*Form, Barcode(8));
     EXPECT_EQ(Form->Lines().Count(), 3);
     EXPECT_EQ(Form->Lines().FindArticle(7)->Ordered, 1);
+
+    QTest::keyClick(Form->dgrOrder, Qt::Key_5);
+    QTest::qWait(2 * ScannerPauseMs);
+    Answers.Click("OK");
+    ScanAt(*Form, "000012"); // the end of a code that was held up
+    EXPECT_EQ(Form->Lines().Count(), 3);
     Answers.Click("Yes");
     RunAction(*Form, "acCancel");
 }
