@@ -114,10 +114,12 @@ bool TWaitingScans::eventFilter(QObject* Target, QEvent* Event)
     const QEvent::Type Type = Event->type();
     if (Type == QEvent::Show && Target->isWidgetType() && IsMessage(*static_cast<QWidget*>(Target)))
         LetScannerFinish();
-    // Swallows the second of two clicks on a cross: it would close the window behind its own question. A right
-    // click would open a menu for the row that is still being left.
+    // Swallows the second of two clicks on a cross: it would close the window behind its own question. A
+    // right click would open a menu for the row that is still being left. A button that is let go would start
+    // its work although the cell that its press is leaving refuses the text.
     const bool IsForWindowBehind = Type == QEvent::MouseButtonPress || Type == QEvent::MouseButtonDblClick ||
-                                   Type == QEvent::ContextMenu || Type == QEvent::Close;
+                                   Type == QEvent::MouseButtonRelease || Type == QEvent::ContextMenu ||
+                                   Type == QEvent::Close;
     if (IsForWindowBehind && Event->spontaneous() && IsMessageComing()) {
         Event->ignore();
         return true;

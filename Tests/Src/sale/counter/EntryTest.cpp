@@ -222,6 +222,23 @@ TEST_F(SaleEntry, ARightClickOpensNoMenuBehindAMessageThatComes)
     });
 }
 
+// A press that a message has interrupted leaves its button down, and the next click may bring it again.
+TEST_F(SaleEntry, AButtonThatIsLetGoWhileAMessageComesStartsNothing)
+{
+    Sell([&](TSaleEditDlgForm& Editor) {
+        QPushButton Button(&Editor);
+        Button.setDown(true);
+        QObject::connect(&Button, &QPushButton::clicked, [] { ADD_FAILURE(); });
+        QTimer::singleShot(0, &Button, [&] {
+            QMouseEvent Release(QEvent::MouseButtonRelease, QPointF(), QPointF(), Qt::LeftButton, {}, {});
+            QSpontaneKeyEvent::setSpontaneous(&Release);
+            qApp->notify(&Button, &Release);
+        });
+        Answers.CloseWith(mrOk);
+        ShowInfo("");
+    });
+}
+
 TEST_F(SaleEntry, AScanThatMeetsABrokenConnectionIsOnTheBillAllTheSame)
 {
     InstallFailureHandler(false);
