@@ -32,6 +32,8 @@ std::optional<QString> TStrayScans::See(const QKeyEvent& Key, QWidget* Field)
     const quint64 Pause = Key.timestamp() - std::exchange(FLastKeyAt, Key.timestamp());
     if (Pause > ScannerPauseMs || Field != FField || Key.key() == Qt::Key_Tab)
         FKeys.clear();
+    if (Key.key() == Qt::Key_Tab)
+        return {}; // the next key may be typed in another cell
     if (!IsEnter(Key)) {
         if (FKeys.empty())
             BeforeKeys();

@@ -76,6 +76,12 @@ TEST_F(MainWindowScans, AreNoQuantityPriceOrDateInTheCellsOfAnyWindow)
         EXPECT_EQ(Rows[Field].AsString() == "00000024", IsText) << Field;
     }
     EXPECT_EQ(Rows.Current().Values().first(4), Before.first(4));
+    Lines.SetCurrentField("QUANTITY");
+    Answers.Click("OK");
+    ScanAt(Lines, "7\t00000024"); // directly behind the Tab that leads to the price
+    Lines.CommitEntry();
+    EXPECT_EQ(Rows["QUANTITY"].AsInteger(), 7);
+    EXPECT_EQ(Rows["PRICE"].AsCurrency(), Currency(2));
 }
 
 TEST_F(MainWindowScans, OfGoodsAreNoTextInAFieldForOthers)
