@@ -213,12 +213,14 @@ void TDeliveryEditDlgForm::SetUpGrid()
         if (const TDeliveryLine* Line = ObjectAt(FLines, FView, Cell.Row))
             ColourDeliveryCell(Cell, *Line, FDelivery.IsNZOK());
     };
-    FView.BeforeScroll = [this] {
-        if (FEdited && !PostLine())
+    // A refused quantity keeps the focus, and shows a one that nobody has confirmed yet.
+    const auto MayLeaveLine = [this] { return !FEdited || (focusWidget() != edQuantity && PostLine()); };
+    FView.BeforeScroll = [=] {
+        if (!MayLeaveLine())
             throw EAbort();
     };
-    Grid.OnSort = [this](QString Columns) {
-        if (FEdited && !PostLine())
+    Grid.OnSort = [=, this](QString Columns) {
+        if (!MayLeaveLine())
             return;
         if (Columns.startsWith("QUANTITY"))
             Columns.prepend(Columns.startsWith("QUANTITY DESC") ? "MEASURE_NAME DESC, " : "MEASURE_NAME, ");

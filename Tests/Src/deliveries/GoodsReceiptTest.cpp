@@ -292,6 +292,29 @@ TEST_F(GoodsReceipt, KeepsATypedLineWhenAnotherIsOpened)
     EXPECT_EQ(Editor.Lines()[2].QUANTITY, 5);
 }
 
+TEST_F(GoodsReceipt, StaysWithARefusedQuantityWhenAnotherLineIsClicked)
+{
+    TDelivery Delivery;
+    Store(Delivery);
+    TDeliveryEditDlgForm Editor(Delivery);
+    Activate(Editor);
+    RunAction(Editor, "acEdit");
+    const TGrid& Lines = *Find<TGrid>(Editor, "dgrDeliveryItems");
+    const auto ClickSecond = [&] {
+        const QPoint Second = Lines.visualRect(Lines.model()->index(1, 0)).center();
+        QTest::mouseClick(Editor.windowHandle(), Qt::LeftButton, {},
+                          Lines.viewport()->mapTo(&Editor, Second));
+    };
+    EnterText(Find<QWidget>(Editor, "edQuantity"), "1o");
+    Answers.Click("OK");
+    ClickSecond();
+    EXPECT_EQ(Editor.Lines()[0].QUANTITY, 20);
+    Activate(Editor);
+    TypeText(Editor.focusWidget(), "7");
+    ClickSecond();
+    EXPECT_EQ(Editor.Lines()[0].QUANTITY, 70);
+}
+
 TEST_F(GoodsReceipt, KeepsItsTermsOfPaymentOnAnotherDay)
 {
     const QDate Today = N18Date();
