@@ -81,6 +81,8 @@ bool TKeysAhead::eventFilter(QObject* Target, QEvent* Event)
     case QEvent::Hide:
         if (Target == FSale && !Event->spontaneous())
             SaleGoes();
+        else if (Target == FBusy)
+            KeepWholeCode();
         return false;
     case QEvent::WindowActivate:
         FAwaitsFocus &= Target != FSale;
@@ -117,6 +119,7 @@ void TKeysAhead::WindowComes(QWidget& Window)
     } else if (dynamic_cast<TBusyForm*>(&Window) && QApplication::activeModalWidget() == FSale) {
         FBusy = &Window;
     } else {
+        KeepWholeCode();
         return FHolder.hide(); // the keys are meant for this window
     }
     HoldKeyboard();
@@ -171,6 +174,13 @@ void TKeysAhead::LetScannerFinish()
     DeliverInput();
     for (; FSinceKey.isValid() && FSinceKey.elapsed() < ScannerPauseMs; QThread::msleep(2))
         DeliverInput();
+}
+
+// A message that follows a wait would get the rest of a code that has begun.
+void TKeysAhead::KeepWholeCode()
+{
+    if (FSinceKey.isValid() && FSinceKey.elapsed() < ScannerPauseMs)
+        LetScannerFinish();
 }
 
 void TKeysAhead::Idle()

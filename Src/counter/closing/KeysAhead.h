@@ -31,6 +31,7 @@ private:
     void KeepWaitingScans();
     void HoldKeyboard();
     void LetScannerFinish();
+    void KeepWholeCode();
     bool IsCollecting() const { return thread()->loopLevel() == FCollectingLoopLevel; }
     void Idle();
     void TypeIntoSale();

@@ -8,6 +8,8 @@
 #include "Src/sale/list/SaleLaunchers.h"
 #include "Src/sale/text-mode/DOSSaleEditDlgForm.h"
 
+#include <QAbstractEventDispatcher>
+#include <QElapsedTimer>
 #include <QFile>
 
 using SaleClosing = TCounterTest;
@@ -65,6 +67,33 @@ TEST_F(SaleClosing, WhatIsScannedWhileTheWindowOpensOrWaitsIsNotLost)
     ASSERT_EQ(Desk.Receipts().size(), 1);
     EXPECT_EQ(Desk.Receipts()[0].Total, Currency(11.5));
     EXPECT_TRUE(List.isVisible()) << "Esc came too late for it";
+}
+
+// Over a remote desktop a code takes longer than the program waits for another one.
+TEST_F(SaleClosing, ASlowCodeIsNotCutInTwoByAMessageThatFollowsTheWait)
+{
+    TKeysAhead Keys;
+    Sell([&](TSaleEditDlgForm& Editor) {
+        const auto TypeNext = [Code = SyrupCode + '\r', SinceKey = QElapsedTimer()]() mutable {
+            if (Code.isEmpty() || (SinceKey.isValid() && SinceKey.elapsed() < 15))
+                return;
+            SinceKey.start();
+            const char Key = Code[0].toLatin1();
+            Code.remove(0, 1);
+            QTest::keyClick(QApplication::activeModalWidget()->windowHandle(), Key);
+        };
+        {
+            TBusyForm Busy("Отпечатване на фискален бон...");
+            Busy.Show();
+            QObject::connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::awake, &Editor,
+                             TypeNext);
+        }
+        Answers.Do([](TForm&) { Rest(); });
+        ShowWarning("Свършила е хартията.");
+        Return(Editor);
+        Rest();
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(7.5));
+    });
 }
 
 TEST_F(SaleClosing, F5OrAScanDuringTheReceiptBeginsTheNextSale)
