@@ -119,6 +119,15 @@ void TForm::closeEvent(QCloseEvent* Event)
     Event->accept();
 }
 
+// While it blocks all others, a window that nobody sees would look as if the program had stopped. Some window
+// managers let any window be minimized.
+void TForm::changeEvent(QEvent* Event)
+{
+    QDialog::changeEvent(Event);
+    if (Event->type() == QEvent::WindowStateChange && isModal() && isMinimized())
+        setWindowState(windowState() & ~Qt::WindowMinimized);
+}
+
 void TForm::showEvent(QShowEvent* Event)
 {
     QDialog::showEvent(Event);

@@ -87,6 +87,7 @@ protected:
     void showEvent(QShowEvent* Event) override;
     void keyPressEvent(QKeyEvent* Event) override;
     void closeEvent(QCloseEvent* Event) override;
+    void changeEvent(QEvent* Event) override;
     void reject() override;
     void accept() override;
     bool eventFilter(QObject* Target, QEvent* Event) override;

@@ -134,6 +134,17 @@ TEST(Form, RunsModallyAndMayRefuseToClose)
     EXPECT_EQ(Form.ShowModal(), mrCancel);
 }
 
+TEST(Form, StaysOnTheScreenAsLongAsItBlocksTheOthers)
+{
+    TAnswers Answers;
+    Answers.Do([](TForm& Form) {
+        Form.setWindowState(Qt::WindowMinimized); // as by a button of the window manager
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !Form.isMinimized(); }, 1000));
+        Form.CloseWith(mrOk);
+    });
+    TSampleForm().ShowModal();
+}
+
 TEST(Form, ThatFollowsAQuestionGivesTheKeysBackToTheWindowBehind)
 {
     TForm Blank("Рецепта");
