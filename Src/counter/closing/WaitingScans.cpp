@@ -12,6 +12,7 @@
 #include <QApplication>
 #include <QComboBox>
 #include <QKeyEvent>
+#include <QMenu>
 #include <QScopedValueRollback>
 #include <QThread>
 
@@ -33,6 +34,13 @@ bool IsMessage(const QWidget& Window)
     if (const auto* Page = dynamic_cast<const TReportPreview*>(&Window))
         return !Page->edSearch->hasFocus();
     return std::ranges::none_of(Window.findChildren<QWidget*>(), TakesText);
+}
+
+// Whether the control is an open drop-down list or menu.
+bool IsChoice(const QWidget& Control)
+{
+    return qobject_cast<const QMenu*>(&Control) ||
+           (!Control.isWindow() && qobject_cast<const QComboBox*>(Control.window()->parentWidget()));
 }
 
 bool MayBeginCode(const QKeyEvent& Key)
@@ -133,9 +141,8 @@ bool TWaitingScans::eventFilter(QObject* Target, QEvent* Event)
     if (!IsKey || !Event->spontaneous() || !Target->isWidgetType())
         return false;
     auto& Control = *static_cast<QWidget*>(Target);
-    auto* const Field = qobject_cast<QComboBox*>(Control.window()->parentWidget()); // whose list is open
-    if (Field && !Control.isWindow() && !IsMessageComing())
-        return TakeOverList(static_cast<QKeyEvent&>(*Event), *Field);
+    if (IsChoice(Control) && !IsMessageComing())
+        return TakeOverChoice(static_cast<QKeyEvent&>(*Event));
     if (!FCode || Target == &*FCode)
         return false;
     if (!IsMessageComing() && !IsMessage(*Control.window()))
@@ -155,10 +162,10 @@ void TWaitingScans::Prepare()
         ReadScannedCodes(*FCode);
 }
 
-// Reads along while a drop-down list is open. The list has each key, too, and leads to a line by it. Only the
-// Enter of a code is kept from it, which would choose that line. A name may come as quickly over a remote
-// desktop, but it has no digits.
-bool TWaitingScans::TakeOverList(QKeyEvent& Key, QComboBox& Field)
+// Reads along while a drop-down list or a menu is open. That has each key, too, and leads to a line by it.
+// Only the Enter of a code is kept from it, which would choose that line. A name may come as quickly over a
+// remote desktop, but it has no digits.
+bool TWaitingScans::TakeOverChoice(QKeyEvent& Key)
 {
     Prepare();
     const bool IsPress = Key.type() == QEvent::KeyPress;
@@ -169,7 +176,8 @@ bool TWaitingScans::TakeOverList(QKeyEvent& Key, QComboBox& Field)
         if (IsPress) {
             FScans << Code;
             FCode->clear();
-            Field.hidePopup();
+            for (QWidget* Open; (Open = QApplication::activePopupWidget()) && Open->close();)
+                ; // a menu may have opened another
         }
         Key.accept();
         return true;

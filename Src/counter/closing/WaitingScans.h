@@ -7,11 +7,10 @@
 #include <functional>
 #include <optional>
 
-class QComboBox;
-
-// Keeps what is scanned while a message stands on the screen or a drop-down list is open, for afterwards: a
-// scanner doesn't look there. The article isn't lost, and neither a letter nor the Enter of its code answers
-// the message unread or chooses from the list. Of several such objects, the one made last does the work.
+// Keeps what is scanned while a message stands on the screen or a drop-down list or a menu is open, for
+// afterwards: a scanner doesn't look there. The article isn't lost, and neither a letter nor the Enter of its
+// code answers the message unread or chooses a line. Of several such objects, the one made last does the
+// work.
 class TWaitingScans : public QObject {
     Q_OBJECT
 
@@ -34,7 +33,7 @@ private:
 
     void Tell();
     void Prepare();
-    bool TakeOverList(QKeyEvent& Key, QComboBox& Field);
+    bool TakeOverChoice(QKeyEvent& Key);
     bool IsMessageComing() const;
     void LetScannerFinish();
     bool Catch(QKeyEvent& Key, QWidget& Control);

@@ -375,6 +375,23 @@ TEST_F(SaleEntry, AScanOverAnOpenListOfPaymentsIsGoodsAndChoosesNothing)
     });
 }
 
+TEST_F(SaleEntry, AScanOverAnOpenMenuIsGoodsAndStartsNothing)
+{
+    Sell([&](TSaleEditDlgForm& Editor) {
+        QMenu Menu(&Editor);
+        QMenu* Further = Menu.addMenu("Още");
+        Further->addAction("Изтрий", [] { ADD_FAILURE(); });
+        Menu.popup({});
+        for (const Qt::Key Key : {Qt::Key_Down, Qt::Key_Return})
+            QTest::keyClick(Menu.windowHandle(), Key);
+        ASSERT_EQ(QApplication::activePopupWidget(), Further);
+        ScanAt(*Further, SyrupCode);
+        Rest();
+        EXPECT_FALSE(QApplication::activePopupWidget());
+        EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(7.5));
+    });
+}
+
 TEST_F(SaleEntry, TooLittleStockCutsTheQuantityAndMayBeNotedAsADenial)
 {
     AppOptions->SetDirectSaleType(dstAutomaticLots);
