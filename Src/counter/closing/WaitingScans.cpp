@@ -163,7 +163,8 @@ void TWaitingScans::Prepare()
 }
 
 // Reads along while a drop-down list or a menu is open. That has each key, too, and leads to a line by it.
-// Only the Enter of a code is kept from it, which would choose that line. A name may come as quickly over a
+// Only the Enter of a code is kept from it, which would choose that line, and from a menu the letters of a
+// pack's code, which would start the lines where they are underlined. A name may come as quickly over a
 // remote desktop, but it has no digits.
 bool TWaitingScans::TakeOverChoice(QKeyEvent& Key)
 {
@@ -172,7 +173,8 @@ bool TWaitingScans::TakeOverChoice(QKeyEvent& Key)
     const bool GoesOn = Key.timestamp() - FLastKeyAt <= ScannerPauseMs;
     const QString Code = FCode->text();
     const bool HasDigits = std::ranges::any_of(Code, [](QChar Sign) { return Sign.isDigit(); });
-    if (IsEnter(Key) && GoesOn && HasDigits && Code.size() >= ShortestCode) {
+    const bool IsCode = GoesOn && HasDigits && Code.size() >= ShortestCode;
+    if (IsEnter(Key) && IsCode) {
         if (IsPress) {
             FScans << Code;
             FCode->clear();
@@ -190,7 +192,7 @@ bool TWaitingScans::TakeOverChoice(QKeyEvent& Key)
         FLastKeyAt = Key.timestamp();
     const std::unique_ptr<QKeyEvent> Copy(Key.clone());
     QCoreApplication::sendEvent(&*FCode, Copy.get());
-    return false;
+    return IsCode && qobject_cast<QMenu*>(QApplication::activePopupWidget());
 }
 
 // Another one may come in between: a cell refuses its text as it loses the focus. It waits in an event loop

@@ -380,7 +380,8 @@ TEST_F(SaleEntry, AScanOverAnOpenMenuIsGoodsAndStartsNothing)
     Sell([&](TSaleEditDlgForm& Editor) {
         QMenu Menu(&Editor);
         QMenu* Further = Menu.addMenu("Още");
-        Further->addAction("Изтрий", [] { ADD_FAILURE(); });
+        for (const char* Text : {"Изтрий", "Отчет &2"}) // the code ends in 28
+            Further->addAction(Text, [] { ADD_FAILURE(); });
         Menu.popup({});
         for (const Qt::Key Key : {Qt::Key_Down, Qt::Key_Return})
             QTest::keyClick(Menu.windowHandle(), Key);
