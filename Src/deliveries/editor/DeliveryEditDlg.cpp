@@ -213,8 +213,10 @@ void TDeliveryEditDlgForm::SetUpGrid()
         if (const TDeliveryLine* Line = ObjectAt(FLines, FView, Cell.Row))
             ColourDeliveryCell(Cell, *Line, FDelivery.IsNZOK());
     };
-    // A refused quantity keeps the focus, and shows a one that nobody has confirmed yet.
-    const auto MayLeaveLine = [this] { return !FEdited || (focusWidget() != edQuantity && PostLine()); };
+    // A field that has refused its text keeps the focus, and shows what nobody has confirmed yet.
+    const auto MayLeaveLine = [this] {
+        return !FEdited || (!FLinePanel->isAncestorOf(focusWidget()) && PostLine());
+    };
     FView.BeforeScroll = [=] {
         if (!MayLeaveLine())
             throw EAbort();

@@ -292,7 +292,7 @@ TEST_F(GoodsReceipt, KeepsATypedLineWhenAnotherIsOpened)
     EXPECT_EQ(Editor.Lines()[2].QUANTITY, 5);
 }
 
-TEST_F(GoodsReceipt, StaysWithARefusedQuantityWhenAnotherLineIsClicked)
+TEST_F(GoodsReceipt, StaysWithARefusedNumberWhenAnotherLineIsClicked)
 {
     TDelivery Delivery;
     Store(Delivery);
@@ -311,6 +311,12 @@ TEST_F(GoodsReceipt, StaysWithARefusedQuantityWhenAnotherLineIsClicked)
     EXPECT_EQ(Editor.Lines()[0].QUANTITY, 20);
     Activate(Editor);
     TypeText(Editor.focusWidget(), "7");
+    EnterText(Find<QWidget>(Editor, "edDiscount"), "105");
+    Answers.Click("OK");
+    ClickSecond();
+    EXPECT_EQ(Editor.Lines()[0].QUANTITY, 20) << "it would be stored without a discount";
+    Activate(Editor);
+    TypeText(Editor.focusWidget(), "5");
     ClickSecond();
     EXPECT_EQ(Editor.Lines()[0].QUANTITY, 70);
 }
