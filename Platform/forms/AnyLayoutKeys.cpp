@@ -1,5 +1,6 @@
 #include "Platform/forms/AnyLayoutKeys.h"
 
+#include "Platform/forms/EnterKey.h"
 #include "Platform/system/Keyboard.h"
 
 #include <QAbstractButton>
@@ -39,6 +40,16 @@ bool HasLineWithLetter(const QWidget& Menu, const QString& Letter)
     return std::ranges::any_of(Menu.actions(), [&](const QAction* Line) {
         return Line->isVisible() && Line->text().contains('&' + Letter, Qt::CaseInsensitive);
     });
+}
+
+// Whether a digit came before this letter, and every key since then as quickly as in a scanned code. Letters
+// alone may come so from a quick hand, and over a remote desktop.
+bool IsScanned(const QKeyEvent& Letter)
+{
+    static quint64 LastAt = 0;
+    static bool HasDigits = false;
+    HasDigits &= Letter.timestamp() - std::exchange(LastAt, Letter.timestamp()) <= ScannerPauseMs;
+    return std::exchange(HasDigits, HasDigits || Letter.text().front().isDigit());
 }
 
 QWidget* OpenMenu()
@@ -85,7 +96,7 @@ void Click(QAbstractButton& Button, const QKeyEvent& Key)
 bool UseKeyAsInOtherLayout(const QKeyEvent& Key)
 {
     if (QWidget* Menu = OpenMenu(); Menu && !(Key.modifiers() & Qt::ControlModifier)) {
-        if (Key.text().isEmpty() || HasLineWithLetter(*Menu, Key.text()))
+        if (Key.text().isEmpty() || IsScanned(Key) || HasLineWithLetter(*Menu, Key.text()))
             return false;
         for (const QChar Letter : OtherLettersOf(Key))
             if (HasLineWithLetter(*Menu, Letter))

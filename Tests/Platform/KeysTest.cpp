@@ -109,6 +109,32 @@ TEST(KeysOfADocument, PressItsButtonsBeforeTheyOpenAMenu)
     EXPECT_EQ(Done, QStringList{"button"}) << "which stands behind the dialog";
 }
 
+TEST(KeysOfAMenu, StartNothingWhileACodeIsScanned)
+{
+#ifdef Q_OS_WIN
+    constexpr quint32 KeyOfL = 38;
+#else
+    constexpr quint32 KeyOfL = 46;
+#endif
+    QMenu Menu;
+    int Started = 0;
+    Menu.addAction("&Лаборатория", [&] { ++Started; });
+    Menu.popup({});
+    const auto Arrive = [&](quint64 At, char Sign, quint32 ScanCode) {
+        QKeyEvent Key(QEvent::KeyPress, Sign, {}, ScanCode, 0, 0, QString(Sign));
+        Key.setTimestamp(At);
+        QApplication::sendEvent(Menu.windowHandle(), &Key);
+    };
+    Arrive(1000, '0', 0);
+    Arrive(1002, 'L', KeyOfL);
+    EXPECT_EQ(Started, 0);
+    Arrive(2000, 'L', KeyOfL);
+    EXPECT_EQ(Started, 1);
+    Menu.popup({});
+    Arrive(2030, 'L', KeyOfL);
+    EXPECT_EQ(Started, 2) << "a quick hand";
+}
+
 TEST_F(KeysOfAWindow, GoToTheNearerOfTwoActions)
 {
     Offer(Window, "Тек. сума", "F9");
