@@ -519,12 +519,12 @@ TEST_F(SupplierFiles, APowerCutBehindTheImportLeadsBackToTheLastWindow)
 
     Answers.Click("OK", "била записана преди прекъсването");
     Answers.Do([](TForm& Form) {
-        Enter(Form, "edPayAfter", "30");
+        Enter(Form, "edPayAfter", "50");
         RunAction(Form, "acOK");
     });
     Answers.Click("acCancel"); // begins no other delivery
     ReceiveFreeSaleGoods();
-    EXPECT_EQ(RowsOf("DELIVERY WHERE SUPPLIER_ID = 3 AND PAYMENT_DATE = CURRENT_DATE + 30"), 1);
+    EXPECT_EQ(RowsOf("DELIVERY WHERE SUPPLIER_ID = 3 AND PAYMENT_DATE = CURRENT_DATE + 50"), 1);
 }
 
 TEST_F(SupplierFiles, AFailureLeavesDeliveriesCodesAndFileAsTheyWere)
