@@ -42,16 +42,11 @@ inline auto Entering(const QString& Text)
 
 // A base of fixtures whose user has only a keyboard and a scanner. The keys go to the modal window in front.
 struct TAtTheKeyboard {
-    static void Press(Qt::Key Key, Qt::KeyboardModifiers Held = {})
-    {
-        QWidget* Window = QApplication::activeModalWidget();
-        QTest::keyClick(Window && Window->focusWidget() ? Window->focusWidget() : Window, Key, Held);
-    }
+    static void Press(Qt::Key Key, Qt::KeyboardModifiers Held = {}) { QTest::keyClick(AtHand(), Key, Held); }
     static void Type(const QString& Text)
     {
         for (const QChar Letter : Text)
-            QTest::sendKeyEvent(QTest::Click, QApplication::activeModalWidget()->focusWidget(),
-                                Qt::Key_unknown, QString(Letter), Qt::NoModifier);
+            QTest::sendKeyEvent(QTest::Click, AtHand(), Qt::Key_unknown, QString(Letter), Qt::NoModifier);
     }
     static void Scan(const QString& Text)
     {
@@ -79,5 +74,14 @@ struct TAtTheKeyboard {
         for (int Stop = 0; Stop < 60 && Focused(Window) != Field; ++Stop)
             Press(Key);
         ASSERT_EQ(Focused(Window), Field);
+    }
+
+private:
+    // Raises when no window is there: for a key that nobody takes the toolkit would end the whole suite.
+    static QWidget* AtHand()
+    {
+        QWidget* Window = QApplication::activeModalWidget();
+        Check(Window || QGuiApplication::focusWindow(), "No window is there to take the key");
+        return Window && Window->focusWidget() ? Window->focusWidget() : Window;
     }
 };
