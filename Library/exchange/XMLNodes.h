@@ -21,7 +21,7 @@ QString GetXMLChildTextAt(const TXMLNode* Node, int Index);
 void SetXMLIntAttribute(TXMLNode* Node, const QString& Name, qint64 Number);
 void SetXMLStrAttribute(TXMLNode* Node, const QString& Name, const QString& Text);
 
-// The ordering clients know them under these names.
+// Second names for the same; the program itself doesn't use them.
 inline constexpr auto& WSXMLCountChildNodes = XMLCountChildNodes;
 inline constexpr auto& WSXMLFindChildNode = XMLFindChildNode;
 inline constexpr auto& WSXMLFindAttribute = XMLFindAttributeNode;
