@@ -126,6 +126,13 @@ TEST_F(CreditNotes, GoodsThatWereMadeCheaperComeBackAtTheirNewPrice)
     EXPECT_REFUSAL(Again.Save(), "Това би променило сумата на по-късната");
     EXPECT_REFUSAL(Again.Delete(), "Това би променило сумата на по-късната");
     EXPECT_EQ(TotalByDatabase(*Returned), -36);
+    EXPECT_EQ(There(QString(R"(SELECT SUM(TOTAL)
+                               FROM SP_SPR_STAT_NA_PRODAVBITE(CURRENT_DATE, CURRENT_DATE + 1)
+                               WHERE SALE_COR_ID = %1 AND QUANTITY <> 0)")
+                        .arg(Returned->ID))
+                  .value<Currency>(),
+              -36)
+        << "in reports that tell articles apart";
     Again.Items[0].SetDeltaPrice(-2);
     Again.Items[1].SetDeltaQuantity(-1); // the later note has nothing of this lot
     Again.Save();
