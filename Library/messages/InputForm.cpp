@@ -19,6 +19,7 @@ TInputForm::TInputForm(const QString& Caption, const QString& Prompt, TMsgDlgTyp
     edValue->setText(Value);
     edValue->setMinimumWidth(Letter * 50);
     edValue->selectAll();
+    edValue->EnterAsTab = false;
 
     auto* Content = new QWidget;
     auto* Line = new QHBoxLayout(Content);
@@ -41,12 +42,12 @@ bool TInputForm::Ask(QString& Value, bool Masked)
     return true;
 }
 
-bool TInputForm::KeyPreview(QKeyEvent& Key)
+// Not in KeyPreview, which would be before those who look whether this Enter ends a scanned code.
+void TInputForm::keyPressEvent(QKeyEvent* Event)
 {
-    if (!IsEnter(Key) || !edValue->hasFocus())
-        return false;
+    if (!IsEnter(*Event) || !edValue->hasFocus())
+        return TForm::keyPressEvent(Event);
     acConfirm->Execute();
-    return true;
 }
 
 bool TInputForm::eventFilter(QObject* Target, QEvent* Event)

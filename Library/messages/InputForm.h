@@ -20,7 +20,7 @@ public:
     ACTION(acCancel, "&Откажи", "Esc");
 
 protected:
-    bool KeyPreview(QKeyEvent& Key) override;
+    void keyPressEvent(QKeyEvent* Event) override;
     bool eventFilter(QObject* Target, QEvent* Event) override;
 
 private:

@@ -1,4 +1,5 @@
 #include "Library/Controls/DVEdit.h"
+#include "Library/messages/InputForm.h"
 #include "Platform/data/MemTable.h"
 #include "Platform/reports/ReportPreview.h"
 #include "Src/deliveries/Deliveries.h"
@@ -109,6 +110,19 @@ TEST_F(MainWindowScans, OfGoodsAreNoTextInAFieldForOthers)
     Scanned(edInvoiceNo, "3809990000086");
     TypeText(&edInvoiceNo, "7");
     EXPECT_EQ(edInvoiceNo.text(), "7") << "as if nothing had been scanned";
+}
+
+TEST_F(MainWindowScans, DoNotConfirmAHalfTypedPrice)
+{
+    StartAs("Мария Петрова", "maria");
+    TInputForm Price("Въведете нова прод. цена", "Нова цена :", mtCustom, "");
+    Price.show();
+    TAtTheKeyboard::Return(Price);
+    TypeText(&*Price.edValue, "12.9");
+    Answers.Click("OK");
+    ScanAt(Price, "3809990000086");
+    EXPECT_EQ(Price.edValue->text(), "12.9");
+    EXPECT_TRUE(Price.isVisible());
 }
 
 TEST_F(MainWindowScans, LeadToTheNextArticleWhateverWasClickedInTheList)
