@@ -15,6 +15,7 @@ TMainToolbar::TMainToolbar(const TMainActions& Actions)
     setWindowTitle("Лента с инструменти");
     setMovable(false);
     setContextMenuPolicy(Qt::PreventContextMenu);
+    toggleViewAction()->setVisible(false); // a right click on the main menu would offer to hide it
     QFont Small = font();
     Small.setPointSizeF(Small.pointSizeF() - 1);
     setFont(Small);

@@ -184,4 +184,5 @@ TEST_F(MainActions, KeepTheirTextsWhenANoticeComesUp)
     EXPECT_TRUE(QTest::qWaitFor([&] { return Help->toolButtonStyle() == Qt::ToolButtonIconOnly; }));
     Main->resize(1400, 740);
     EXPECT_TRUE(QTest::qWaitFor([&] { return Help->toolButtonStyle() == Qt::ToolButtonTextUnderIcon; }));
+    EXPECT_TRUE(std::unique_ptr<QMenu>(Main->createPopupMenu())->isEmpty()) << "it could hide them";
 }
