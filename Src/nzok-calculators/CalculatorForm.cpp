@@ -236,6 +236,8 @@ bool TCalculatorForm::CloseQuery(int& Result)
     const QScopedValueRollback Closing(FIsClosing, true);
     bool MayClose = false;
     Guarded([&] { MayClose = Result == mrOk ? Complete() : GiveUp(); });
+    if (!MayClose && Result == mrOk)
+        TWaitingScans::TellScansSinceF3();
     if (!MayClose)
         Refresh();
     return MayClose;

@@ -6,6 +6,7 @@
 #include "Src/counter/closing/SaleHost.h"
 #include "Src/counter/closing/SaleNZOKNoForm.h"
 #include "Src/counter/closing/WaitingScans.h"
+#include "Src/nomenclatures/lookups/StrayScans.h"
 
 #include <QAbstractEventDispatcher>
 #include <QApplication>
@@ -26,6 +27,7 @@ TKeysAhead::TKeysAhead(TKeyPresses Typed) : FKeys(std::move(Typed))
     connect(&FHoldLimit, &QTimer::timeout, &FHolder, &QWindow::hide);
     connect(thread()->eventDispatcher(), &QAbstractEventDispatcher::aboutToBlock, this, &TKeysAhead::Idle);
     qApp->installEventFilter(this);
+    Living += this;
 }
 
 bool TKeysAhead::CallForNextSale()
@@ -47,6 +49,19 @@ bool TKeysAhead::CallForNextSale()
 bool TKeysAhead::HoldsScan() const
 {
     return HoldsCode(FKeys);
+}
+
+QStringList TKeysAhead::TakeCodes()
+{
+    if (Living.isEmpty())
+        return {};
+    Living.last()->KeepWholeCode();
+    QStringList Codes;
+    TStrayScans Scanner;
+    for (const auto& Key : std::exchange(Living.last()->FKeys, {}))
+        if (const std::optional<QString> Code = Scanner.See(*Key, nullptr))
+            Codes += *Code;
+    return Codes;
 }
 
 bool TKeysAhead::eventFilter(QObject* Target, QEvent* Event)

@@ -14,11 +14,13 @@
 class TKeysAhead : public QObject {
 public:
     explicit TKeysAhead(TKeyPresses Typed = {});
+    ~TKeysAhead() override { Living.removeOne(this); }
 
     // Whether F5 was pressed or a code scanned while the last sale was being closed. Call it once that is
     // complete and its window gone: what was typed then goes to the next sale.
     bool CallForNextSale();
     bool HoldsScan() const;
+    static QStringList TakeCodes(); // what was scanned for the open sale and hasn't reached it yet
 
 protected:
     bool eventFilter(QObject* Target, QEvent* Event) override;
@@ -35,6 +37,8 @@ private:
     bool IsCollecting() const { return thread()->loopLevel() == FCollectingLoopLevel; }
     void Idle();
     void TypeIntoSale();
+
+    static inline QList<TKeysAhead*> Living;
 
     TKeyPresses FKeys;
     QElapsedTimer FSinceKey;

@@ -7,6 +7,7 @@
 #include "Src/core/Messages.h"
 #include "Src/core/N18Mode.h"
 #include "Src/core/workstation/AppOptions.h"
+#include "Src/counter/closing/WaitingScans.h"
 #include "Src/counter/document/Lots.h"
 #include "Src/counter/document/SaleDocument.h"
 #include "Src/counter/saving/SalePaper.h"
@@ -68,8 +69,12 @@ bool TSaleClosing::Run(int& Result)
         !ConfirmWithCare(
             "В рецептата няма лекарства и ще бъде анулирана.\r\nСигурни ли сте, че желаете това?"))
         return false;
-    if (!Confirm())
+    bool IsComplete = false;
+    Guarded([&] { IsComplete = Confirm(); }); // what fails is told here, since packs are scanned meanwhile
+    if (!IsComplete) {
+        TWaitingScans::TellScansSinceF3();
         return false;
+    }
     Result = IsEmpty ? mrCancel : mrOk;
     return true;
 }

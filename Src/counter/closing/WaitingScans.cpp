@@ -2,10 +2,13 @@
 
 #include "Library/messages/BusyForm.h"
 #include "Platform/forms/EnterKey.h"
+#include "Platform/forms/Guard.h"
 #include "Platform/forms/HeldTimers.h"
 #include "Platform/reports/ReportPreview.h"
 #include "Src/core/Messages.h"
 #include "Src/counter/closing/KeysAhead.h"
+#include "Src/nomenclatures/lookups/MasterData.h"
+#include "Src/nomenclatures/lookups/StrayScans.h"
 
 #include <QAbstractEventDispatcher>
 #include <QAbstractItemView>
@@ -107,6 +110,27 @@ void TWaitingScans::Keep(const QString& Code)
 {
     if (!Living.isEmpty())
         Living.last()->FScans += Code;
+}
+
+// By then the cashier has mostly gone on with the next customer's packs. On this bill nobody would notice
+// them, and if they were kept for the next one, she would scan them once more.
+void TWaitingScans::TellScansSinceF3()
+{
+    while (true) {
+        QStringList Codes = TKeysAhead::TakeCodes();
+        if (!Living.isEmpty())
+            Codes += std::exchange(Living.last()->FScans, {});
+        if (Codes.isEmpty())
+            return;
+        Guarded([&] {
+            for (QString& Code : Codes)
+                if (const QString Name = GetArticleCyrName(ArticleOfCode(Code)); !Name.isEmpty())
+                    Code = Name;
+        });
+        ShowWarning(Format("Докато продажбата се приключваше, сканирахте и:\r\n\r\n%s\r\n\r\n"
+                           "Това не е добавено към сметката. Сканирайте го отново при клиента, за когото е.",
+                           {Codes.join("\r\n")}));
+    }
 }
 
 void TWaitingScans::Tell()

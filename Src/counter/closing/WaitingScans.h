@@ -24,6 +24,7 @@ public:
 
     std::optional<QString> TakeNext();
     static void Keep(const QString& Code); // scanned into a window without a place for it
+    static void TellScansSinceF3();        // where the sale that F3 was to complete stays open
 
 protected:
     bool eventFilter(QObject* Target, QEvent* Event) override;

@@ -286,6 +286,19 @@ TEST_F(Calculators, AfterAFailedReceiptTheSameSaleIsPrintedOrGivenUp)
     EXPECT_TRUE(LastPrescription()->IsTicketPrinted());
 }
 
+TEST_F(Calculators, WhatIsScannedSinceF3IsNamedWhenTheReceiptFails)
+{
+    Desk.Device->IsPaperOut = true;
+    Calculate<TPrescriptionCalcForm>([&](TForm&) {
+        Enter({"ZT001", "30"});
+        Answers.Do([](TForm& Message) {
+            ScanAt(Message, "3800000000011");
+            Message.CloseWith(mrOk);
+        });
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }), HasSubstr("3800000000011"));
+    });
+}
+
 TEST_F(Calculators, ShortStockIsChargedAsItIsGiven)
 {
     EXPECT_TRUE(Calculate<TPrescriptionCalcForm>([&](TForm& Window) {

@@ -83,17 +83,39 @@ TEST_F(SaleClosing, ASlowCodeIsNotCutInTwoByAMessageThatFollowsTheWait)
             QTest::keyClick(QApplication::activeModalWidget()->windowHandle(), Key);
         };
         {
-            TBusyForm Busy("Отпечатване на фискален бон...");
+            TBusyForm Busy("Проверка на картата...");
             Busy.Show();
             QObject::connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::awake, &Editor,
                              TypeNext);
         }
         Answers.Do([](TForm&) { Rest(); });
-        ShowWarning("Свършила е хартията.");
+        ShowWarning("Сървърът не отговаря.");
         Return(Editor);
         Rest();
         EXPECT_EQ(Editor.Sale().GetTotalPrice(), Currency(7.5));
     });
+}
+
+TEST_F(SaleClosing, WhatIsScannedSinceF3IsNamedAndJoinsNoSaleThatStaysOpen)
+{
+    TKeysAhead Keys;
+    TImpatientCashier Cashier;
+    Desk.Device->IsPaperOut = true;
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm&) {
+        Rest();
+        Scan(SyrupCode);
+        Cashier.Types = [](QWidget& Busy) { ScanAt(Busy, AspirinCode); };
+        Answers.Do([](TForm& Message) {
+            ScanAt(Message, SyrupCode);
+            Message.CloseWith(mrOk);
+        });
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }), Says("хартия"));
+        EXPECT_THAT(Answers.Seen().last(), Says("АСПИРИН ЗА ПРОБА\nСИРОП ЗА ПРОБА"));
+        Rest();
+        Desk.Device->IsPaperOut = false;
+        Press(Qt::Key_F3);
+    }));
+    EXPECT_EQ(Desk.Receipts().at(0).Total, Currency(7.5));
 }
 
 TEST_F(SaleClosing, F5OrAScanDuringTheReceiptBeginsTheNextSale)
