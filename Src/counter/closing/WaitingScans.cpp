@@ -135,8 +135,12 @@ void TWaitingScans::TellScansSinceF3()
 
 void TWaitingScans::Tell()
 {
-    while (const std::optional<QString> Code = TakeNext())
-        ShowWarning(Format("Кодът \"%s\" не е въведен. Сканирайте го отново.", {*Code}));
+    while (!FScans.isEmpty()) { // what is scanned behind this message comes with the next one
+        const QStringList Codes = std::exchange(FScans, {});
+        ShowWarning(Format(Codes.size() == 1 ? "Кодът \"%s\" не е въведен. Сканирайте го отново."
+                                             : "Кодовете \"%s\" не са въведени. Сканирайте ги отново.",
+                           {Codes.join("\", \"")}));
+    }
 }
 
 bool TWaitingScans::eventFilter(QObject* Target, QEvent* Event)

@@ -21,11 +21,10 @@ TEST_F(MainWindowScans, PressNoButtonOfAMessageAndAreToldAfterIt)
         Question.CloseWith(mrCancel);
     });
     EXPECT_FALSE(ConfirmOkCancel("Да се изтрие ли?"));
-    Answers.CloseWith(mrOk);
-    Answers.CloseWith(mrOk);
+    Answers.CloseWith(mrOk); // one message for all
     TAtTheKeyboard::Return(*Main);
     TAtTheKeyboard::Rest();
-    EXPECT_TRUE(Answers.Seen().last().contains("ОК12"));
+    EXPECT_TRUE(Answers.Seen().last().contains("\"3800012345678\", \"ОК12\""));
 }
 
 TEST_F(MainWindowScans, OfTheNextCustomerAreToldAfterThePageOnTheScreen)

@@ -293,7 +293,6 @@ TEST_F(DrugSaleEditor, AScanAnswersNoQuestion)
         });
         Press(Qt::Key_F8);
         Return(Editor);
-        Answers.CloseWith(mrOk);
         EXPECT_THAT(Told(Rest), Says(SyrupCode));
         EXPECT_THAT(Answers.Seen().last(), Says("ДФ123"));
         Finish();
