@@ -14,6 +14,7 @@
 #include <QtEndian>
 #include <QThread>
 
+#include <clocale>
 #include <filesystem>
 #include <mutex>
 
@@ -309,6 +310,8 @@ std::optional<int> RunAsRestorer(int Count, char** Words)
         return std::nullopt;
 #ifdef Q_OS_WIN
     _setmode(_fileno(stdin), _O_BINARY);
+#else
+    std::setlocale(LC_CTYPE, "C.UTF-8"); // the engine reads by it where this program was started
 #endif
     QFile Input, Output;
     if (!Input.open(stdin, QIODevice::ReadOnly) || !Output.open(stdout, QIODevice::WriteOnly))

@@ -7,6 +7,7 @@
 #include "Platform/db/Routines.h"
 #include "Platform/db/Statement.h"
 
+#include <QScopeGuard>
 #include <QSignalSpy>
 #include <QTcpServer>
 #include <QTcpSocket>
@@ -286,6 +287,18 @@ TEST_F(Database, IsBackedUpAndRestored)
     EXPECT_THAT(Failure([&] { Restore(Saved.data(), Path); }), testing::HasSubstr("Вече има"));
     Service.SetForcedWrites(Path, true);
     EXPECT_EQ(FirstValue(Main, "SELECT MON$FORCED_WRITES FROM MON$DATABASE"), 1);
+}
+
+TEST_F(Database, IsRestoredByAProgramThatWasStartedInAFolderWithCyrillicLetters)
+{
+    QBuffer Saved;
+    Saved.open(QIODevice::ReadWrite);
+    TDatabaseService().Backup(Path, Saved);
+    Saved.seek(0);
+    const auto Back = qScopeGuard([Before = QDir::currentPath()] { QDir::setCurrent(Before); });
+    ASSERT_TRUE(QDir(Folder.path()).mkdir("Изтеглени") && QDir::setCurrent(Folder.filePath("Изтеглени")));
+    TDatabaseService().Restore(Saved, Folder.filePath("copy.fdb"), TDatabaseService::EOldFile::Refuse);
+    TDatabase().Connect(Folder.filePath("copy.fdb"));
 }
 
 TEST_F(Database, ABackupThatBreaksOffHalfWayFailsAndLeavesNothing)
