@@ -56,7 +56,7 @@ quint64 PhysicalMemory()
 QString SystemUserName()
 {
     const passwd* User = getpwuid(geteuid());
-    return User ? QString::fromLocal8Bit(User->pw_name) : QString();
+    return User ? QString::fromLocal8Bit(User->pw_name) : QString::number(geteuid());
 }
 
 QString SystemEdition()

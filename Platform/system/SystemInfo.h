@@ -4,7 +4,7 @@
 
 // What Qt doesn't tell of the machine.
 quint64 PhysicalMemory(); // in bytes
-QString SystemUserName(); // empty when the system has no name for the user
+QString SystemUserName(); // a container may know only his number
 QString SystemEdition();  // "Professional"; empty where there are no editions
 
 // Lets a program that we are about to call put its window before ours.
