@@ -25,6 +25,7 @@ int main(int Count, char** Words)
     qputenv("TMPDIR", Temporary.path().toUtf8());
     const QTemporaryDir Settings;
     qputenv("TAVORIN_SETTINGS", Settings.path().toUtf8());
+    qputenv("XDG_DATA_HOME", Settings.path().toUtf8());
     testing::InitGoogleTest(&Count, Words);
     TApplication Application(Count, Words);
     Application.setApplicationVersion(TAVORIN_VERSION);
