@@ -4,6 +4,7 @@
 #include "Tests/Folders.h"
 
 #include <QLocale>
+#include <QNetworkProxyFactory>
 #include <QTemporaryDir>
 
 #include <gtest/gtest.h>
@@ -26,6 +27,7 @@ int main(int Count, char** Words)
     const QTemporaryDir Settings;
     qputenv("TAVORIN_SETTINGS", Settings.path().toUtf8());
     qputenv("XDG_DATA_HOME", Settings.path().toUtf8());
+    QNetworkProxyFactory::setUseSystemConfiguration(false); // the tests' servers run on this computer
     testing::InitGoogleTest(&Count, Words);
     TApplication Application(Count, Words);
     Application.setApplicationVersion(TAVORIN_VERSION);
