@@ -26,7 +26,7 @@ try {
     if (!IsWorkstation &&
         qEnvironmentVariableIsSet(AtWork)) // the program starts itself again to send the distributor's orders
         return 0;
-    qputenv("QT_QPA_PLATFORM", "offscreen:configfile=" + SourcePath("Tests/Shots/screen.json").toUtf8());
+    qputenv("QT_QPA_PLATFORM", SmallestScreen());
     qputenv("QT_LOGGING_RULES", "default.warning=false"); // hides warnings of the platform
     qputenv("QT_HASH_SEED", "0");
     qputenv("FIREBIRD", SourcePath("Database/firebird").toUtf8());

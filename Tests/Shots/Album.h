@@ -10,9 +10,8 @@
 
 #include <gtest/gtest.h>
 
-// Programs that take pictures use the smallest screen that a pharmacy may have.
-inline const bool IsOnSmallestScreen =
-    qputenv("QT_QPA_PLATFORM", "offscreen:configfile=" + SourcePath("Tests/Shots/screen.json").toUtf8());
+// Programs that take pictures use the smallest screen.
+inline const bool IsOnSmallestScreen = qputenv("QT_QPA_PLATFORM", SmallestScreen());
 
 // Pictures of windows in a folder of the build. Each window has one picture, the latest.
 class TAlbum {
