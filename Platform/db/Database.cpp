@@ -37,19 +37,27 @@ Fb::TParameterBlock OptionsFor(const QString& User)
     return Options;
 }
 
+// The version of the server's files, which tells that of the server; 0 when it is unknown.
+int AskFilesVersion(Fb::IAttachment& Attachment, auto& Status)
+{
+    constexpr unsigned char Items[] = {isc_info_ods_version, isc_info_end};
+    constexpr int HeadOfAnswer = 3;
+    unsigned char Answer[64] = {};
+    Attachment.getInfo(&Status, sizeof Items, Items, sizeof Answer, Answer);
+    return Answer[0] == isc_info_ods_version ? Answer[HeadOfAnswer] : 0;
+}
+
 // Later servers answer sums and moments in kinds of value that this program doesn't know, so that each would
 // read as nothing.
 void CheckServer(Fb::IAttachment& Attachment)
 {
-    constexpr unsigned char Items[] = {isc_info_ods_version, isc_info_end};
-    constexpr int HeadOfAnswer = 3, FilesOfFirebird3 = 12;
-    unsigned char Answer[64] = {};
+    constexpr int FilesOfFirebird3 = 12;
     Fb::TStatus Status;
-    Attachment.getInfo(&Status, sizeof Items, Items, sizeof Answer, Answer);
-    if (Answer[0] == isc_info_ods_version && Answer[HeadOfAnswer] > FilesOfFirebird3)
-        throw EDatabaseError("Сървърът на базата данни е по-нов от Firebird 3, а програмата работи само с него. "
-                             "Инсталирайте Firebird 3 (64-битовия, от firebirdsql.org) вместо този.",
-                             {}, 0, 0);
+    if (AskFilesVersion(Attachment, Status) > FilesOfFirebird3)
+        throw EDatabaseError(
+            "Сървърът на базата данни е по-нов от Firebird 3, а програмата работи само с него. "
+            "Инсталирайте Firebird 3 (64-битовия, от firebirdsql.org) вместо този.",
+            {}, 0, 0);
 }
 
 } // namespace
@@ -177,8 +185,9 @@ void TDatabase::CancelWork()
 
 void TDatabase::TakeLateStop()
 {
-    try {
-        Ping();
+    try { // a ping would leave the stop to the next call
+        TServerCall Status = FHandle->Call();
+        AskFilesVersion(*FHandle->Attachment, Status);
     } catch (const EError&) { // the stop has hit this call; a lost connection shows at the next statement
     }
 }

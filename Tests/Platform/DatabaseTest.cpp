@@ -176,6 +176,22 @@ TEST_F(Database, KeepsTransactionsApart)
     EXPECT_EQ(Open.RowCount(), 300); // a list can be read on after the transaction has ended
 }
 
+// The engine keeps one that comes between two statements for what is called next.
+TEST_F(Database, AStopHitsNothingBehindTheWorkItWasMeantFor)
+{
+    for (int Round = 0; Round < 10; ++Round) {
+        FirstValue(Main, "SELECT 1 FROM RDB$DATABASE"); // begins a transaction
+        const auto Work = std::async(std::launch::async, [this] {
+            for (int Count = 0; Count < 1000; ++Count)
+                First.Ping();
+        });
+        while (Work.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+            First.CancelWork();
+        First.TakeLateStop();
+        ASSERT_NO_THROW(Main.Rollback()) << Round;
+    }
+}
+
 TEST_F(Database, TwoMayStoreTheSameNewRowAtOnce)
 {
     const QString Store = "UPDATE OR INSERT INTO GOODS (ID, NAME) VALUES (1, :NAME)";
