@@ -88,9 +88,9 @@ TEST_F(ArticlesInUse, TheFundsListOfADaySaysNothingOfThePharmacysOwnSettings)
     Change("UPDATE ARTICLE_NZOK SET IS_ACTIVE = 'F' WHERE ID = :ID", Of); // changed by hand
     EXPECT_FALSE(IsActive());
 
-    // The medicine is missing from the next half-month's list, which was taken over already.
+    // The medicine is missing from a coming half-month's list, which was taken over already.
     Change(
-        "INSERT INTO NHIF_PERIOD (ID, START_DATE, END_DATE) VALUES (901, CURRENT_DATE + 20, CURRENT_DATE + 34)");
+        "INSERT INTO NHIF_PERIOD (ID, START_DATE, END_DATE) VALUES (901, CURRENT_DATE + 40, CURRENT_DATE + 54)");
     Change("EXECUTE PROCEDURE SP_ADD_NHIF_ARTICLES(901)");
     EXPECT_TRUE(IsActive());
 }

@@ -86,8 +86,7 @@ TEST_F(FundBlanks, ShowEachLinesSharesAndTheTotals)
                       HasSubstr("пациентът: 6,30")));
 
     // A later list makes the pack larger.
-    Change("INSERT INTO NHIF_PERIOD (ID, START_DATE, END_DATE) VALUES (900, CURRENT_DATE, CURRENT_DATE)");
-    Change("EXECUTE PROCEDURE SP_ADD_NHIF_ARTICLES(900)");
+    Change("EXECUTE PROCEDURE SP_ADD_NHIF_ARTICLES(:PERIOD)", {{"PERIOD", GenerateNHIFPeriod(Today, Today)}});
     const QVariant Article = Rp.GetItem(0).Article.ID();
     Change("EXECUTE PROCEDURE SP_CHANGE_ATOMIC_FACTOR(:ID, 28, 56)", {{"ID", Article}});
     Change("UPDATE MEASURE SET FACTOR = 56 WHERE ARTICLE_ID = :ID AND IS_ATOMIC = 'T'", {{"ID", Article}});
