@@ -2,6 +2,7 @@
 
 #include "Bench/random-user/Journal.h"
 #include "Src/core/database/DatabaseRoutines.h"
+#include "Src/core/ProgramClock.h"
 
 #include <QFile>
 
@@ -28,6 +29,9 @@ std::vector<TTask> EverydayTasks(const TAny& Any)
     };
     const QString LastDelivery =
         GetQueryValue("SELECT MAX(DOCUMENT_NO) FROM DELIVERY WHERE DEL_TYPE_ID = 1").toString();
+    // Like most people he types no year. The window proposes this month, in whose first days nothing is owed
+    // yet.
+    const QString TwoMonthsAgo = N18Date().addMonths(-2).toString("dd.MM");
     const auto Selling = [](const QStringList& Steps) {
         return std::vector<TTask::THabit>{{"SaleEditDlg", Steps}};
     };
@@ -99,7 +103,8 @@ std::vector<TTask> EverydayTasks(const TAny& Any)
         {"count", {"acStartFastInv", "acEditQuinto", "acEndFastInv"}, {}, Issues},
         {"pay a supplier",
          {"acPayToSupplier"},
-         {{"PaymentParams", {"text|edSupplierCode|" + Any({"2", "3"}), Done}},
+         {{"PaymentParams",
+           {"text|dtpStartDate|" + TwoMonthsAgo, "text|edSupplierCode|" + Any({"2", "3"}), Done}},
           {"PaymentForm",
            {QString("grid|dgrDocuments|go,%1,1").arg(CountOf("DELIVERY_PAYMENT") % 8), "run|acPay"}}},
          "SELECT COUNT(*) FROM DELIVERY_PAYMENT"},
