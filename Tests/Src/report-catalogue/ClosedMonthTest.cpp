@@ -196,12 +196,12 @@ protected:
         Change("UPDATE " + Update, {{"DAY", Last.startOfDay()}, {"ID", ID}});
     }
 
-    // Delivers a hundred packs, bought at 12 with VAT and sold at 18.
+    // Delivers a hundred packs, bought at 12 and sold at 18 with VAT. A consignor charges none.
     int Deliver(int ArticleID, TDeliveryKind Store) const
     {
         TDelivery Delivery(Store);
         Delivery.SetSUPPLIER_ID(SupplierID);
-        Delivery.SetIS_TAXED(true);
+        Delivery.SetIS_TAXED(Store != dkConsignment);
         TArticle Article;
         Article.Load(ArticleID);
         TDeliveryItem& Lot = Delivery.AddItem(Article, 100);
@@ -212,7 +212,7 @@ protected:
         Lot.SALE_PRICE = 18;
         Delivery.Save();
         Change("UPDATE DELIVERY SET DEL_DATE = :DAY, PAYMENT_DATE = :DUE WHERE ID = :ID",
-               {{"DAY", First.startOfDay()}, {"DUE", Last}, {"ID", Delivery.ID()}});
+               {{"DAY", First.startOfDay()}, {"DUE", Last.addDays(-1)}, {"ID", Delivery.ID()}});
         return Delivery.Items.front().ID;
     }
 
@@ -249,14 +249,21 @@ protected:
         TTexts Texts;
         const TReportController Controller(nullptr);
         for (const TReport& Report : Asking(Controller)) {
+            if (Report.ReportName.contains("неплатени", Qt::CaseInsensitive))
+                continue; // they tell what is owed now
             Answers.Do([&](TForm& Form) {
                 auto* End = Form.findChild<QDateTimeEdit*>("dpEndDate");
+                auto* Day = Form.findChild<QDateTimeEdit*>("ToDate");
                 if (End) {
                     Find<QDateTimeEdit>(Form, "dpStartDate")->setDate(First);
                     End->setDate(Last);
                     NameWhatIsRequired(Form);
+                } else if (Day) {
+                    Day->setDate(Last);
+                    if (Report.ReportName.startsWith("Стокова наличност"))
+                        Answers.Click("Yes", "ЗАДНА ДАТА");
                 }
-                Find<TAction>(Form, End ? "acConfirm" : "acCancel")->Execute();
+                Find<TAction>(Form, End || Day ? "acConfirm" : "acCancel")->Execute();
             });
             try {
                 Texts[Report.ReportName] = Printed(Report.ReportName);
@@ -295,8 +302,7 @@ protected:
                 "INSERT INTO INV_COR (ID, DOCUMENT_TYPE_ID, DOCUMENT_DATE) VALUES (99999, 1, CURRENT_TIMESTAMP)");
             ExecSQL(R"(INSERT INTO INV_COR_ITEM (ID, INV_COR_ID, DELIVERY_ITEM_ID, DELTA_PRICE)
                        SELECT NEXT VALUE FOR INV_COR_ITEM_ID, 99999, ID, -BUY_PRICE / 4
-                       FROM LOT
-                       WHERE DEL_TYPE_ID <> 3  -- a consignor is owed what his goods cost today)");
+                       FROM LOT)");
             ExecSQL("INSERT INTO SALE_PRICE_COR (ID, DOCUMENT_DATE) VALUES (99999, CURRENT_TIMESTAMP)");
             ExecSQL(R"(INSERT INTO SALE_PRICE_COR_ITEM
                        SELECT NEXT VALUE FOR SALE_PRICE_COR_ITEM_ID, 99999, ID, QUANTITY_LEFT, SALE_PRICE, SALE_PRICE + 1
@@ -317,7 +323,7 @@ protected:
                                         FROM SALE
                                         WHERE SALE_TYPE_ID = 1 AND SALE_DATE < DATEADD(1 - EXTRACT(DAY FROM CURRENT_DATE) DAY TO CURRENT_DATE)
                                           AND ID NOT IN (SELECT SALE_ID FROM SALE_COR) AND ID NOT IN (SELECT ID FROM DRUG_SALE)
-                                        ORDER BY SALE_DATE DESC)");
+                                        ORDER BY IIF(ID IN (SELECT SALE_ID FROM SALE_ITEM WHERE CONSIGN_REPORT_ID > 0), 0, 1), SALE_DATE DESC)");
         for (; !Sales->IsEof(); Sales->Next()) {
             TSaleCorrection Note;
             Note.PrepareForSale((*Sales)["ID"].AsInteger());
