@@ -15,7 +15,8 @@ BEGIN
 END
 DECLARE FUNCTION CELL (AMOUNT DOUBLE PRECISION) RETURNS VARCHAR(60) AS
 BEGIN
-    RETURN '<td align="right">' || REPLACE(CAST(COALESCE(AMOUNT, 0) AS NUMERIC(18,2)), '.', ',') || '</td>';
+    -- Half a stotinka is rounded up, whatever the order of the sum has left in its last digits.
+    RETURN '<td align="right">' || REPLACE(CAST(CAST(COALESCE(AMOUNT, 0) AS NUMERIC(18,4)) AS NUMERIC(18,2)), '.', ',') || '</td>';
 END
 BEGIN
     ARES = '<h3>Общ баланс от ' || DAY_TEXT(FROM_DATE) || ' до ' || DAY_TEXT(TO_DATE) || ' г., в лева с ДДС</h3>'

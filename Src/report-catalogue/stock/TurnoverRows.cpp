@@ -61,6 +61,13 @@ struct TMoved {
     double Takings = 0, TakingsNet = 0; // of sales; credit notes give back, below 0
 };
 
+// Without what the order of an addition leaves behind the last digits. So a period begins with the very sums by
+// which the last one ended.
+double Tidied(double Cost)
+{
+    return std::round(Cost * 1e6) / 1e6;
+}
+
 struct TTurnoverLine {
     const TStockSnapshot::TArticle* Article = nullptr;
     std::array<TMoved, thNotShown + 1> Moved = {};
@@ -78,7 +85,7 @@ struct TTurnoverLine {
         double Cost = 0;
         for (const TMoved& Each : Moved)
             Cost += Each.CostNet;
-        return std::round(Cost * 1e6) / 1e6;
+        return Tidied(Cost);
     }
 };
 
@@ -106,7 +113,7 @@ std::vector<TObjectColumn<TTurnoverLine>> TurnoverColumns()
         const auto Signed = [Sign = Sign](double Value) { return Value == 0 ? 0 : Sign * Value; }; // never -0
         Columns.push_back({Packs, [=](auto& Line) { return Signed(Line.Packs(At)); }});
         Columns.push_back({Cost, [=](auto& Line) { return Signed(Line.Moved[At].Cost); }});
-        Columns.push_back({CostNet, [=](auto& Line) { return Signed(Line.Moved[At].CostNet); }});
+        Columns.push_back({CostNet, [=](auto& Line) { return Signed(Tidied(Line.Moved[At].CostNet)); }});
     }
     return Columns;
 }

@@ -536,7 +536,7 @@ TEST_F(SumsOfTheMonth, GoodsThatCameAfterTheLastSaleWithVATLeaveTheSameInBothRep
                 {"Статистика на доставките по позиции", "MARGIN"}});
 }
 
-TEST_F(SumsOfTheMonth, TheBalanceOfAMonthBeginsWhereTheLastOneEnded)
+TEST_F(SumsOfTheMonth, ABalanceBeginsWhereTheLastOneEnded)
 {
     const auto Stock = [](const char* When, QDate From, QDate To) {
         return GetQueryValue(R"(SELECT SUBSTRING(ARES FROM POSITION('<td align' IN ARES))
@@ -546,6 +546,14 @@ TEST_F(SumsOfTheMonth, TheBalanceOfAMonthBeginsWhereTheLastOneEnded)
             .toString()
             .toStdString();
     };
-    EXPECT_EQ(Stock("в началото", First, Last), Stock("в края", First.addMonths(-1), First.addDays(-1)));
-    EXPECT_EQ(Stock("в началото", Last.addDays(1), N18Date()), Stock("в края", First, Last));
+    for (QDate Day = First; Day <= N18Date(); Day = Day.addDays(1))
+        EXPECT_EQ(Stock("в началото", Day, N18Date()), Stock("в края", First.addMonths(-1), Day.addDays(-1)))
+            << Day.toString(Qt::ISODate).toStdString();
+}
+
+TEST_F(SumsOfTheMonth, ATurnoverSheetBeginsWithTheVerySumsOfTheLastOne)
+{
+    const QVariantMap Before{{"dpStartDate", First.addMonths(-1)}, {"dpEndDate", First.addDays(-1)}};
+    EXPECT_EQ(Sum({"Оборотна ведомост", "SUMA_NACHALNO_SALDO_BEZ_DDS"}),
+              Sum({"Оборотна ведомост", "KRAJNO_SALDO_SUMA_BEZ_DDS", Before}));
 }
