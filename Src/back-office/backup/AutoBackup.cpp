@@ -23,5 +23,5 @@ void AutoBackupDatabase()
     RenewStatistics(DM->MainDatabase);
     WriteBackupWithProgress(FileName);
     AppOptions->SetLastAutoBackupDate(Today);
-    DeleteOldBackups(Folder.path(), Pattern);
+    DeleteOldBackups(FileName, Pattern);
 }

@@ -96,8 +96,9 @@ QString TBackupTask::Backup(const QDateTime& Now) const
     const bool IsPacked = Pack(Plain, Packed);
     if (IsPacked)
         RemoveFile(Plain);
-    DeleteOldBackups(FFolder, Pattern);
-    return IsPacked ? Packed : Plain;
+    const QString& Made = IsPacked ? Packed : Plain;
+    DeleteOldBackups(Made, Pattern);
+    return Made;
 }
 
 // The archiver lets everybody read what it makes, so that lies in a folder which others can't open.

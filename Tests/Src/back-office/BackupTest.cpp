@@ -1,6 +1,7 @@
 #include "Platform/files/Files.h"
 #include "Src/back-office/BackOffice.h"
 #include "Src/back-office/backup/BackupTask.h"
+#include "Src/back-office/backup/OldBackups.h"
 #include "Src/core/database/BackupTasks.h"
 #include "Src/core/database/DatabaseBackup.h"
 #include "Src/core/files/Archives.h"
@@ -39,6 +40,13 @@ protected:
     void Put(const QString& Name, const QByteArray& Bytes = "стар")
     {
         WriteFile(Folder.filePath(Name), [&](QIODevice& File) { WriteAll(File, Bytes); });
+    }
+    void MakeOlder(const QString& Name) // by a day
+    {
+        QFile File(Folder.filePath(Name));
+        const QDateTime Written = QFileInfo(File).lastModified();
+        ASSERT_TRUE(File.open(QIODevice::Append) &&
+                    File.setFileTime(Written.addDays(-1), QFileDevice::FileModificationTime));
     }
     QStringList Files() const { return Folder.entryList(QDir::Files, QDir::Name); }
     bool IsOpenToOthers(const QString& Mask) const
@@ -392,6 +400,17 @@ TEST_F(Backups, AtExitKeepFiveAndLoseNoneToAFailure)
     EXPECT_EQ(ReadFile(Folder.filePath(Today)), "стар") << "twice on one day";
 }
 
+TEST_F(Backups, OfOthersAreLeftToThemOnADiskWhoseClockIsBehind)
+{
+    const QStringList Both{"09.01.2020.gbk", "10.01.2020.gbk.being-written"};
+    for (const QString& Name : Both) {
+        Put(Name);
+        MakeOlder(Name);
+    }
+    DeleteOldBackups(Folder.filePath(Both[0]), "dd.MM.yyyy");
+    EXPECT_EQ(Files(), Both);
+}
+
 TEST_F(Backups, ByScheduleRunOnceInTheirMinuteBesideTheWork)
 {
     int ID = 0;
@@ -403,10 +422,7 @@ TEST_F(Backups, ByScheduleRunOnceInTheirMinuteBesideTheWork)
                   Made = "TVN2_Autobackup_09012020031504";
     Put(Unfinished);
     Put(Made + ".gbk.being-written");
-    QFile Left(Folder.filePath(Unfinished));
-    ASSERT_TRUE(Left.open(QIODevice::Append) && Left.setFileTime(QDateTime::currentDateTime().addDays(-1),
-                                                                 QFileDevice::FileModificationTime));
-    Left.close();
+    MakeOlder(Unfinished);
     const auto IsTold = [] {
         return std::ranges::any_of(QApplication::topLevelWidgets(), [](const QWidget* Window) {
             return Window->isVisible() && qobject_cast<const TPopupFrm*>(Window);
