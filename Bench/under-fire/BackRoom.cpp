@@ -107,8 +107,8 @@ void RunReports(const TOrders& Orders)
     });
 }
 
-// Each order has as many packs as its number. An order that had no answer when the clerk was killed is sent
-// first, as the window offers it.
+// Each order has as many packs as its number. Where the clerk or the server was killed before the supplier's
+// number was stored, the window offers that order first, and it is sent again.
 void SendOrders(const TOrders& Orders)
 {
     TFuse Fuse(1, Orders.IsDoomed);
@@ -137,9 +137,9 @@ void SendOrders(const TOrders& Orders)
         Line.Ordered = Packs;
         Supplier.Send(Order);
     };
-    if (const int Unconfirmed = FindUnconfirmed(OrdersSupplier))
-        Send(Unconfirmed, ReadServiceOrder(Unconfirmed).front().Quantity);
     UntilClosingTime(Orders, [&](int Number) {
+        while (const int Unconfirmed = FindUnconfirmed(OrdersSupplier))
+            Send(Unconfirmed, ReadServiceOrder(Unconfirmed).front().Quantity);
         Fuse.Enter(0);
         Send(0, Number);
         Fuse.Leave();
