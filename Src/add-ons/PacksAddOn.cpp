@@ -1,10 +1,12 @@
 #include "Src/add-ons/PacksAddOn.h"
 
+#include "Platform/values/ProductCode.h"
 #include "Src/core/Messages.h"
 #include "Src/core/users/UserRights.h"
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/counter/closing/SalePacks.h"
 #include "Src/counter/document/SaleDocument.h"
+#include "Src/nomenclatures/lookups/StrayScans.h"
 #include "Src/settings/AppGeneralOptions.h"
 #include "Src/verification/codes/GS1Barcode.h"
 #include "Src/verification/packs/PackOperations.h"
@@ -72,7 +74,18 @@ public:
     bool Check() override
     {
         const TSaleDocument& Sale = FHost.Document();
-        return ConfirmMissingPacks(Sale.Lines()) && !StaysForPacksSoldElsewhere(Sale.Lines(), Sale.ID());
+        FStaysToScan = !ConfirmMissingPacks(Sale.Lines());
+        return !FStaysToScan && !StaysForPacksSoldElsewhere(Sale.Lines(), Sale.ID());
+    }
+
+    // Many scan a missing pack while the question for it still stands there.
+    bool IsForNext(const QString& Code) override
+    {
+        const auto LacksIt = [ID = ArticleOfCode(Code)](const TSaleLine* Line) {
+            return Line->Article.ID() == ID && MissingPacks(*Line) > 0;
+        };
+        return !FStaysToScan || ScannedProductCode(Code).isEmpty() ||
+               std::ranges::none_of(FHost.Document().Lines(), LacksIt);
     }
 
     bool AfterSave() override
@@ -168,6 +181,7 @@ private:
     TSaleHost& FHost;
     QList<std::pair<TEMVSInfoGUI*, std::function<TSaleLine*()>>> FButtons;
     QList<int> FSupplied; // the packs that were supplied from this window
+    bool FStaysToScan = false;
     bool FStayedForWarnings = false;
 };
 

@@ -72,7 +72,8 @@ bool TSaleClosing::Run(int& Result)
     bool IsComplete = false;
     Guarded([&] { IsComplete = Confirm(); }); // what fails is told here, since packs are scanned meanwhile
     if (!IsComplete) {
-        TWaitingScans::TellScansSinceF3();
+        TWaitingScans::TellScansSinceF3(
+            [this](const QString& Code) { return FAddOns.AllAgree(&TSaleAddOn::IsForNext, Code); });
         return false;
     }
     Result = IsEmpty ? mrCancel : mrOk;

@@ -8,15 +8,20 @@
 #include "Src/verification/packs/PackSales.h"
 #include "Src/verification/PackScanning.h"
 
+int MissingPacks(const TSaleLine& Line)
+{
+    return Line.Article.EMVS_PRODUCT()
+               ? std::max(0, Line.TotalGivenDifferentPacksCount() - Line.EMVSBarcodesCount())
+               : 0;
+}
+
 bool ConfirmMissingPacks(const QList<TSaleLine*>& Lines)
 {
     TMissingPacks Missing;
     for (const TSaleLine* Line : Lines) {
-        const int Packs = Line->TotalGivenDifferentPacksCount() - Line->EMVSBarcodesCount();
-        if (Line->Article.EMVS_PRODUCT() && Packs > 0) {
-            ++Missing.Lines;
-            Missing.Packs += Packs;
-        }
+        const int Packs = MissingPacks(*Line);
+        Missing.Lines += Packs > 0;
+        Missing.Packs += Packs;
     }
     return !Missing.WantsToScan("Желаете ли да останете в продажбата и да ги сканирате?");
 }

@@ -6,6 +6,7 @@ class TSaleLine;
 
 // What the user is asked and told about the packs of a sale's lines.
 
+int MissingPacks(const TSaleLine& Line);                  // that must still be scanned for it
 bool ConfirmMissingPacks(const QList<TSaleLine*>& Lines); // when false, the user stays to scan them
 
 // Looks for packs that another till has sold: a customer may take a pack from one till to another. True when

@@ -114,23 +114,28 @@ void TWaitingScans::Keep(const QString& Code)
 
 // By then the cashier has mostly gone on with the next customer's packs. On this bill nobody would notice
 // them, and if they were kept for the next one, she would scan them once more.
-void TWaitingScans::TellScansSinceF3()
+void TWaitingScans::TellScansSinceF3(const std::function<bool(const QString& Code)>& IsForNext)
 {
+    QStringList Own;
     while (true) {
         QStringList Codes = TKeysAhead::TakeCodes();
         if (!Living.isEmpty())
             Codes += std::exchange(Living.last()->FScans, {});
-        if (Codes.isEmpty())
-            return;
         Guarded([&] {
             for (QString& Code : Codes)
-                if (const QString Name = GetArticleCyrName(ArticleOfCode(Code)); !Name.isEmpty())
+                if (!IsForNext(Code))
+                    Own += std::exchange(Code, {});
+                else if (const QString Name = GetArticleCyrName(ArticleOfCode(Code)); !Name.isEmpty())
                     Code = Name;
         });
+        Codes.removeAll(QString());
+        if (Codes.isEmpty())
+            break;
         ShowWarning(Format("Докато продажбата се приключваше, сканирахте и:\r\n\r\n%s\r\n\r\n"
                            "Това не е добавено към сметката. Сканирайте го отново при клиента, за когото е.",
                            {Codes.join("\r\n")}));
     }
+    std::ranges::for_each(Own, Keep);
 }
 
 void TWaitingScans::Tell()

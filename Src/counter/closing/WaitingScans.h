@@ -24,7 +24,9 @@ public:
 
     std::optional<QString> TakeNext();
     static void Keep(const QString& Code); // scanned into a window without a place for it
-    static void TellScansSinceF3();        // where the sale that F3 was to complete stays open
+    // Where the sale that F3 was to complete stays open. It takes only its own.
+    static void TellScansSinceF3(const std::function<bool(const QString& Code)>& IsForNext =
+                                     [](const QString&) { return true; });
 
 protected:
     bool eventFilter(QObject* Target, QEvent* Event) override;

@@ -103,6 +103,27 @@ TEST_F(PacksAtTheCounter, AScanThatALineLacksAddsNoPack)
     });
 }
 
+TEST_F(PacksAtTheCounter, AMissingOneThatIsScannedOverItsQuestionIsTaken)
+{
+    AppOptions->SetDirectSaleType(dstStandard);
+    EXPECT_TRUE(Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(SyrupCode);
+        Answers.Do([&](TForm& Question) {
+            Scan(SamplePackCode("1", Product));
+            ScanAt(Question, AspirinCode);
+            Question.CloseWith(mrYes);
+        });
+        Answers.CloseWith(mrOk);
+        Press(Qt::Key_F3);
+        EXPECT_THAT(Answers.Seen().last(), Says("сканирахте и:\n\nАСПИРИН ЗА ПРОБА\n\n"));
+        Return(Editor);
+        Told([] { Rest(); }); // the verdict on the pack
+        Press(Qt::Key_F3);
+    }));
+    EXPECT_EQ(Desk.Receipts().at(0).Total, Currency(7.5));
+    EXPECT_EQ(Gateway.Verification.StateOf(Product, "1"), "SUPPLIED");
+}
+
 // The separator in a scanned code is a key that a quantity field doesn't take.
 TEST_F(PacksAtTheCounter, PacksThatFollowOneAnotherKeepTheirSerials)
 {
