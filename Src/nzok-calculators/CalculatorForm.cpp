@@ -220,7 +220,9 @@ void TCalculatorForm::acCloseExecute()
 
 bool TCalculatorForm::KeyPreview(QKeyEvent& Key)
 {
-    return IsEditable() && !ReadsCodes() && FStray.Take(Key, focusWidget(), [this](const QString& Code) {
+    if (!IsEditable())
+        return FStray.RefuseInStoredSale(Key, focusWidget());
+    return !ReadsCodes() && FStray.Take(Key, focusWidget(), [this](const QString& Code) {
         if (!NamesGoods(Code))
             return false;
         FStray.GiveBack();

@@ -289,13 +289,14 @@ TEST_F(Calculators, AfterAFailedReceiptTheSameSaleIsPrintedOrGivenUp)
 TEST_F(Calculators, WhatIsScannedSinceF3IsNamedWhenTheReceiptFails)
 {
     Desk.Device->IsPaperOut = true;
-    Calculate<TPrescriptionCalcForm>([&](TForm&) {
+    Calculate<TPrescriptionCalcForm>([&](TForm& Window) {
         Enter({"ZT001", "30"});
         Answers.Do([](TForm& Message) {
             ScanAt(Message, "3800000000011");
             Message.CloseWith(mrOk);
         });
         EXPECT_THAT(Told([] { Press(Qt::Key_F3); }), HasSubstr("3800000000011"));
+        EXPECT_THAT(Told([&] { ScanAt(Window, "3809990000017"); }), HasSubstr("не може да се променя"));
     });
 }
 
