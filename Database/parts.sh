@@ -17,6 +17,7 @@ is_on_server() { [[ $1 =~ ^[^/:]{2,}(/[0-9]+)?: ]]; }
 
 # The procedures and functions, each after those that it calls.
 procedures() (
+    LC_ALL=C  # the same order for everybody
     cd "$here/procedures"
     awk '{
         sub(/--.*/, "")
