@@ -4,6 +4,7 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/core/database/DatabaseRoutines.h"
 #include "Src/core/N18Mode.h"
+#include "Src/core/ProgramClock.h"
 #include "Src/core/workstation/AppOptions.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/communicator/FPCommunicator.h"
@@ -13,7 +14,12 @@
 #include <QKeyEvent>
 #include <QSysInfo>
 
+#include <map>
+
 namespace {
+
+// When this run of the program has last told that a document still lacks its receipt.
+std::map<std::pair<TN18DocumentType, int>, QDate> ToldOn;
 
 const QString OfDocument = "DOCUMENT_TYPE = :DOCUMENT_TYPE AND DOCUMENT_ID = :ID";
 
@@ -150,12 +156,14 @@ void TellWhatIsOwed(TN18DocumentType Type, const QString& Documents)
 {
     ShowN18Message(
         Type == dtSale
-            ? "Записана е " + Documents +
-                  ", но фискален бон за нея не е издаден.\r\nНе я въвеждайте отново: изберете я в списъка с "
-                  "продажбите и отпечатайте бона с F3."
-            : "Записано е " + Documents +
-                  ", но сторно бон за него не е издаден.\r\nНе го въвеждайте отново: изберете продажбата в "
-                  "списъка, отворете от менюто ѝ \"Сторно документи към продажбата\" и потвърдете сторното.");
+            ? "Не е издаден фискален бон за:\r\n" + Documents +
+                  "\r\n\r\nНе въвеждайте нищо отново. Намерете продажбата по датата ѝ в \"Директни продажби\", а "
+                  "рецептата в \"Рецепти НЗОК\", и отпечатайте бона с F3. Ако стоките не са взети, анулирайте "
+                  "я там с Ctrl+Shift+X."
+            : "Не е издаден сторно бон за:\r\n" + Documents +
+                  "\r\n\r\nНе въвеждайте нищо отново. Намерете продажбата по датата ѝ в \"Директни продажби\", а "
+                  "рецептата в \"Рецепти НЗОК\". Щракнете върху нея с десния бутон на мишката, изберете \"Сторно "
+                  "документи към продажбата\" и потвърдете сторното.");
 }
 
 void AskCashier(const TReceiptNote& Note, int ReceiptNo = 0)
@@ -267,6 +275,7 @@ void TReceiptNote::CountAsOwed() const
 void NoteOwedReceipt(int DocumentID, TN18DocumentType Type)
 {
     RefuseBegunReceipt(DocumentKey(Type, DocumentID));
+    ToldOn.erase({Type, DocumentID});
     ExecSQL(R"(UPDATE OR INSERT INTO PENDING_RECEIPT (DOCUMENT_TYPE, DOCUMENT_ID, WORKSTATION, IS_OWED)
                VALUES (:DOCUMENT_TYPE, :ID, :WORKSTATION, 'T'))",
             DocumentKey(Type, DocumentID) + TParams{{"WORKSTATION", ThisWorkstation()}});
@@ -282,25 +291,28 @@ void TellOwedReceipts()
 {
     for (const TN18DocumentType Type : {dtSale, dtSaleCor}) {
         QStringList Documents;
-        QList<int> Told, UntoldStornos;
+        QList<int> Settled, UntoldStornos;
         for (const auto Rows = OpenQuery(R"(SELECT DOCUMENT_ID
                                             FROM PENDING_RECEIPT
                                             WHERE IS_OWED = 'T' AND WORKSTATION = :WORKSTATION
                                               AND DOCUMENT_TYPE = :DOCUMENT_TYPE)",
                                          {{"WORKSTATION", ThisWorkstation()}, {"DOCUMENT_TYPE", int(Type)}});
              !Rows->IsEof(); Rows->Next()) {
-            Told << Rows->Field("DOCUMENT_ID").AsInteger();
-            const QString Document = Described({.DocumentType = Type, .DocumentID = Told.last()});
-            if (!Document.isEmpty() && !IsMarkedPrinted(Type, Told.last()))
+            const int ID = Rows->Field("DOCUMENT_ID").AsInteger();
+            const QString Document = Described({.DocumentType = Type, .DocumentID = ID});
+            const bool IsPrinted = IsMarkedPrinted(Type, ID);
+            if (Document.isEmpty() || (IsPrinted && Type == dtSale))
+                Settled << ID;
+            else if (IsPrinted)
+                UntoldStornos << ID;
+            else if (std::exchange(ToldOn[{Type, ID}], N18Date()) != N18Date())
                 Documents << Document;
-            else if (!Document.isEmpty() && Type == dtSaleCor)
-                UntoldStornos << Told.takeLast();
         }
         if (!Documents.isEmpty())
-            TellWhatIsOwed(Type, Documents.join(", "));
-        if (!Told.isEmpty())
+            TellWhatIsOwed(Type, Documents.join("\r\n"));
+        if (!Settled.isEmpty())
             ChangeDatabase({}, [&] {
-                for (const int ID : Told)
+                for (const int ID : Settled)
                     ForgetOwedReceipt(ID, Type);
             });
         for (const int ID : std::as_const(UntoldStornos))

@@ -37,5 +37,5 @@ void ResolvePendingFiscalReceipt();
 void ResolveOwnReceiptNotes();
 
 // Names the sales and stornos of this workstation that were stored, and whose receipts never came out. Each
-// is told once.
+// run of the program tells of them once a day, until they have their receipts or are gone.
 void TellOwedReceipts();

@@ -232,10 +232,12 @@ void TSaleCorrection::InsertHeader()
          {"REMARK", Remark.isEmpty() ? QVariant() : Remark.left(200)}});
     N18Document.SetN18RegisterDate(DocumentDate);
     N18Document.Insert(ID);
-    if (NeedsReceipt()) // NoteOwedReceipt also marks the sale
+    if (NeedsReceipt()) { // which also marks the sale
         NoteOwedReceipt(ID, dtSaleCor);
-    else
-        MarkN18SaleStorned(Sale().ID(), FreesPrescriptionNo());
+        return;
+    }
+    MarkN18SaleStorned(Sale().ID(), FreesPrescriptionNo());
+    ForgetOwedReceipt(Sale().ID()); // it can't be printed any more
 }
 
 void TSaleCorrection::SaveSespaInfo() const

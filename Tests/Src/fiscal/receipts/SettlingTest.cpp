@@ -1,3 +1,4 @@
+#include "Src/core/ProgramClock.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/communicator/ScriptRunner.h"
 #include "Src/fiscal/documents/Storno.h"
@@ -7,6 +8,7 @@
 #include "Tests/Src/fiscal/receipts/Counter.h"
 #include "Tests/Support/Keys.h"
 
+#include <QScopedValueRollback>
 #include <QTest>
 
 using testing::HasSubstr;
@@ -57,22 +59,32 @@ TEST_F(Settling, TheNextCheckFindsOutHowAReceiptEnded)
         EXPECT_TRUE(CheckN18DeviceBeforeSale());
         EXPECT_EQ(Stored(), Case.Stored);
         EXPECT_EQ(Till.Mode(), TTill::Closed);
-        EXPECT_EQ(Notes(), 0);
+        EXPECT_EQ(Notes(), QString(Case.Stored) == "F 0") << "it is told of again";
     }
     EXPECT_THAT(Answers.Last(), HasSubstr(Document.N18UNP().toStdString()));
     EXPECT_THAT(Answers.Last(), HasSubstr("отпечатайте бона с F3"));
 }
 
-TEST_F(Settling, ASaleThatWasCutOffBeforeItsReceiptIsNamedOnceBeforeTheNext)
+TEST_F(Settling, SalesThatWereCutOffBeforeTheirReceiptsAreNamedOnceADayUntilTheyHaveThem)
 {
-    ChangeDatabase({}, [&] { NoteOwedReceipt(Sale.DocumentID); });
-    Answers.Click("OK");
-    EXPECT_TRUE(CheckN18DeviceBeforeSale());
-    EXPECT_THAT(Answers.Last(), HasSubstr("Не я въвеждайте отново"));
-    EXPECT_TRUE(CheckN18DeviceBeforeSale());
-
-    ChangeDatabase({}, [&] { NoteOwedReceipt(Sale.DocumentID); });
+    const int Deleted = 9001,
+              Other = GetQueryValue("SELECT MIN(ID) FROM SALE WHERE SALE_TYPE_ID = 1").toInt();
+    Change("UPDATE SALE SET IS_TICKET_PRINTED = 'F', DOCUMENT_NO = 4321 WHERE ID = :ID", {{"ID", Other}});
+    ChangeDatabase({}, [&] {
+        for (const int ID : {Sale.DocumentID, Other, Deleted})
+            NoteOwedReceipt(ID);
+    });
+    for (const int Day : {0, 1}) {
+        const QScopedValueRollback Clock(
+            ProgramClock, std::function([=] { return QDateTime::currentDateTime().addDays(Day); }));
+        Answers.Click("OK");
+        TellOwedReceipts();
+        EXPECT_THAT(Answers.Last(),
+                    AllOf(HasSubstr(Document.N18UNP().toStdString()), HasSubstr("№ 4321 от")));
+        TellOwedReceipts();
+    }
     EXPECT_EQ(Print(), EReceipt::Printed); // as from the list of sales
+    Change("UPDATE SALE SET IS_TICKET_PRINTED = 'T' WHERE ID = :ID", {{"ID", Other}});
     EXPECT_TRUE(CheckN18DeviceBeforeSale());
     EXPECT_EQ(Notes(), 0);
 }

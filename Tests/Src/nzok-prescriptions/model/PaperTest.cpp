@@ -2,6 +2,7 @@
 #include "Src/core/N18Mode.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/fiscal/checks/UniqueNumber.h"
+#include "Src/fiscal/receipts/PendingReceipt.h"
 #include "Src/sale/corrections/CreditNotes.h"
 #include "Src/sale/list/MultipleSalesByCustomerForm.h"
 #include "Tests/Peers/desk/CashDesk.h"
@@ -152,13 +153,16 @@ TEST_F(PrescriptionPaper, WithoutAReceiptWhatTheFundHasComesBackWithoutOne)
         "INSERT INTO FUND_REPORT (ID, FIRST_DAY, LAST_DAY, IS_AT_FUND) VALUES (1, CURRENT_DATE, CURRENT_DATE, 'T')");
     Change("INSERT INTO FUND_REPORT_LINE (SALE_ID, FUND_REPORT_ID, NZOK_CODE) VALUES (:ID, 1, 'CF101')",
            {{"ID", Rp->ID()}});
+    ChangeDatabase({}, [&] { NoteOwedReceipt(Rp->ID()); });
     EXPECT_REFUSAL(VoidN18PrescriptionById(Rp->ID()), "Сторнирайте я");
     const QScopedValueRollback Hook(CreditNoteHooks.LoadPrescription, {LoadPrescription});
-    Answers.Click("OK");   // says that it can only be taken back as a whole
+    Answers.Click("OK", "се извършва единствено за всички позиции");
+    Answers.Click("OK", "Не е издаден фискален бон");
     Answers.Click("acOk"); // confirms the lines
     EXPECT_TRUE(OpenStornoOfSale(Rp->ID()));
     EXPECT_TRUE(Desk.Receipts().empty());
     EXPECT_EQ(Left(A) + Left(B), 60);
+    EXPECT_EQ(RowsOf("PENDING_RECEIPT"), 0) << "nobody is reminded of a receipt that can't be printed";
 }
 
 TEST_F(PrescriptionPaper, TheCustomersSumAndTheTurnoverShowTheSameShares)

@@ -2,6 +2,7 @@
 #include "Platform/grid/Grid.h"
 #include "Src/core/documents/DocumentQueries.h"
 #include "Src/core/N18Mode.h"
+#include "Src/core/ProgramClock.h"
 #include "Src/counter/document/InvoiceTotals.h"
 #include "Src/counter/saving/SaleInvoice.h"
 #include "Src/counter/saving/SalePaper.h"
@@ -11,6 +12,7 @@
 #include "Src/fiscal/checks/UniqueNumber.h"
 #include "Src/fiscal/receipts/PrintReceipt.h"
 #include "Src/fiscal/receipts/Receipt.h"
+#include "Src/fiscal/receipts/ReceiptNote.h"
 #include "Src/fiscal/receipts/TaxGroups.h"
 #include "Src/nomenclatures/articles/ArticleBarcodes.h"
 #include "Src/sale/corrections/SaleCorrection.h"
@@ -688,7 +690,7 @@ TEST_F(Storno, WhoHasToKnowOfItHearsAlsoAfterAPowerCutBehindTheReceipt)
     EXPECT_EQ(Told, QList{Note->ID});
 }
 
-TEST_F(Storno, OneThatAPowerCutLeftUnprintedPrintsWhenItIsConfirmed)
+TEST_F(Storno, OneThatAPowerCutLeftUnprintedIsToldOfUntilItIsConfirmedAndPrints)
 {
     const auto Note = NewNote();
     AssignN18DocumentUNP(Note->N18Document, Note->UserID, Sale->ID());
@@ -697,11 +699,18 @@ TEST_F(Storno, OneThatAPowerCutLeftUnprintedPrintsWhenItIsConfirmed)
     Answers.Click("OK");
     EXPECT_TRUE(CheckN18DeviceBeforeSale());
     EXPECT_TRUE(Answers.Seen().last().contains(QString("сторно № %1").arg(Note->DocumentNo)));
-    EXPECT_TRUE(CheckN18DeviceBeforeSale()) << "it is told once";
+    EXPECT_TRUE(CheckN18DeviceBeforeSale()) << "not before each sale";
+    {
+        const QScopedValueRollback Clock(
+            ProgramClock, std::function([] { return QDateTime::currentDateTime().addDays(1); }));
+        Answers.Click("OK", Answers.Seen().last());
+        TellOwedReceipts();
+    }
 
     Answers.Click("acOk");
     GiveReason();
     EXPECT_TRUE(OpenStornoOfSale(Sale->ID(), Note->ID));
+    EXPECT_TRUE(CheckN18DeviceBeforeSale());
     EXPECT_EQ(std::tuple(Desk.Receipts().back().Total, Notes(), IsStorned()),
               std::tuple(Currency(81), 1, true));
 }
