@@ -1,18 +1,14 @@
--- The rate of VAT that an article had at a moment. Its next sale tells it, since each line stores its own; if
--- there is none, the present rate holds.
+-- The rate of VAT at which a lot is sold. Its first sale tells it, since each line stores its own; until then it
+-- is the present rate of the article.
 
 SET TERM ^;
 
-CREATE FUNCTION FN_VAT_RATE (ARTICLE_ID INTEGER, MOMENT TIMESTAMP)
+CREATE FUNCTION FN_VAT_RATE (LOT_ID INTEGER)
 RETURNS DOUBLE PRECISION
 AS
 BEGIN
-    RETURN COALESCE((SELECT FIRST 1 I.VAT
-                     FROM SALE_ITEM I
-                     LEFT JOIN SALE S ON S.ID = I.SALE_ID
-                     WHERE I.ARTICLE_ID = :ARTICLE_ID AND S.SALE_DATE + 0 >= :MOMENT AND S.IS_TAXED = 'T'
-                     ORDER BY S.SALE_DATE + 0, I.ID),
-                    (SELECT VAT FROM ARTICLE WHERE ID = :ARTICLE_ID), 0);
+    RETURN COALESCE((SELECT FIRST 1 VAT FROM SALE_ITEM WHERE DELIVERY_ITEM_ID = :LOT_ID AND VAT > 0 ORDER BY ID + 0),
+                    (SELECT A.VAT FROM DELIVERY_ITEM L LEFT JOIN ARTICLE A ON A.ID = L.ARTICLEID WHERE L.ID = :LOT_ID), 0);
 END^
 
 SET TERM ;^

@@ -46,7 +46,7 @@ BEGIN
         BEGIN
             BOUGHT_WITH_VAT = 1 + IIF(IS_TAXED = 'T', COALESCE(VAT, 0), 0) / 100;
             IF (IS_TAXED IS DISTINCT FROM 'T') THEN  -- then the pharmacy charges the VAT of the article
-                VAT = FN_VAT_RATE(ARTICLE_ID, MOMENT);
+                VAT = FN_VAT_RATE(LOT_ID);
             SOLD_WITH_VAT = 1 + IIF(WE_CHARGE_VAT, COALESCE(VAT, 0), 0) / 100;
             TOTAL_BUY_PRICE = COALESCE(TOTAL_BUY_PRICE, PACKS * UNIT_BUY_PRICE);
             LIST_PRICE = LIST_PRICE * BOUGHT_WITH_VAT;
