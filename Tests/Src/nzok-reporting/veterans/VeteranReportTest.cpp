@@ -173,7 +173,7 @@ TEST_F(VeteranReport, TheStateOwesWhatThePapersOfASaleSayFromHoweverManyLotsItCa
     Change(R"(UPDATE SALE_ITEM I
               SET ARTICLE_ID = (SELECT MIN(ARTICLE_ID) FROM SALE_ITEM WHERE SALE_ID = I.SALE_ID),
                   GIVEN_QUANTITY = 2 + MOD(ID * 7, 29), UNIT_SALE_PRICE = 3.17 + MOD(ID * 13, 97) * 0.11
-              WHERE SALE_ID IN (SELECT ID FROM VETERAN_SALE))");
+              WHERE SALE_ID IN (SELECT ID FROM SALE WHERE SALE_DATE < '2020-04-01'))");
     const char OnPapers[] = R"(SELECT SUM(T.REIMBURSED)
                                FROM VETERAN_SALE V
                                JOIN SALE S ON S.ID = V.ID AND S.SALE_DATE < '2020-04-01'
