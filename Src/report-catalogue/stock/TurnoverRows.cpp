@@ -61,8 +61,8 @@ struct TMoved {
     double Takings = 0, TakingsNet = 0; // of sales; credit notes give back, below 0
 };
 
-// Without what the order of an addition leaves behind the last digits. So a period begins with the very sums by
-// which the last one ended.
+// Without what the order of an addition leaves behind the last digits. So a period begins with the very sums
+// by which the last one ended.
 double Tidied(double Cost)
 {
     return std::round(Cost * 1e6) / 1e6;
