@@ -358,9 +358,11 @@ TEST_F(ClosedMonth, AndAllThatWasIssuedSaysTheSameAMonthLater)
     ExpectSame(PrintedReports(), Reports);
     ExpectSame(CashBook(), Cash);
 
-    // Items that the fund refuses get a credit note. The report that was issued stays the same.
+    // Items that the fund refuses get a credit note. The report that was issued stays the same. What came back
+    // before it was never claimed.
     Change(R"(UPDATE SALE_ITEM SET IS_STORNED = 'T'
-              WHERE MOD(ID, 3) = 0 AND SALE_ID IN (SELECT ID FROM PRESCRIPTION UNION SELECT ID FROM VETERAN_SALE))");
+              WHERE MOD(ID, 3) = 0 AND SALE_ID IN (SELECT ID FROM PRESCRIPTION UNION SELECT ID FROM VETERAN_SALE)
+                AND SALE_ID NOT IN (SELECT ID FROM N18_SALE WHERE IS_STORNED = 'T'))");
     ExpectSame(PrintedPapers(), Papers);
 
     Change("UPDATE ARTICLE SET CYR_NAME = CYR_NAME || ' (нова опаковка)'");
