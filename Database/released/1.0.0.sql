@@ -3679,6 +3679,21 @@ END^
 
 SET TERM ;^
 COMMIT;
+-- The rate of VAT at which a lot is sold. Its first sale tells it, since each line stores its own; until then it
+-- is the present rate of the article.
+
+SET TERM ^;
+
+CREATE FUNCTION FN_VAT_RATE (LOT_ID INTEGER)
+RETURNS DOUBLE PRECISION
+AS
+BEGIN
+    RETURN COALESCE((SELECT FIRST 1 VAT FROM SALE_ITEM WHERE DELIVERY_ITEM_ID = :LOT_ID AND VAT > 0 ORDER BY ID + 0),
+                    (SELECT A.VAT FROM DELIVERY_ITEM L LEFT JOIN ARTICLE A ON A.ID = L.ARTICLEID WHERE L.ID = :LOT_ID), 0);
+END^
+
+SET TERM ;^
+COMMIT;
 -- Opens the protocol of a quick inventory: type 12 counts free sale, 13 the fund's goods, 14 both. It gets
 -- its number when it is finished. Shelves and groups are IDs parted by commas; no groups means all.
 
@@ -7043,7 +7058,7 @@ BEGIN
         BEGIN
             BOUGHT_WITH_VAT = 1 + IIF(IS_TAXED = 'T', COALESCE(VAT, 0), 0) / 100;
             IF (IS_TAXED IS DISTINCT FROM 'T') THEN  -- then the pharmacy charges the VAT of the article
-                VAT = (SELECT VAT FROM ARTICLE WHERE ID = :ARTICLE_ID);
+                VAT = FN_VAT_RATE(LOT_ID);
             SOLD_WITH_VAT = 1 + IIF(WE_CHARGE_VAT, COALESCE(VAT, 0), 0) / 100;
             TOTAL_BUY_PRICE = COALESCE(TOTAL_BUY_PRICE, PACKS * UNIT_BUY_PRICE);
             LIST_PRICE = LIST_PRICE * BOUGHT_WITH_VAT;
@@ -7443,7 +7458,8 @@ BEGIN
 END
 DECLARE FUNCTION CELL (AMOUNT DOUBLE PRECISION) RETURNS VARCHAR(60) AS
 BEGIN
-    RETURN '<td align="right">' || REPLACE(CAST(COALESCE(AMOUNT, 0) AS NUMERIC(18,2)), '.', ',') || '</td>';
+    -- Half a stotinka is rounded up, whatever the order of the sum has left in its last digits.
+    RETURN '<td align="right">' || REPLACE(CAST(CAST(COALESCE(AMOUNT, 0) AS NUMERIC(18,4)) AS NUMERIC(18,2)), '.', ',') || '</td>';
 END
 BEGIN
     ARES = '<h3>Общ баланс от ' || DAY_TEXT(FROM_DATE) || ' до ' || DAY_TEXT(TO_DATE) || ' г., в лева с ДДС</h3>'
@@ -8870,8 +8886,7 @@ BEGIN
         FROM (SELECT R.ID, R.REPORT_DATE MADE_AT, R.SUPPLIER_ID, D.IS_TAXED, C.TOTAL_BUY_PRICE BUY,
                      1 + IIF(D.IS_TAXED = 'T', COALESCE(L.VAT, 0), 0) / 100 BOUGHT_WITH_VAT,
                      C.PACKS * (SELECT DEL_ITEM_SALE_PRICE FROM SP_GET_DI_SALE_PRICE(L.ID, R.REPORT_DATE)) SALE,
-                     1 + IIF(FN_CHARGES_VAT(R.REPORT_DATE),
-                             COALESCE((SELECT FIRST 1 VAT FROM SALE_ITEM WHERE DELIVERY_ITEM_ID = L.ID), A.VAT, 0), 0) / 100 SOLD_WITH_VAT
+                     1 + IIF(FN_CHARGES_VAT(R.REPORT_DATE), FN_VAT_RATE(L.ID), 0) / 100 SOLD_WITH_VAT
               FROM CONSIGN_REPORT R
               LEFT JOIN SP_SPR_CONSIGN_REPORT(R.BEGIN_DATE, R.END_DATE, R.SUPPLIER_ID, R.ID) C ON TRUE
               LEFT JOIN DELIVERY_ITEM L ON L.ID = C.DELIVERY_ITEM_ID
@@ -8887,7 +8902,7 @@ BEGIN
         FROM (SELECT C.DOCUMENT_NO, C.DOCUMENT_DATE, C.USER_ID, D.DEL_TYPE_ID,
                      (I.NEW_SALE_PRICE - I.OLD_SALE_PRICE) * (I.QUANTITY_LEFT * 1E0 / COALESCE(M.FACTOR, 1)) DEARER,
                      1 + IIF(FN_CHARGES_VAT(C.DOCUMENT_DATE),
-                             COALESCE(IIF(D.IS_TAXED = 'T', L.VAT, (SELECT VAT FROM ARTICLE WHERE ID = L.ARTICLEID)), 0), 0) / 100 WITH_VAT
+                             COALESCE(IIF(D.IS_TAXED = 'T', L.VAT, FN_VAT_RATE(L.ID)), 0), 0) / 100 WITH_VAT
               FROM SALE_PRICE_COR C
               LEFT JOIN SALE_PRICE_COR_ITEM I ON I.SALE_PRICE_COR_ID = C.ID
               LEFT JOIN DELIVERY_ITEM L ON L.ID = I.DELIVERY_ITEM_ID
