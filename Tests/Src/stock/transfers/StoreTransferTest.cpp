@@ -350,7 +350,7 @@ TEST_F(StoreTransfer, AScanMovesNothingToTheArticleOrFromTheLotThatHappensToBeCu
         QTest::keyClick(Window.windowHandle(), Qt::Key_Return);
         EXPECT_EQ(GridRows(Window)["GIVEN_QUANTITY"].AsInteger(), 80) << "a hand counts packs so";
         QTest::keyClick(Window.windowHandle(), '-');
-        QTest::qWait(500); // takes the scanner
+        QTest::qWait(600); // takes the scanner
         GridRows(Window).First();
         EXPECT_EQ(ScanIn(Window, "dgrLinkedArticles", Twin), Twin.ID())
             << "its last key is no part of a code";
