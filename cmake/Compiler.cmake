@@ -13,10 +13,14 @@ endif()
 
 find_program(CCACHE ccache)
 if(CCACHE)
-    # Relative paths let several checkouts share their objects. By dependency files ccache needn't preprocess the sources.
+    # Relative paths let several checkouts share their objects. By dependency files ccache needn't preprocess the sources, but it
+    # doesn't find a folder there whose name they escape: another checkout would then watch that folder's headers, not its own.
+    if(NOT CMAKE_SOURCE_DIR MATCHES "[ #$]")
+        set(CCACHE_SHARING CCACHE_BASEDIR=${CMAKE_SOURCE_DIR})
+    endif()
     set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env
         CCACHE_SLOPPINESS=pch_defines,time_macros
-        CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1 CCACHE_PCH_EXTSUM=1 ${CCACHE})
+        ${CCACHE_SHARING} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1 CCACHE_PCH_EXTSUM=1 ${CCACHE})
 endif()
 
 if(MSVC)
