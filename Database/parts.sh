@@ -2,6 +2,11 @@
 
 # isql and gbak are to use the settings of our embedded engine, as the program does.
 use_embedded_engine() {
+    [[ -n ${FIREBIRD_LOCK:-} || ! -e /tmp/firebird || -w /tmp/firebird ]] || {
+        echo "/tmp/firebird belongs to another user, such as root, who has opened a pharmacy since this computer started: restart it." \
+            "Where a Firebird server is installed, join its group instead (sudo adduser $(id -un) firebird) and log in again."
+        exit 1
+    } >&2
     export FIREBIRD=${FIREBIRD:-$here/firebird}
     [[ $FIREBIRD -ef $here/firebird ]] || return 0
     local charsets
