@@ -18,6 +18,13 @@ use_embedded_engine() {
     fi
 }
 
+# Runs a script of SQL. isql also calls it a success when a signal has stopped it between two statements, so the end of the
+# script has to answer.
+run_to_end() {
+    echo "SELECT 'at the end' FROM RDB\$DATABASE;" >> "$1"
+    [[ $(isql-fb -q -bail -ch UTF8 -i "$1" "$2") == *'at the end'* ]]
+}
+
 is_on_server() { [[ $1 =~ ^[^/:]{2,}(/[0-9]+)?: ]]; }
 
 # The procedures and functions, each after those that it calls.

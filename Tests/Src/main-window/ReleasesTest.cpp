@@ -224,3 +224,24 @@ TEST(Release, EachSinceTheFirstBecomesTodays)
         EXPECT_EQ(Lacking(Expected, Rows), "") << "rows that only an older one has";
     }
 }
+
+// When a signal comes between two statements, isql leaves out the others and calls that a success.
+TEST(Release, APharmacyThatWasOnlyHalfMadeOrUpgradedIsNotCalledReady)
+{
+    TTestDatabase Pharmacy;
+    Pharmacy.Database().Disconnect();
+    const QTemporaryDir Folder;
+    const QString Half = Folder.filePath("half.fdb"), Stopped = Folder.filePath("isql-fb");
+    WriteFile(Stopped, [](QIODevice& File) {
+        WriteAll(File, R"(#!/bin/sh
+case "$*" in *" -i "*) exit 0 ;; esac
+PATH=${PATH#*:}
+exec isql-fb "$@")");
+    });
+    QFile::setPermissions(Stopped, QFile::ReadOwner | QFile::ExeOwner);
+    const auto Back = qScopeGuard([Before = qgetenv("PATH")] { qputenv("PATH", Before); });
+    qputenv("PATH", Folder.path().toUtf8() + ':' + qgetenv("PATH"));
+    EXPECT_NE(ResultOf("Database/upgrade", {Pharmacy.Path()}), 0);
+    EXPECT_NE(ResultOf("Database/create", {Half, "--for-anybody"}), 0);
+    EXPECT_FALSE(QFile::exists(Half));
+}
