@@ -88,6 +88,12 @@ int TSaleLine::EMVSBarcodesCount() const
     return EMVSInfo.ItemsCount();
 }
 
+int TSaleLine::GivenPacksCount() const
+{
+    const int Quantity = DistributedQuantity();
+    return Quantity % AtomicFactor() == 0 ? Quantity / AtomicFactor() : TotalGivenDifferentPacksCount();
+}
+
 int TSaleLine::TotalGivenDifferentPacksCount() const
 {
     int Packs = 0;

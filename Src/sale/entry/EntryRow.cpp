@@ -228,7 +228,7 @@ void TEntryRow::Bring(const TScanned& Scanned, int Quantity)
         return Clear();
     FAddOns.Tell(&TSaleAddOn::ArticleSet, FLine, Scanned.PackCode);
     const int Packs = FLine.EMVSBarcodesCount();
-    if (FIsTakenBack && Packs > PacksBefore && Packs <= FLine.TotalGivenDifferentPacksCount()) {
+    if (FIsTakenBack && Packs > PacksBefore && Packs <= FLine.GivenPacksCount()) {
         if (Mode() == dstStandard) // the line only lacked its scan
             Commit();
     } else if (FIsTakenBack) {

@@ -288,7 +288,7 @@ void TDOSSaleEditDlgForm::AddPack(TSaleItem& Sold, const QString& PackCode)
         return;
     FAddOns.Tell(&TSaleAddOn::ArticleSet, Sold, PackCode);
     if (PackCode.isEmpty() ||
-        Sold.EMVSBarcodesCount() > Sold.TotalGivenDifferentPacksCount()) // else the line lacked this scan
+        Sold.EMVSBarcodesCount() > Sold.GivenPacksCount()) // else the line lacked this scan
         Sold.SetQuantity(Sold.Quantity() + Sold.AtomicFactor() / Sold.Measure().Factor);
     FSale.SetModified(true);
     DistributeAndPrice(Sold);

@@ -4,6 +4,7 @@
 #include "Src/core/database/ChangeDatabase.h"
 #include "Src/fiscal/checks/DeviceChecks.h"
 #include "Src/sale/list/SaleLaunchers.h"
+#include "Src/sale/text-mode/DOSSaleEditDlgForm.h"
 #include "Src/stock/issues/Izpisvane.h"
 #include "Src/stock/issues/ProtocolToSale.h"
 #include "Src/verification/PackScanning.h"
@@ -101,6 +102,39 @@ TEST_F(PacksAtTheCounter, AScanThatALineLacksAddsNoPack)
             EXPECT_EQ(Line->Quantity(), Sold);
         }
     });
+}
+
+TEST_F(PacksAtTheCounter, TwoPacksAreTwoAlsoWhereALotEndsWithinTheFirst)
+{
+    const QString Code = "3800000000035";
+    const int Tablets = AddArticle("ТАБЛЕТКИ ЗА ПРОБА", Code, 20);
+    Change("UPDATE OR INSERT INTO ARTICLE_INFO (ID, EMVS_PRODUCT) VALUES (:ID, 'T')", {{"ID", Tablets}});
+    for (const int Quantity : {10, 200})
+        AddLot(Tablets, "T", Quantity, Currency(4));
+    const auto ScanPack = [&](const char* Serial) {
+        Told([&] { Scan(SamplePackCode(Serial, "0" + Code)); });
+    };
+    const auto Sold = [](TSaleWindow& Sale) { return Sale.Document().Lines().at(0)->DistributedQuantity(); };
+    Sell([&](TSaleEditDlgForm& Editor) {
+        ScanPack("A");
+        Scan("0/15"); // tablets, out of two packs
+        ScanPack("B");
+        Press(Qt::Key_Return);
+        EXPECT_EQ(Sold(Editor), 15);
+    });
+    AppOptions->SetDirectSaleType(dstStandard);
+    Sell([&](TSaleEditDlgForm& Editor) {
+        ScanPack("C");
+        ScanPack("D");
+        EXPECT_EQ(Sold(Editor), 40);
+    });
+    TDOSSaleEditDlgForm Terminal;
+    Answers.Do([&](TForm&) {
+        ScanPack("E");
+        ScanPack("F");
+        EXPECT_EQ(Sold(Terminal), 40);
+    });
+    Terminal.Execute();
 }
 
 TEST_F(PacksAtTheCounter, AMissingOneThatIsScannedOverItsQuestionIsTaken)
