@@ -135,7 +135,7 @@ TEST_F(MainWindowEvents, CountOrdersUntilTheyAreSeen)
         Main->HandleDatabaseEvent(Event);
     EXPECT_EQ(Partners->iconText(), "Партньори (2)");
     EXPECT_FALSE(Pharmacies->isVisible()) << "this pharmacy is no central store";
-    GeneralOptions->SetQuantityCheckServicePort("1"); // another program may listen at the usual one, as those of ./run do
+    GeneralOptions->SetQuantityCheckServicePort("1"); // a program of ./run may listen at the usual one
     Answers.Click("OK"); // the chain's server doesn't answer, and isn't asked again
     Partners->Execute();
     EXPECT_EQ(Partners->iconText(), "Партньори");
