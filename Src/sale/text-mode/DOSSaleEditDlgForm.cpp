@@ -284,11 +284,13 @@ void TDOSSaleEditDlgForm::AddArticle(int ID, const QString& Scanned)
 
 void TDOSSaleEditDlgForm::AddPack(TSaleItem& Sold, const QString& PackCode)
 {
+    const int PacksBefore = Sold.EMVSBarcodesCount();
     if (!PackCode.isEmpty() && !FAddOns.AllAgree(&TSaleAddOn::AcceptPack, Sold, PackCode))
         return;
     FAddOns.Tell(&TSaleAddOn::ArticleSet, Sold, PackCode);
-    if (PackCode.isEmpty() ||
-        Sold.EMVSBarcodesCount() > Sold.GivenPacksCount()) // else the line lacked this scan
+    const int Packs = Sold.EMVSBarcodesCount();
+    const bool LackedScan = Packs > PacksBefore && Packs <= Sold.GivenPacksCount();
+    if (!LackedScan)
         Sold.SetQuantity(Sold.Quantity() + Sold.AtomicFactor() / Sold.Measure().Factor);
     FSale.SetModified(true);
     DistributeAndPrice(Sold);

@@ -133,6 +133,9 @@ TEST_F(PacksAtTheCounter, TwoPacksAreTwoAlsoWhereALotEndsWithinTheFirst)
         ScanPack("E");
         ScanPack("F");
         EXPECT_EQ(Sold(Terminal), 40);
+        for (const char* Serial : {"1", "2"})
+            Scan(SamplePackCode(Serial, "0" + AspirinCode));
+        EXPECT_EQ(Sold(Terminal), 40) << "packs that nobody verifies";
     });
     Terminal.Execute();
 }
