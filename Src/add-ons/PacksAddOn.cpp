@@ -74,18 +74,24 @@ public:
     bool Check() override
     {
         const TSaleDocument& Sale = FHost.Document();
-        FStaysToScan = !ConfirmMissingPacks(Sale.Lines());
-        return !FStaysToScan && !StaysForPacksSoldElsewhere(Sale.Lines(), Sale.ID());
+        FAskedFor.clear();
+        if (ConfirmMissingPacks(Sale.Lines()))
+            return !StaysForPacksSoldElsewhere(Sale.Lines(), Sale.ID());
+        for (const TSaleLine* Line : Sale.Lines())
+            FAskedFor += QList<int>(MissingPacks(*Line), Line->Article.ID());
+        return false;
     }
 
     // Many scan a missing pack while the question for it still stands there.
-    bool IsForNext(const QString& Code) override
+    bool IsUnasked(const QString& Code) override
     {
-        const auto LacksIt = [ID = ArticleOfCode(Code)](const TSaleLine* Line) {
-            return Line->Article.ID() == ID && MissingPacks(*Line) > 0;
-        };
-        return !FStaysToScan || ScannedProductCode(Code).isEmpty() ||
-               std::ranges::none_of(FHost.Document().Lines(), LacksIt);
+        if (FAskedFor.isEmpty() || ScannedProductCode(Code).isEmpty())
+            return true;
+        const int ID = ArticleOfCode(Code);
+        return !FAskedFor.contains(ID) ||
+               std::ranges::none_of(FHost.Document().Lines(), [ID](const TSaleLine* Line) {
+                   return Line->Article.ID() == ID && MissingPacks(*Line) > 0;
+               });
     }
 
     bool AfterSave() override
@@ -166,6 +172,7 @@ private:
             return false;
         }
         NoteSupplied(*Line);
+        FAskedFor.removeOne(Line->Article.ID());
         // The pack may be supplied by now, so it stays on the
         // sale's line even if the user gives up this change.
         if (const QList<TSaleLine*> Lines = FHost.Document().Lines(); !Lines.contains(Line))
@@ -181,7 +188,7 @@ private:
     TSaleHost& FHost;
     QList<std::pair<TEMVSInfoGUI*, std::function<TSaleLine*()>>> FButtons;
     QList<int> FSupplied; // the packs that were supplied from this window
-    bool FStaysToScan = false;
+    QList<int> FAskedFor; // the article of each missing pack that the user stays to scan
     bool FStayedForWarnings = false;
 };
 

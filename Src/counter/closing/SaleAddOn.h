@@ -41,9 +41,9 @@ public:
     virtual bool AfterSave() { return true; } // when false, the sale can't be given up any more
     virtual void AddToReceipt(TReceiptSource& Receipt) {}
     virtual bool AfterReceipt() { return true; }
-    // Where the sale stays open after all, what was scanned since F3 joins no bill: it is mostly the next
-    // customer's. False for what the add-on has asked for.
-    virtual bool IsForNext(const QString& Code) { return true; }
+    // False for a pack that the add-on has asked for and the user stays to scan: it adds no quantity. What
+    // else was scanned since F3 joins no bill where the sale stays open: it is mostly the next customer's.
+    virtual bool IsUnasked(const QString& Code) { return true; }
 
     virtual void Discarded() {} // the user has given the sale up
     // The sale is complete and its window gone. Tell the user in

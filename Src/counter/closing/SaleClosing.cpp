@@ -73,7 +73,7 @@ bool TSaleClosing::Run(int& Result)
     Guarded([&] { IsComplete = Confirm(); }); // what fails is told here, since packs are scanned meanwhile
     if (!IsComplete) {
         TWaitingScans::TellScansSinceF3(
-            [this](const QString& Code) { return FAddOns.AllAgree(&TSaleAddOn::IsForNext, Code); });
+            [this](const QString& Code) { return FAddOns.AllAgree(&TSaleAddOn::IsUnasked, Code); });
         return false;
     }
     Result = IsEmpty ? mrCancel : mrOk;

@@ -87,7 +87,7 @@ public:
     virtual double TotalCardDiscountPercent() const; // of the price that goods have without the card
 
     int EMVSBarcodesCount() const;
-    int GivenPacksCount() const;               // a whole pack counts once, out of however many lots
+    int GivenPacksCount() const;               // of whole packs just their number, out of however many lots
     int TotalGivenDifferentPacksCount() const; // a pack that is begun counts, in each lot
     QString EMVSBarcodesInfo() const; // "1 / 2"; empty, and the status -1, when packs aren't verified
     int EMVSBarcodesStatus() const;

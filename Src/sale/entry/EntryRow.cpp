@@ -224,12 +224,14 @@ void TEntryRow::Bring(const TScanned& Scanned, int Quantity)
         return Changed();
 
     const int PacksBefore = FLine.EMVSBarcodesCount();
+    const bool IsAskedFor = !FAddOns.AllAgree(&TSaleAddOn::IsUnasked, Scanned.PackCode);
     if (!Scanned.PackCode.isEmpty() && !FAddOns.AllAgree(&TSaleAddOn::AcceptPack, FLine, Scanned.PackCode))
         return Clear();
     FAddOns.Tell(&TSaleAddOn::ArticleSet, FLine, Scanned.PackCode);
     const int Packs = FLine.EMVSBarcodesCount();
-    if (FIsTakenBack && Packs > PacksBefore && Packs <= FLine.GivenPacksCount()) {
-        if (Mode() == dstStandard) // the line only lacked its scan
+    const bool LackedScan = IsAskedFor || (Packs > PacksBefore && Packs <= FLine.GivenPacksCount());
+    if (FIsTakenBack && LackedScan) {
+        if (Mode() == dstStandard)
             Commit();
     } else if (FIsTakenBack) {
         TakeMore(Scanned.LotID, Quantity);

@@ -285,11 +285,12 @@ void TDOSSaleEditDlgForm::AddArticle(int ID, const QString& Scanned)
 void TDOSSaleEditDlgForm::AddPack(TSaleItem& Sold, const QString& PackCode)
 {
     const int PacksBefore = Sold.EMVSBarcodesCount();
+    const bool IsAskedFor = !FAddOns.AllAgree(&TSaleAddOn::IsUnasked, PackCode);
     if (!PackCode.isEmpty() && !FAddOns.AllAgree(&TSaleAddOn::AcceptPack, Sold, PackCode))
         return;
     FAddOns.Tell(&TSaleAddOn::ArticleSet, Sold, PackCode);
     const int Packs = Sold.EMVSBarcodesCount();
-    const bool LackedScan = Packs > PacksBefore && Packs <= Sold.GivenPacksCount();
+    const bool LackedScan = IsAskedFor || (Packs > PacksBefore && Packs <= Sold.GivenPacksCount());
     if (!LackedScan)
         Sold.SetQuantity(Sold.Quantity() + Sold.AtomicFactor() / Sold.Measure().Factor);
     FSale.SetModified(true);

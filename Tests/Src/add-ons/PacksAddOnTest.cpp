@@ -128,6 +128,16 @@ TEST_F(PacksAtTheCounter, TwoPacksAreTwoAlsoWhereALotEndsWithinTheFirst)
         ScanPack("D");
         EXPECT_EQ(Sold(Editor), 40);
     });
+    Sell([&](TSaleEditDlgForm& Editor) {
+        Scan(SyrupCode);
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrYes), Says("Брой необходими баркодове: 1"));
+        for (const char* Unasked : {"G", "H"})
+            ScanPack(Unasked);
+        EXPECT_EQ(Sold(Editor), 40);
+        EXPECT_THAT(Told([] { Press(Qt::Key_F3); }, mrYes), Says("Брой необходими баркодове: 2"));
+        ScanPack("I");
+        EXPECT_EQ(Sold(Editor), 40) << "F3 has asked for it";
+    });
     TDOSSaleEditDlgForm Terminal;
     Answers.Do([&](TForm&) {
         ScanPack("E");
